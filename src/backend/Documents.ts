@@ -1,0 +1,115 @@
+import type { Release } from '../state/Disposer';
+import type { Timestamp } from './Timestamp';
+
+/** What a document can hold. */
+export type StoredValue = string | number | boolean | null | Timestamp | StoredValue[] | StoredMap;
+export interface StoredMap {
+  [key: string]: StoredValue;
+}
+
+/** A value that the server works out when the write is carried out. */
+export type WriteMarker =
+  | { readonly marker: 'serverTime' }
+  | { readonly marker: 'increment'; readonly by: number }
+  | { readonly marker: 'arrayUnion'; readonly values: StoredValue[] }
+  | { readonly marker: 'arrayRemove'; readonly values: StoredValue[] }
+  | { readonly marker: 'deleteField' };
+
+export type WriteValue = StoredValue | WriteMarker | WriteValue[] | WriteMap;
+export interface WriteMap {
+  [key: string]: WriteValue;
+}
+
+export const serverTime = (): WriteMarker => ({ marker: 'serverTime' });
+export const increment = (by: number): WriteMarker => ({ marker: 'increment', by });
+export const arrayUnion = (...values: StoredValue[]): WriteMarker => ({ marker: 'arrayUnion', values });
+export const arrayRemove = (...values: StoredValue[]): WriteMarker => ({ marker: 'arrayRemove', values });
+export const deleteField = (): WriteMarker => ({ marker: 'deleteField' });
+
+/** Segments of a collection: odd in number, e.g. ['games_v1', gameId, 'chat']. */
+export type CollectionPath = readonly string[];
+/** Segments of a document: even in number, e.g. ['users', playerId]. */
+export type DocumentPath = readonly string[];
+
+/** A change of one field. The path is a list of keys, so ids with dots are safe. */
+export type FieldChange = readonly [path: readonly string[], value: WriteValue];
+
+export interface DocumentSnapshot {
+  readonly id: string;
+  readonly path: DocumentPath;
+  readonly exists: boolean;
+  /** Undefined when the document does not exist, which is not a failure. */
+  readonly data: StoredMap | undefined;
+}
+
+export type Comparison = '==' | '!=' | '<' | '<=' | '>' | '>=' | 'in' | 'array-contains';
+
+export interface Filter {
+  readonly field: readonly string[];
+  readonly is: Comparison;
+  readonly value: StoredValue;
+}
+
+/** Filters combine by AND; a document that lacks a filtered or ordering field never matches. */
+export interface Query {
+  readonly collection: CollectionPath;
+  readonly where?: readonly Filter[];
+  /** Only documents with these ids. */
+  readonly ids?: readonly string[];
+  /** Without an order: by document id. */
+  readonly orderBy?: ReadonlyArray<{ readonly field: readonly string[]; readonly descending?: boolean }>;
+  readonly limit?: number;
+  /** Values of the ordering fields. */
+  readonly startAfter?: readonly StoredValue[];
+  readonly endBefore?: readonly StoredValue[];
+}
+
+/** Writes that happen together or not at all, in order. */
+export interface WriteBatch {
+  set(path: DocumentPath, data: WriteMap): this;
+  /** Fails the whole batch when the document is missing. */
+  update(path: DocumentPath, changes: readonly FieldChange[]): this;
+  delete(path: DocumentPath): this;
+}
+
+/** Reads first, then writes. */
+export interface Transaction extends WriteBatch {
+  get(path: DocumentPath): Promise<DocumentSnapshot>;
+}
+
+export interface Documents {
+  newId(): string;
+  get(path: DocumentPath): Promise<DocumentSnapshot>;
+  /** Replaces the whole document; creates it when missing. */
+  set(path: DocumentPath, data: WriteMap): Promise<void>;
+  /** Changes only the named fields, creating maps on the way; fails when the document is missing. */
+  update(path: DocumentPath, changes: readonly FieldChange[]): Promise<void>;
+  /** Adds a document under a new id and answers that id. */
+  add(collection: CollectionPath, data: WriteMap): Promise<string>;
+  /** Succeeds when the document is missing; sub-collections stay. */
+  delete(path: DocumentPath): Promise<void>;
+  query(query: Query): Promise<DocumentSnapshot[]>;
+
+  /**
+   * The first value always comes, for a missing document too; then one value per change.
+   * A snapshot of one's own write arrives before that write's promise resolves.
+   * When the line drops the watch stays and catches up by itself. `onError` means refused: the watch is over.
+   */
+  watchDocument(
+    path: DocumentPath,
+    onValue: (document: DocumentSnapshot) => void,
+    onError?: (error: unknown) => void,
+  ): Release;
+  watchQuery(
+    query: Query,
+    onValue: (documents: DocumentSnapshot[]) => void,
+    onError?: (error: unknown) => void,
+  ): Release;
+
+  batch(): WriteBatch & { commit(): Promise<void> };
+  /** Runs again when something that it read was changed meanwhile; answers what `run` answered. */
+  transaction<Answer>(
+    run: (transaction: Transaction) => Promise<Answer>,
+    options?: { attempts?: number },
+  ): Promise<Answer>;
+}

@@ -1,0 +1,112 @@
+import type { Release } from '../state/Disposer';
+import type {
+  CollectionPath,
+  DocumentPath,
+  DocumentSnapshot,
+  Documents,
+  FieldChange,
+  Query,
+  StoredMap,
+  WriteMap,
+} from './Documents';
+
+/** How a record is read from a document and written to one. A reader that throws fails that operation. */
+export interface Converter<Record> {
+  read(data: StoredMap, id: string): Record;
+  write(record: Record): WriteMap;
+}
+
+/** A collection whose documents are records of one type. */
+export class TypedCollection<Record> {
+  constructor(
+    private readonly documents: Documents,
+    readonly path: CollectionPath,
+    private readonly converter: Converter<Record>,
+  ) {}
+
+  document(id: string): DocumentPath {
+    return [...this.path, id];
+  }
+
+  /** Undefined when the document does not exist. */
+  async get(id: string): Promise<Record | undefined> {
+    return this.read(await this.documents.get(this.document(id)));
+  }
+
+  set(id: string, record: Record): Promise<void> {
+    return this.documents.set(this.document(id), this.converter.write(record));
+  }
+
+  add(record: Record): Promise<string> {
+    return this.documents.add(this.path, this.converter.write(record));
+  }
+
+  update(id: string, changes: readonly FieldChange[]): Promise<void> {
+    return this.documents.update(this.document(id), changes);
+  }
+
+  delete(id: string): Promise<void> {
+    return this.documents.delete(this.document(id));
+  }
+
+  async query(query: Omit<Query, 'collection'>): Promise<Record[]> {
+    return this.readAll(await this.documents.query({ ...query, collection: this.path }));
+  }
+
+  watch(
+    id: string,
+    onValue: (record: Record | undefined) => void,
+    onError?: (error: unknown) => void,
+  ): Release {
+    return this.documents.watchDocument(
+      this.document(id),
+      (found) => this.pass(() => this.read(found), onValue, onError),
+      onError,
+    );
+  }
+
+  watchQuery(
+    query: Omit<Query, 'collection'>,
+    onValue: (records: Record[]) => void,
+    onError?: (error: unknown) => void,
+  ): Release {
+    return this.documents.watchQuery(
+      { ...query, collection: this.path },
+      (found) => this.pass(() => this.readAll(found), onValue, onError),
+      onError,
+    );
+  }
+
+  read(snapshot: DocumentSnapshot): Record | undefined {
+    return snapshot.data && this.converter.read(snapshot.data, snapshot.id);
+  }
+
+  /** Skips and reports documents that cannot be read, so that one of them does not hide the others. */
+  private readAll(snapshots: DocumentSnapshot[]): Record[] {
+    return snapshots.flatMap((snapshot) => {
+      try {
+        const record = this.read(snapshot);
+        return record === undefined ? [] : [record];
+      } catch (error) {
+        console.error(`Unreadable document ${snapshot.path.join('/')}`, error);
+        return [];
+      }
+    });
+  }
+
+  private pass<Value>(
+    read: () => Value,
+    onValue: (value: Value) => void,
+    onError?: (error: unknown) => void,
+  ): void {
+    let value: Value;
+    try {
+      value = read();
+    } catch (error) {
+      console.error(`Unreadable document in ${this.path.join('/')}`, error);
+      onError?.(error);
+      return;
+    }
+    onValue(value);
+  }
+}
