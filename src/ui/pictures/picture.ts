@@ -1,0 +1,43 @@
+import { badgeIds, frameNames, type PictureName, type SequenceName } from './pictureNames.ts';
+
+export type { BadgeId, PictureName, SequenceName } from './pictureNames.ts';
+
+/** Set by the build: changes with any picture, so that browsers may keep pictures for ever. */
+declare const __PICTURES_VERSION__: string | undefined;
+const version = typeof __PICTURES_VERSION__ === 'undefined' ? 'dev' : __PICTURES_VERSION__;
+const folder = `${import.meta.env.BASE_URL}assets/pictures-${version}/`;
+
+/** The address of a picture, for `src` and `url()`. */
+export function picture(name: PictureName): string {
+  return `${folder}${name}.svg`;
+}
+
+/** All frames of a sequence in order. */
+export function pictureFrames(sequence: SequenceName): string[] {
+  return frameNames(sequence).map(picture);
+}
+
+/** A player's badge; an unknown or missing one shows as the newcomer's. */
+export function badgePicture(badge: string | null | undefined): string {
+  const id = badgeIds.find((known) => known === badge) ?? 'bdgNewbie';
+  return picture(`badges/${id}`);
+}
+
+const held = new Map<string, HTMLImageElement>();
+
+/**
+ * Fetches and decodes pictures before they are shown. Resolves when all are there;
+ * one that fails is left to the screen, which asks for it again.
+ */
+export async function preloadPictures(names: readonly PictureName[]): Promise<void> {
+  await Promise.all(
+    names.map(async (name) => {
+      const address = picture(name);
+      if (held.has(address)) return;
+      const image = new Image();
+      held.set(address, image);
+      image.src = address;
+      await image.decode().catch(() => held.delete(address));
+    }),
+  );
+}
