@@ -1,0 +1,70 @@
+/** A growable list of bytes with a read position; reading past the end gives zeros, never an error. */
+export class ByteBuffer {
+  private readonly entries: number[];
+  private position = 0;
+
+  constructor(entries: Iterable<number> = []) {
+    this.entries = Array.from(entries);
+  }
+
+  static fromBase64(text: string): ByteBuffer {
+    const characters = atob(text);
+    const buffer = new ByteBuffer();
+    for (let i = 0; i < characters.length; i++) buffer.entries.push(characters.charCodeAt(i));
+    return buffer;
+  }
+
+  get length(): number {
+    return this.entries.length;
+  }
+
+  get atEnd(): boolean {
+    return this.position >= this.entries.length;
+  }
+
+  writeByte(value: number): void {
+    this.entries.push(value);
+  }
+
+  /** Least significant byte first; negative values give their two's-complement bytes. */
+  writeLittleEndian(count: number, value: number): void {
+    let rest = value;
+    for (let i = 0; i < count; i++) {
+      this.entries.push(((rest % 256) + 256) % 256);
+      rest = Math.floor(rest / 256);
+    }
+  }
+
+  appendBytes(values: Iterable<number>): void {
+    for (const value of values) this.entries.push(value);
+  }
+
+  readByte(): number {
+    return this.atEnd ? 0 : this.entries[this.position++]!;
+  }
+
+  /** Unsigned; bytes missing at the end count as zero. */
+  readLittleEndian(count: number): number {
+    let value = 0;
+    let unit = 1;
+    for (let i = 0; i < count && !this.atEnd; i++) {
+      value += (this.entries[this.position++]! & 255) * unit;
+      unit *= 256;
+    }
+    return value;
+  }
+
+  toBytes(): Uint8Array<ArrayBuffer> {
+    return Uint8Array.from(this.entries);
+  }
+
+  toBase64(): string {
+    const bytes = this.toBytes();
+    let characters = '';
+    // In slices, since a call takes only so many arguments.
+    for (let start = 0; start < bytes.length; start += 8192) {
+      characters += String.fromCharCode(...bytes.subarray(start, start + 8192));
+    }
+    return btoa(characters);
+  }
+}
