@@ -1,0 +1,104 @@
+/** Opaque or translucent colour as one 32-bit number: alpha, red, green, blue. */
+export type Argb = number;
+
+export const BLACK: Argb = 0xff000000;
+export const WHITE: Argb = 0xffffffff;
+
+/** A place or a distance on the board, in board units. */
+export interface BoardPoint {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** Command kinds with their code in the stored stream. `movePen` is stored as one of the three sized moves. */
+export const DrawingCommandType = {
+  unknown: 0,
+  setPenSize: 1,
+  setEraserSize: 2,
+  setPenColor: 3,
+  penDown: 4,
+  penUp: 5,
+  movePen4: 6,
+  movePen8: 7,
+  movePen16: 8,
+  activateEraser: 9,
+  activatePen: 10,
+  trashDrawing: 11,
+  undoStroke: 12,
+  movePen: 100,
+} as const;
+export type DrawingCommandType = keyof typeof DrawingCommandType;
+
+interface Timed<Type extends DrawingCommandType> {
+  readonly type: Type;
+  /** Milliseconds since the command before. */
+  readonly timeDelta: number;
+}
+
+interface StoredMove<Type extends DrawingCommandType> extends Timed<Type> {
+  /** Whole hundredths of a board unit. */
+  readonly dx: number;
+  readonly dy: number;
+}
+
+export interface SetPenSizeCommand extends Timed<'setPenSize'> {
+  readonly size: number;
+}
+export interface SetEraserSizeCommand extends Timed<'setEraserSize'> {
+  readonly size: number;
+}
+export interface SetPenColorCommand extends Timed<'setPenColor'> {
+  readonly color: Argb;
+}
+export interface PenDownCommand extends Timed<'penDown'> {
+  readonly position: BoardPoint;
+}
+export interface MovePenCommand extends Timed<'movePen'> {
+  readonly delta: BoardPoint;
+}
+export type PenUpCommand = Timed<'penUp'>;
+export type ActivateEraserCommand = Timed<'activateEraser'>;
+export type ActivatePenCommand = Timed<'activatePen'>;
+export type TrashDrawingCommand = Timed<'trashDrawing'>;
+export type UndoStrokeCommand = Timed<'undoStroke'>;
+export type MovePen4Command = StoredMove<'movePen4'>;
+export type MovePen8Command = StoredMove<'movePen8'>;
+export type MovePen16Command = StoredMove<'movePen16'>;
+
+/** One pen action. A drawing is the list of these, not pixels. */
+export type DrawingCommand =
+  | SetPenSizeCommand
+  | SetEraserSizeCommand
+  | SetPenColorCommand
+  | PenDownCommand
+  | PenUpCommand
+  | MovePenCommand
+  | MovePen4Command
+  | MovePen8Command
+  | MovePen16Command
+  | ActivateEraserCommand
+  | ActivatePenCommand
+  | TrashDrawingCommand
+  | UndoStrokeCommand;
+
+/** The command as a plain map, for logs and debugging; stored drawings use the packed stream. */
+export function drawingCommandToJson(command: DrawingCommand): Record<string, unknown> {
+  const common = { ctype: command.type, ctime: command.timeDelta };
+  switch (command.type) {
+    case 'setPenSize':
+    case 'setEraserSize':
+      return { ...common, size: command.size };
+    case 'setPenColor':
+      return { ...common, color: command.color };
+    case 'penDown':
+      return { ...common, pos: { x: command.position.x, y: command.position.y } };
+    case 'movePen':
+      return { ...common, pos: { x: command.delta.x, y: command.delta.y } };
+    case 'movePen4':
+    case 'movePen8':
+    case 'movePen16':
+      return { ...common, dx: command.dx, dy: command.dy };
+    default:
+      return common;
+  }
+}

@@ -1,0 +1,209 @@
+import { ByteBuffer } from './ByteBuffer';
+import {
+  type Argb,
+  type BoardPoint,
+  type DrawingCommand,
+  DrawingCommandType,
+  type MovePenCommand,
+} from './DrawingCommand';
+
+/** The longest move that one stored command can hold, in hundredths of a board unit. */
+const LONGEST_MOVE = 0x7fff;
+const LONGEST_TIME = 0xffffff;
+
+const typeByCode = new Map<number, DrawingCommandType>(
+  Object.entries(DrawingCommandType)
+    .filter(([, code]) => code >= 1 && code <= 12)
+    .map(([type, code]) => [code, type as DrawingCommandType]),
+);
+
+/** Packs a drawing into its stored text. */
+export function encodeDrawingCommands(commands: readonly DrawingCommand[]): string {
+  const buffer = new ByteBuffer([0]);
+  for (const command of commands) buffer.appendBytes(encodeCommand(command));
+  return buffer.toBase64();
+}
+
+/** Reads a stored drawing text. Damaged bytes give a damaged drawing, text that isn't Base64 fails. */
+export function decodeDrawingText(text: string): DrawingCommand[] {
+  return decodeDrawingCommands(ByteBuffer.fromBase64(text));
+}
+
+export function decodeDrawingCommands(buffer: ByteBuffer): DrawingCommand[] {
+  const commands: DrawingCommand[] = [];
+  buffer.readByte(); // The format byte; there is one format so far.
+  while (!buffer.atEnd) {
+    const header = buffer.readByte();
+    const type = commandTypeForCode(header);
+    const timeDelta = readCommandTime(buffer, header);
+    const command = readCommand(buffer, type, timeDelta);
+    if (command) commands.push(command);
+  }
+  return commands;
+}
+
+export function commandTypeForCode(header: number): DrawingCommandType {
+  const code = (header >>> 2) & 63;
+  const type = typeByCode.get(code);
+  if (type) return type;
+  console.debug(`CMD TYPE unknown = ${code} : ${header}`);
+  return 'unknown';
+}
+
+export function readCommandTime(buffer: ByteBuffer, header: number): number {
+  return buffer.readLittleEndian(header & 3);
+}
+
+function readCommand(
+  buffer: ByteBuffer,
+  type: DrawingCommandType,
+  timeDelta: number,
+): DrawingCommand | undefined {
+  switch (type) {
+    case 'setPenSize':
+    case 'setEraserSize':
+      return { type, timeDelta, size: buffer.readLittleEndian(2) / 10 };
+    case 'setPenColor':
+      return { type, timeDelta, color: readColor(buffer) };
+    case 'penDown': {
+      const x = buffer.readLittleEndian(4) / 100;
+      const y = buffer.readLittleEndian(4) / 100;
+      return { type, timeDelta, position: { x, y } };
+    }
+    case 'movePen4': {
+      const both = buffer.readByte();
+      return move(timeDelta, signed((both >>> 4) & 7, both & 0x80), signed(both & 7, both & 0x08));
+    }
+    case 'movePen8': {
+      const dx = buffer.readByte();
+      const dy = buffer.readByte();
+      return move(timeDelta, signed(dx & 0x7f, dx & 0x80), signed(dy & 0x7f, dy & 0x80));
+    }
+    case 'movePen16': {
+      const dx = buffer.readLittleEndian(2);
+      const dy = buffer.readLittleEndian(2);
+      return move(timeDelta, signed(dx & 0x7fff, dx & 0x8000), signed(dy & 0x7fff, dy & 0x8000));
+    }
+    case 'penUp':
+    case 'activateEraser':
+    case 'activatePen':
+    case 'trashDrawing':
+    case 'undoStroke':
+      return { type, timeDelta };
+    default:
+      return undefined;
+  }
+}
+
+function readColor(buffer: ByteBuffer): Argb {
+  let color = 0;
+  for (let i = 0; i < 4; i++) color = color * 256 + buffer.readByte();
+  return color;
+}
+
+function signed(magnitude: number, negative: number): number {
+  return negative && magnitude ? -magnitude : magnitude;
+}
+
+function move(timeDelta: number, dx: number, dy: number): MovePenCommand {
+  return { type: 'movePen', timeDelta, delta: { x: dx / 100, y: dy / 100 } };
+}
+
+export function encodeCommand(command: DrawingCommand): number[] {
+  const { type, timeDelta } = command;
+  switch (type) {
+    case 'setPenSize':
+    case 'setEraserSize':
+      return [...encodeCommandHeader(type, timeDelta), ...littleEndian(2, scaled(command.size, 10, 0xffff))];
+    case 'setPenColor':
+      return encodePenColor(command.color, timeDelta);
+    case 'penDown':
+      return encodePenDown(command.position, timeDelta);
+    case 'movePen':
+      return encodeMove(command.delta, timeDelta);
+    case 'movePen4':
+      return encodeMove4(command.dx, command.dy, timeDelta);
+    case 'movePen8':
+      return encodeMove8(command.dx, command.dy, timeDelta);
+    case 'movePen16':
+      return encodeMove16(command.dx, command.dy, timeDelta);
+    default:
+      return DrawingCommandType[type] ? encodeCommandHeader(type, timeDelta) : [];
+  }
+}
+
+/** The code with the number of time bytes, then the time. */
+export function encodeCommandHeader(type: DrawingCommandType, timeDelta: number): number[] {
+  const time = Math.min(LONGEST_TIME, Math.trunc(timeDelta) || 0);
+  const width = time <= 0 ? 0 : time <= 0xff ? 1 : time <= 0xffff ? 2 : 3;
+  return [(DrawingCommandType[type] << 2) | width, ...littleEndian(width, time)];
+}
+
+export function encodePenColor(color: Argb, timeDelta: number): number[] {
+  const bytes = [color >>> 24, color >>> 16, color >>> 8, color].map((byte) => byte & 255);
+  return [...encodeCommandHeader('setPenColor', timeDelta), ...bytes];
+}
+
+export function encodePenDown(position: BoardPoint, timeDelta: number): number[] {
+  return [
+    ...encodeCommandHeader('penDown', timeDelta),
+    ...littleEndian(4, scaled(position.x, 100, 0xffffffff)),
+    ...littleEndian(4, scaled(position.y, 100, 0xffffffff)),
+  ];
+}
+
+/** Takes the smallest form that holds the move; one too long for any is stored in several pieces. */
+export function encodeMove(delta: BoardPoint, timeDelta: number): number[] {
+  const pieces = splitMove(delta);
+  if (pieces.length > 1) {
+    return pieces.flatMap((piece, index) => encodeMove(piece, index === 0 ? timeDelta : 0));
+  }
+  const dx = truncated(delta.x, 100);
+  const dy = truncated(delta.y, 100);
+  const within = (least: number, most: number) => dx >= least && dx <= most && dy >= least && dy <= most;
+  if (within(-6, 7)) return encodeMove4(dx, dy, timeDelta);
+  if (within(-126, 127)) return encodeMove8(dx, dy, timeDelta);
+  return encodeMove16(dx, dy, timeDelta);
+}
+
+export function encodeMove4(dx: number, dy: number, timeDelta: number): number[] {
+  const half = (value: number) => (value < 0 ? 8 : 0) | (Math.abs(value) & 7);
+  return [...encodeCommandHeader('movePen4', timeDelta), (half(dx) << 4) | half(dy)];
+}
+
+export function encodeMove8(dx: number, dy: number, timeDelta: number): number[] {
+  const byte = (value: number) => (value < 0 ? 0x80 : 0) | (Math.abs(value) & 0x7f);
+  return [...encodeCommandHeader('movePen8', timeDelta), byte(dx), byte(dy)];
+}
+
+export function encodeMove16(dx: number, dy: number, timeDelta: number): number[] {
+  const word = (value: number) => littleEndian(2, (value < 0 ? 0x8000 : 0) | (Math.abs(value) & 0x7fff));
+  return [...encodeCommandHeader('movePen16', timeDelta), ...word(dx), ...word(dy)];
+}
+
+/** A move in pieces that each fit one stored command, without losing a hundredth on the way. */
+export function splitMove(delta: BoardPoint): BoardPoint[] {
+  const dx = truncated(delta.x, 100);
+  const dy = truncated(delta.y, 100);
+  const count = Math.ceil(Math.max(Math.abs(dx), Math.abs(dy)) / LONGEST_MOVE);
+  if (count <= 1) return [delta];
+  const part = (whole: number, index: number) =>
+    (Math.trunc((whole * (index + 1)) / count) - Math.trunc((whole * index) / count)) / 100;
+  return Array.from({ length: count }, (_, index) => ({ x: part(dx, index), y: part(dy, index) }));
+}
+
+/** Truncates towards zero but forgives rounding noise: 0.29 x 100 is 28.999… and means 29. */
+function truncated(value: number, factor: number): number {
+  const product = value * factor;
+  if (!Number.isFinite(product)) return 0;
+  const nearest = Math.round(product);
+  return (Math.abs(product - nearest) < 1e-6 ? nearest : Math.trunc(product)) + 0;
+}
+
+function scaled(value: number, factor: number, most: number): number {
+  return Math.min(most, Math.max(0, truncated(value, factor)));
+}
+
+function littleEndian(count: number, value: number): number[] {
+  return Array.from({ length: count }, (_, index) => Math.floor(value / 256 ** index) % 256);
+}
