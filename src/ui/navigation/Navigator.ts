@@ -1,0 +1,168 @@
+import type { ComponentType, ReactNode } from 'react';
+import { BehaviorSubject } from 'rxjs';
+
+/**
+ * Every route with its positional arguments. A feature adds its own beside its pages:
+ *
+ *     declare module '../ui/navigation/Navigator' {
+ *       interface Routes { '/guess': [game: GameModel, drawing: GameDrawing] }
+ *     }
+ */
+// biome-ignore lint/suspicious/noEmptyInterface: features fill it
+export interface Routes {}
+export type RouteName = keyof Routes & string;
+
+export interface PageProps<Name extends RouteName> {
+  readonly args: Routes[Name];
+}
+
+export type Transition = 'slide' | 'fade' | 'none';
+
+export interface PageDefinition<Name extends RouteName = RouteName> {
+  /** The page's module, loaded when first opened. Its default export is the page. */
+  readonly load: () => Promise<{ default: ComponentType<PageProps<Name>> }>;
+  readonly transition?: Transition;
+  /** Runs when the page is opened, before it renders: its sound, its analytics event. */
+  readonly onOpen?: (args: Routes[Name]) => void;
+}
+
+export type RouteTable = { readonly [Name in RouteName]: PageDefinition<Name> };
+
+export interface PageEntry {
+  readonly key: number;
+  /** Empty for pages that carry no route name. */
+  readonly name: string;
+  readonly content: () => ReactNode;
+  readonly transition: Transition;
+  /** A transparent page leaves the one below visible. */
+  readonly opaque: boolean;
+  readonly finish: (result: unknown) => void;
+}
+
+interface PushOptions {
+  readonly name?: string;
+  readonly transition?: Transition;
+  readonly opaque?: boolean;
+}
+
+/** Answers true when it has dealt with the back action. */
+export type BackHandler = () => boolean;
+
+/** The stack of pages. Routes come from one table; an owner may also push a page of its own. */
+export class Navigator {
+  private nextKey = 1;
+  private readonly backHandlers: Array<{ readonly key: number | undefined; readonly handle: BackHandler }> =
+    [];
+  private build: (name: string, args: readonly unknown[]) => Omit<PageEntry, 'key' | 'finish'> = (name) => {
+    throw new Error(`The route table is missing, ${name} cannot open`);
+  };
+
+  readonly stack = new BehaviorSubject<readonly PageEntry[]>([]);
+
+  /** What the back action does when only one page is left. */
+  onExit: () => void = () => {};
+
+  useTable(build: (name: string, args: readonly unknown[]) => Omit<PageEntry, 'key' | 'finish'>): void {
+    this.build = build;
+  }
+
+  get top(): PageEntry | undefined {
+    return this.stack.value.at(-1);
+  }
+
+  /** Names on the stack, oldest first. */
+  get names(): string[] {
+    return this.stack.value.map((entry) => entry.name);
+  }
+
+  isOnTop(name: RouteName | (string & {})): boolean {
+    return this.top?.name === name;
+  }
+
+  /** Opens a route above the others; answers what the page is closed with. */
+  push<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
+    return this.open(this.build(name, args), (stack, entry) => [...stack, entry]);
+  }
+
+  /** Opens a route in place of the one on top. */
+  replace<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
+    return this.open(this.build(name, args), (stack, entry) => [...stack.slice(0, -1), entry]);
+  }
+
+  /** Opens a route as the only one. */
+  replaceAll<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
+    return this.open(this.build(name, args), (_, entry) => [entry]);
+  }
+
+  /** Pushes a page that is not in the table; its owner gives it a name if others look for it. */
+  pushPage(content: () => ReactNode, options: PushOptions = {}): Promise<unknown> {
+    const { name = '', transition = 'slide', opaque = true } = options;
+    return this.open({ name, content, transition, opaque }, (stack, entry) => [...stack, entry]);
+  }
+
+  replacePage(content: () => ReactNode, options: PushOptions = {}): Promise<unknown> {
+    const { name = '', transition = 'slide', opaque = true } = options;
+    return this.open({ name, content, transition, opaque }, (stack, entry) => [...stack.slice(0, -1), entry]);
+  }
+
+  /** Closes the page on top, never the last one. */
+  pop(result?: unknown): void {
+    const stack = this.stack.value;
+    if (stack.length > 1) this.set(stack.slice(0, -1), result);
+  }
+
+  popUntil(keep: (entry: PageEntry) => boolean): void {
+    const stack = this.stack.value;
+    const last = stack.findLastIndex(keep);
+    this.set(stack.slice(0, Math.max(last, 0) + 1));
+  }
+
+  /** Closes one certain page wherever it stands. */
+  remove(key: number, result?: unknown): void {
+    const stack = this.stack.value;
+    if (stack.length > 1) {
+      this.set(
+        stack.filter((entry) => entry.key !== key),
+        result,
+      );
+    }
+  }
+
+  /**
+   * The phone's and the browser's back action: newest handler first. Handlers of a page count only while that
+   * page is on top; overlays register without a page.
+   */
+  back(): void {
+    for (const { key, handle } of [...this.backHandlers].reverse()) {
+      if ((key === undefined || key === this.top?.key) && handle()) return;
+    }
+    if (this.stack.value.length > 1) this.pop();
+    else this.onExit();
+  }
+
+  onBack(handle: BackHandler, pageKey?: number): () => void {
+    const entry = { key: pageKey, handle };
+    this.backHandlers.push(entry);
+    return () => {
+      const index = this.backHandlers.indexOf(entry);
+      if (index >= 0) this.backHandlers.splice(index, 1);
+    };
+  }
+
+  private open(
+    page: Omit<PageEntry, 'key' | 'finish'>,
+    place: (stack: readonly PageEntry[], entry: PageEntry) => readonly PageEntry[],
+  ): Promise<unknown> {
+    return new Promise((finish) => {
+      this.set(place(this.stack.value, { ...page, key: this.nextKey++, finish }));
+    });
+  }
+
+  private set(stack: readonly PageEntry[], result?: unknown): void {
+    const gone = this.stack.value.filter((entry) => !stack.includes(entry));
+    this.stack.next(stack);
+    for (const entry of gone) entry.finish(result);
+  }
+}
+
+export const appNavigator = new Navigator();

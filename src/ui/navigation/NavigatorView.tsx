@@ -1,0 +1,158 @@
+import { Component, type ReactNode, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useStream } from '../../state/useBloc';
+import type { Navigator, PageEntry, Transition } from './Navigator';
+import styles from './NavigatorView.module.css';
+import { PageKey } from './pageHooks';
+
+/** `leaving`: slides off the page below it. `beneath`: waits until the page that takes its place covers it. */
+type Phase = 'here' | 'leaving' | 'beneath';
+
+interface Shown {
+  readonly entry: PageEntry;
+  readonly phase: Phase;
+}
+
+const slideIn: Keyframe[] = [{ transform: 'translateX(100%)' }, { transform: 'none' }];
+const fadeIn: Keyframe[] = [{ opacity: 0 }, { opacity: 1 }];
+/** How long a page stays visible below the one that slides over it. */
+const coverTime = 320;
+const timing: KeyframeAnimationOptions = { duration: 300, easing: 'cubic-bezier(0.25, 0.1, 0.25, 1)' };
+
+function playEntrance(element: HTMLElement, transition: Transition, leaving: boolean): Animation | undefined {
+  if (transition === 'none') return undefined;
+  const calm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
+  const frames = transition === 'fade' || calm ? fadeIn : slideIn;
+  return element.animate(frames, {
+    ...timing,
+    direction: leaving ? 'reverse' : 'normal',
+    fill: leaving ? 'forwards' : 'none',
+  });
+}
+
+/** Shows the navigator's pages. Covered pages stay alive; a closed one leaves the way it came. */
+export function NavigatorView({ navigator, fallback }: { navigator: Navigator; fallback: ReactNode }) {
+  const stack = useStream(navigator.stack, navigator.stack.value);
+  const [parting, setParting] = useState<readonly Shown[]>([]);
+  const former = useRef(stack);
+
+  useLayoutEffect(() => {
+    const before = former.current;
+    former.current = stack;
+    const entry = before.at(-1);
+    const now = stack.at(-1);
+    if (!entry || !now || stack.includes(entry)) return;
+    setParting((pages) => [...pages, { entry, phase: before.includes(now) ? 'leaving' : 'beneath' }]);
+  }, [stack]);
+
+  const partingNow = parting.filter(({ entry }) => !stack.includes(entry));
+  const here = stack.map((entry): Shown => ({ entry, phase: 'here' }));
+  const shown = [
+    ...here.slice(0, -1),
+    ...partingNow.filter(({ phase }) => phase === 'beneath'),
+    ...here.slice(-1),
+    ...partingNow.filter(({ phase }) => phase === 'leaving'),
+  ];
+  const lowestVisible = stack.findLastIndex((entry) => entry.opaque);
+  const coveredBy = (entry: PageEntry) => stack.includes(entry) && stack.indexOf(entry) < lowestVisible;
+  return (
+    <div className={styles.stack}>
+      {shown.map(({ entry, phase }) => (
+        <Page
+          key={entry.key}
+          entry={entry}
+          phase={phase}
+          covered={coveredBy(entry)}
+          still={shown.length === 1}
+          fallback={fallback}
+          onGone={() => setParting((pages) => pages.filter((page) => page.entry !== entry))}
+        />
+      ))}
+    </div>
+  );
+}
+
+interface PageFrameProps extends Shown {
+  readonly covered: boolean;
+  /** The very first page is simply there. */
+  readonly still: boolean;
+  readonly fallback: ReactNode;
+  readonly onGone: () => void;
+}
+
+function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps) {
+  const frame = useRef<HTMLDivElement>(null);
+  const latest = useRef({ entry, still, onGone });
+  latest.current = { entry, still, onGone };
+
+  useLayoutEffect(() => {
+    const { entry, still } = latest.current;
+    const gone = () => latest.current.onGone();
+    if (phase === 'beneath') {
+      const timer = setTimeout(gone, coverTime);
+      return () => clearTimeout(timer);
+    }
+    if (!frame.current || (still && phase === 'here')) return;
+    const animation = playEntrance(frame.current, entry.transition, phase === 'leaving');
+    if (phase === 'leaving') {
+      if (animation) animation.onfinish = gone;
+      else gone();
+    }
+    return () => animation?.cancel();
+  }, [phase]);
+
+  // The page below stays visible until this one has slid over it.
+  const hidden = useDelayedFlag(covered, coverTime);
+  return (
+    <div
+      ref={frame}
+      className={styles.page}
+      data-route={entry.name || undefined}
+      data-covered={hidden || undefined}
+      inert={covered || phase !== 'here'}
+    >
+      <PageKey.Provider value={entry.key}>
+        <PageGuard>
+          <Suspense fallback={fallback}>{entry.content()}</Suspense>
+        </PageGuard>
+      </PageKey.Provider>
+    </div>
+  );
+}
+
+function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
+  const [delayed, setDelayed] = useState(flag);
+  useEffect(() => {
+    if (!flag) {
+      setDelayed(false);
+      return;
+    }
+    const timer = setTimeout(() => setDelayed(true), milliseconds);
+    return () => clearTimeout(timer);
+  }, [flag, milliseconds]);
+  return flag && delayed;
+}
+
+/** A page that fails to render says so and offers another try; the pages around it live on. */
+class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    reportError(error);
+  }
+
+  override render() {
+    if (!this.state.failed) return this.props.children;
+    return (
+      <div className={styles.failed} role="alert">
+        <p>This page could not be shown.</p>
+        <button type="button" onClick={() => this.setState({ failed: false })}>
+          Try Again
+        </button>
+      </div>
+    );
+  }
+}
