@@ -1,14 +1,12 @@
 import { type Fields, optional, readInteger, readIntegers, readText, readTexts } from './fields';
-import { decodeStoredEnum, storedByName } from './storedEnum';
+import { decodeStoredEnum } from './storedEnum';
 
-export type WordType = 'normal' | 'special' | 'dailySpecial';
-export type WordDifficulty = 'easy' | 'medium' | 'hard';
-
-export const wordTypes = storedByName<WordType>('normal', 'special', 'dailySpecial');
-export const wordDifficultyForms = storedByName<WordDifficulty>('easy', 'medium', 'hard');
+export const wordTypes = ['normal', 'special', 'dailySpecial'] as const;
+export type WordType = (typeof wordTypes)[number];
 
 /** Everything that goes through the difficulties does it in this order. */
-export const wordDifficulties: readonly WordDifficulty[] = ['easy', 'medium', 'hard'];
+export const wordDifficulties = ['easy', 'medium', 'hard'] as const;
+export type WordDifficulty = (typeof wordDifficulties)[number];
 
 /** What a drawing turn is about. */
 export interface Word {
@@ -82,7 +80,7 @@ export function wordFromJson(fields: Fields): Word {
     coinReward: readInteger(fields, 'coin_reward'),
     pointReward: optional(fields, 'point_reward', readInteger, 0),
     wordType: decodeStoredEnum(wordTypes, fields.word_type),
-    difficulty: decodeStoredEnum(wordDifficultyForms, fields.difficulty),
+    difficulty: decodeStoredEnum(wordDifficulties, fields.difficulty),
     wordPack: optional(fields, 'word_pack', readInteger, -1),
     keywords: optional(fields, 'keywords', readTexts, []),
     ...(colors && { colors: new Set(colors) }),

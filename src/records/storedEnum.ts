@@ -1,18 +1,16 @@
-/** Each value with the form in which it is stored, in declared order. */
-export type StoredForms<Value extends string> = Readonly<Record<Value, string | number>>;
+/** An enumeration's values in declared order; with their stored forms where these differ from the names. */
+export type StoredForms<Value extends string> = readonly Value[] | Readonly<Record<Value, string | number>>;
 
-/** The table of an enumeration whose values are stored by their own names. */
-export function storedByName<Value extends string>(...values: Value[]): StoredForms<Value> {
-  const forms = {} as Record<Value, string>;
-  for (const value of values) forms[value] = value;
-  return forms;
-}
-
+/** Fails on a missing value and on one that is no stored form, so the record that holds it is unreadable. */
 export function decodeStoredEnum<Value extends string>(forms: StoredForms<Value>, stored: unknown): Value {
-  const supported = Object.values(forms).join(', ');
+  const pairs: [value: Value, form: unknown][] = Array.isArray(forms)
+    ? forms.map((value) => [value, value])
+    : (Object.entries(forms) as [Value, unknown][]);
+  const supported = pairs.map(([, form]) => form).join(', ');
   if (stored === undefined || stored === null) {
     throw new TypeError(`A value must be provided. Supported values: ${supported}`);
   }
-  for (const value of Object.keys(forms) as Value[]) if (forms[value] === stored) return value;
-  throw new TypeError(`\`${stored}\` is not one of the supported values: ${supported}`);
+  const found = pairs.find(([, form]) => form === stored);
+  if (!found) throw new TypeError(`\`${stored}\` is not one of the supported values: ${supported}`);
+  return found[0];
 }
