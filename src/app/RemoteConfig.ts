@@ -1,0 +1,84 @@
+import { ReplaySubject } from 'rxjs';
+import type { Config } from '../backend/Backend';
+import type { ConfigUpdateType, RemoteConfigService } from '../registry/contracts/RemoteConfigService';
+import { Disposer } from '../state/Disposer';
+
+const fetchTimeout = 20_000;
+const minimumFetchInterval = 300_000;
+
+const defaults = {
+  min_app_version: '0.0.1',
+  interstitial_ad_config: '{"interstitial_initial_limit": 120, "interstitial_limit": {"drawSend": 180}}',
+  banner_ad_config: '{"enabled" : false,"screens": {"drawing":false}}',
+  scrawlix_events: '{}',
+  inspiration_enable: false,
+};
+
+export class RemoteConfig implements RemoteConfigService {
+  private readonly owned = new Disposer();
+  private readonly ready: Promise<void>;
+  readonly configUpdates = new ReplaySubject<ConfigUpdateType>(1);
+  cachedFtueSkipEnabled: boolean | undefined;
+  cachedInspirationEnabled: boolean | undefined;
+
+  constructor(private readonly config: Config) {
+    config.setDefaults(defaults);
+    this.ready = this.load(minimumFetchInterval);
+    void this.ready.then(() => {
+      this.announce(config.keys());
+      this.owned.add(
+        config.updates.subscribe(async (keys) => {
+          await this.load(0);
+          this.announce(keys);
+        }),
+      );
+    });
+    void this.ftueSkipEnabled();
+    void this.inspirationEnabled();
+  }
+
+  async getRemoteString(key: string): Promise<string> {
+    await this.ready;
+    return this.config.getText(key);
+  }
+
+  async getRemoteBool(key: string): Promise<boolean> {
+    return ['true', '1'].includes((await this.getRemoteString(key)).toLowerCase());
+  }
+
+  minAppVersion(): Promise<string> {
+    return this.getRemoteString('min_app_version');
+  }
+
+  async ftueSkipEnabled(): Promise<boolean> {
+    this.cachedFtueSkipEnabled ??= await this.getRemoteBool('ftue_skip_enabled');
+    return this.cachedFtueSkipEnabled;
+  }
+
+  async inspirationEnabled({ refresh = false } = {}): Promise<boolean> {
+    if (refresh || this.cachedInspirationEnabled === undefined) {
+      this.cachedInspirationEnabled = await this.getRemoteBool('inspiration_enable');
+    }
+    return this.cachedInspirationEnabled;
+  }
+
+  close(): void {
+    this.owned.dispose();
+  }
+
+  /** Ends in any case: without an answer the defaults and the last values count. */
+  private async load(minimumInterval: number): Promise<void> {
+    try {
+      await this.config.fetch({ timeout: fetchTimeout, minimumInterval });
+      await this.config.activate();
+    } catch (error) {
+      console.warn('The remote configuration could not be fetched', error);
+    }
+  }
+
+  private announce(keys: readonly string[]): void {
+    if (!keys.includes('scrawlix_events')) return;
+    this.configUpdates.next('event');
+    void this.inspirationEnabled({ refresh: true });
+  }
+}

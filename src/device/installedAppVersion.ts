@@ -1,0 +1,17 @@
+import { App } from '@capacitor/app';
+import { Capacitor } from '@capacitor/core';
+
+export interface InstalledVersion {
+  readonly version: string;
+  readonly buildNumber: string;
+}
+
+let installed: Promise<InstalledVersion> | undefined;
+
+/** The version of the running app; read once. In a browser it is the version that was built. */
+export function installedAppVersion(): Promise<InstalledVersion> {
+  installed ??= Capacitor.isNativePlatform()
+    ? App.getInfo().then(({ version, build }) => ({ version, buildNumber: build }))
+    : Promise.resolve({ version: __APP_VERSION__, buildNumber: __BUILD_TIME__ });
+  return installed;
+}
