@@ -1,0 +1,60 @@
+/** Writes the data files of the game from the tables in this folder: `npm run content`. */
+import { writeFileSync } from 'node:fs';
+import { readPalette, readWords, type Worth } from './sources.ts';
+
+const prices: Record<Worth, Record<string, number>> = {
+  common: { 1: 3, 3: 8, 10: 20 },
+  fine: { 1: 4, 3: 10, 10: 26 },
+  rare: { 1: 5, 3: 12, 10: 32 },
+};
+
+function colorsFile() {
+  const colors = readPalette().flatMap((pack) => pack.colors);
+  return Object.fromEntries(
+    colors.map(({ name, code, worth }) => [name, { code, price: prices[worth], name }]),
+  );
+}
+
+function shopPacksFile() {
+  const packs = readPalette().map((pack) => ({
+    list: pack.list,
+    id: pack.title.toLowerCase().replaceAll(' ', '_'),
+    count: pack.drawings,
+    unit: 'drawing',
+    title: pack.title,
+    price: pack.price,
+    image: 'color_palette.png',
+    packType: 'color',
+    priceType: 'coins',
+    colorCodes: pack.colors.map((color) => color.code),
+  }));
+  const listed = (name: string) => packs.filter(({ list }) => list === name).map(({ list, ...pack }) => pack);
+  return { color_packs: { basic: listed('basic'), advanced: listed('advanced') } };
+}
+
+/** Every content file under assets/data with the value that it holds. */
+export function contentFiles(): Record<string, unknown> {
+  return {
+    'colors.json': colorsFile(),
+    'shop_packs.json': shopPacksFile(),
+    'sources/word_packs.json': { packs: readWords('packs.txt').map((pack) => pack.words) },
+  };
+}
+
+/** JSON with short records on one line each, so that a changed word is one changed line. */
+export function contentText(value: unknown, indent = ''): string {
+  const short = JSON.stringify(value);
+  if (typeof value !== 'object' || value === null || short.length <= 160) return short;
+  const inner = `${indent} `;
+  const parts = Array.isArray(value)
+    ? value.map((item) => contentText(item, inner))
+    : Object.entries(value).map(([key, item]) => `${JSON.stringify(key)}: ${contentText(item, inner)}`);
+  const [open, close] = Array.isArray(value) ? '[]' : '{}';
+  return `${open}\n${inner}${parts.join(`,\n${inner}`)}\n${indent}${close}`;
+}
+
+if (process.argv[1]?.endsWith('build.ts')) {
+  for (const [file, value] of Object.entries(contentFiles())) {
+    writeFileSync(new URL(`../../assets/data/${file}`, import.meta.url), `${contentText(value)}\n`);
+  }
+}

@@ -1,0 +1,78 @@
+import { readFileSync } from 'node:fs';
+
+/** The text tables beside this file are what people edit; everything in assets/data is made from them. */
+
+export interface PaletteColor {
+  name: string;
+  code: number;
+  worth: Worth;
+}
+
+export type Worth = 'common' | 'fine' | 'rare';
+
+export interface PalettePack {
+  list: 'basic' | 'advanced';
+  title: string;
+  drawings: number;
+  price: number;
+  colors: PaletteColor[];
+}
+
+export interface SourceWord {
+  word: string;
+  colors: number[];
+}
+
+export interface WordGroup {
+  title: string;
+  words: SourceWord[];
+}
+
+function tableLines(file: string): string[] {
+  const text = readFileSync(new URL(file, import.meta.url), 'utf8');
+  return text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter((line) => line !== '' && !line.startsWith('# '));
+}
+
+export function readPalette(): PalettePack[] {
+  const packs: PalettePack[] = [];
+  let worth: Worth = 'common';
+  for (const line of tableLines('palette.txt')) {
+    const head = /^\[(basic|advanced)\] (.+?) \| (\d+) \| (\d+) \| (common|fine|rare)$/.exec(line);
+    const color = /^(\w+) +#([0-9A-F]{6})$/.exec(line);
+    if (head) {
+      worth = head[5] as Worth;
+      const list = head[1] as PalettePack['list'];
+      packs.push({ list, title: head[2]!, drawings: Number(head[3]), price: Number(head[4]), colors: [] });
+    } else if (color) {
+      packs.at(-1)?.colors.push({ name: color[1]!, code: Number.parseInt(`FF${color[2]}`, 16), worth });
+    } else {
+      throw new Error(`palette.txt: cannot read "${line}"`);
+    }
+  }
+  return packs;
+}
+
+/** Reads "== title" heads with "WORD color color" lines below them. */
+export function readWords(file: string): WordGroup[] {
+  const codes = new Map(
+    readPalette().flatMap((pack) => pack.colors.map((color) => [color.name.toLowerCase(), color.code])),
+  );
+  const groups: WordGroup[] = [];
+  for (const line of tableLines(file)) {
+    if (line.startsWith('== ')) {
+      groups.push({ title: line.slice(3), words: [] });
+      continue;
+    }
+    const [word, ...names] = line.split(/ +/);
+    const colors = names.map((name) => {
+      const code = codes.get(name);
+      if (code === undefined) throw new Error(`${file}: ${word} asks for the unknown color "${name}"`);
+      return code;
+    });
+    groups.at(-1)?.words.push({ word: word!, colors });
+  }
+  return groups;
+}
