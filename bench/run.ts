@@ -1,0 +1,21 @@
+import { readdirSync } from 'node:fs';
+
+/** What a bench file tells: a figure, what was measured, what we promise, and whether it holds. */
+export type Report = (name: string, value: string, promise: string, ok: boolean) => void;
+
+const [only] = process.argv.slice(2);
+let broken = 0;
+
+for (const file of readdirSync(import.meta.dirname)
+  .filter((name) => name.endsWith('.bench.ts'))
+  .sort()) {
+  if (only && !file.includes(only)) continue;
+  console.log(`\n${file.replace('.bench.ts', '')}`);
+  const { run } = (await import(`./${file}`)) as { run: (report: Report) => Promise<void> };
+  await run((name, value, promise, ok) => {
+    if (!ok) broken += 1;
+    console.log(`  ${ok ? '✓' : '✗'} ${name.padEnd(58)} ${value.padStart(14)}   ${promise}`);
+  });
+}
+console.log(broken ? `\n${broken} figure(s) not met` : '\nAll figures met');
+process.exit(broken ? 1 : 0);

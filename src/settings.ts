@@ -1,0 +1,14 @@
+/** What a deployment may set when it builds the game. */
+const environment = import.meta.env as Readonly<Record<string, string | undefined>>;
+
+export const settings = {
+  /** Where the backend answers; by default where the game itself comes from. */
+  backendUrl: environment.VITE_BACKEND_URL ?? '/backend',
+  /** Any answer from here counts as being online. */
+  lookUpAddress: environment.VITE_LOOK_UP_ADDRESS ?? '/backend/alive',
+  supportAddress: environment.VITE_SUPPORT_ADDRESS ?? 'support@scrawlix.example',
+  siteHost: environment.VITE_SITE_HOST ?? '/backend/site',
+  dataHost: environment.VITE_DATA_HOST ?? '/backend/data',
+  linkHost: environment.VITE_LINK_HOST ?? '',
+  storeAddress: environment.VITE_STORE_ADDRESS ?? '/',
+} as const;

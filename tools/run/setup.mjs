@@ -1,0 +1,47 @@
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+export const root = new URL('../..', import.meta.url).pathname;
+const stamp = join(root, 'node_modules/.installed');
+
+export function run(command, args, options = {}) {
+  const { status, signal } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
+  if (status !== 0) {
+    console.error(
+      `\n${command} ${args.join(' ')} ${signal ? `was ended by ${signal}` : `failed (${status})`}`,
+    );
+    process.exit(status ?? 1);
+  }
+}
+
+/** Installs the packages of the lock file unless they are there already. */
+export function installPackages() {
+  const wanted = createHash('sha256')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  console.log('Installing packages …');
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  writeFileSync(stamp, wanted);
+}
+
+function newest(path) {
+  const entry = statSync(path, { throwIfNoEntry: false });
+  if (!entry) return 0;
+  if (!entry.isDirectory()) return entry.mtimeMs;
+  return Math.max(
+    0,
+    ...readdirSync(path).map((name) => (name === 'generated' ? 0 : newest(join(path, name)))),
+  );
+}
+
+/** Builds the game unless nothing has changed since the last build. */
+export function buildGame() {
+  const built = statSync(join(root, 'dist/index.html'), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+  const sources = ['src', 'assets', 'tools', 'index.html', 'vite.config.ts', 'package-lock.json'];
+  if (sources.every((source) => newest(join(root, source)) < built)) return;
+  console.log('Building the game …');
+  run('npm', ['run', '--silent', 'build']);
+}
