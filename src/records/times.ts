@@ -1,9 +1,6 @@
-import type { StoredValue, WriteValue } from '../backend/Documents';
+import type { WriteValue } from '../backend/Documents';
 import { serverTime } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
-
-/** A stored value, or nothing: a field that is not there. */
-type MaybeStored = StoredValue | undefined;
 
 const furthestMillis = 8_640_000_000_000_000;
 
@@ -14,18 +11,15 @@ function atMillis(milliseconds: number): Timestamp {
   return Timestamp.fromMillis(milliseconds);
 }
 
-function secondsEntry(value: MaybeStored): StoredValue | undefined {
-  if (typeof value !== 'object' || value === null || Array.isArray(value) || value instanceof Timestamp) {
-    return undefined;
-  }
-  return value._seconds;
+function secondsEntry(value: unknown): unknown {
+  return typeof value === 'object' && value !== null && '_seconds' in value ? value._seconds : undefined;
 }
 
 /**
  * Reads times that the server sets: a timestamp, its JSON form with "_seconds", or milliseconds.
  * Everything else, a missing value too, counts as now.
  */
-export function parseTimestamp(value: MaybeStored): Timestamp {
+export function parseTimestamp(value: unknown): Timestamp {
   if (value instanceof Timestamp) return value;
   if (Number.isInteger(value)) return atMillis(value as number);
   const seconds = secondsEntry(value);
@@ -35,7 +29,7 @@ export function parseTimestamp(value: MaybeStored): Timestamp {
 }
 
 /** Reads times that the app sets: a timestamp or an ISO 8601 text. Everything else counts as now. */
-export function dateFromJson(value: MaybeStored): Timestamp {
+export function dateFromJson(value: unknown): Timestamp {
   if (value instanceof Timestamp) return value;
   return (typeof value === 'string' && timeFromIsoText(value)) || Timestamp.now();
 }

@@ -143,26 +143,6 @@ export type ShareChannel = 'general' | 'save' | 'instagram' | 'facebook' | 'twit
 export const FtueVariant = { ftue: 'ftue', skipFtue: 'skip_ftue' } as const;
 export type FtueVariant = (typeof FtueVariant)[keyof typeof FtueVariant];
 
-/** Tutorials that are shown once; the texts stand in the preferences. */
-export const FtueStep = {
-  skipFtue: 'skip_ftue',
-  drawFtue: 'draw_ftue',
-  guessFtue: 'guess_ftue',
-  inspirationFtue: 'inspiration_ftue',
-  traceInspirationFtue: 'trace_inspiration_ftue',
-  spotlightHomeFtue: 'spotlight_home_ftue',
-  spotlightFtue: 'spotlight_ftue',
-  spotlightAddDrawingFtue: 'spotlight_add_drawing_ftue',
-  spotlightFriendFtue: 'spotlight_friend_ftue',
-  groupLobbyFtue: 'group_entry_ftue',
-  groupSlotsFtue: 'group_slots_ftue',
-  groupPointsFtue: 'group_points_ftue',
-  groupCanvasFtue: 'group_canvas_ftue',
-  groupWeeklyRaceFtue: 'group_weekly_race_ftue',
-  groupInviteFriendsFtue: 'group_invite_friends_ftue',
-} as const;
-export type FtueStep = (typeof FtueStep)[keyof typeof FtueStep];
-
 export type InterstitialAdPlacement = 'unknown' | 'drawSend' | 'event';
 export type BannerAdPlacement = 'drawing' | 'unknown';
 export type W2EAdPlacement = 'guessGiveUpW2E' | 'shopCoinsW2E' | 'specialWordsW2E';

@@ -1,0 +1,59 @@
+import { Timestamp } from '../backend/Timestamp';
+import { emptyUserData, type UserData } from './UserData';
+import { defaultPresence, type UserPresenceData } from './UserPresenceData';
+
+/** A player as the game knows them: the public record with the presence. */
+export interface PlayerRecord {
+  readonly user: UserData;
+  readonly presence: UserPresenceData;
+}
+
+/** Stands for "no player"; compare with `isEmptyPlayer`. */
+export const emptyPlayerRecord: PlayerRecord = { user: emptyUserData, presence: defaultPresence };
+
+export const isEmptyPlayer = (player: PlayerRecord | undefined): boolean => !player?.user.id;
+
+/** The name to show for a player. */
+export function playerDisplayName({ user }: PlayerRecord): string {
+  if (user.displayName) return user.displayName;
+  if (user.name.length < 2) return user.name;
+  return user.name[0]!.toUpperCase() + user.name.slice(1).toLowerCase();
+}
+
+export const gamesPlayed = ({ user }: PlayerRecord): number => user.stats?.games ?? 0;
+export const guessesMade = ({ user }: PlayerRecord): number => user.stats?.guessing ?? 0;
+export const isBanned = ({ user }: PlayerRecord): boolean => user.banData?.banned === true;
+export const isSuspended = ({ user }: PlayerRecord): boolean => user.suspended === true;
+/** Players without a level have not finished the tutorial. */
+export const hasLevel = ({ user }: PlayerRecord): boolean => (user.level ?? 0) >= 1;
+export const shownTitle = ({ user }: PlayerRecord): string => user.title ?? 'Newbie';
+export const shownBadge = ({ user }: PlayerRecord): string => user.badge ?? 'bdgNewbie';
+
+/** Whole days since the account was made. */
+export function accountAgeDays({ user }: PlayerRecord, now = Timestamp.now()): number {
+  return Math.trunc((now.toMillis() - user.createdAt.toMillis()) / 86_400_000);
+}
+
+/** Players always see their own picture. */
+export function isAvatarHidden({ user }: PlayerRecord, ownId: string): boolean {
+  return user.id !== ownId && user.hideAvatar === true;
+}
+
+/** The stored photo address that `ownId` may see; "" for none. */
+export function playerPhotoUrl(player: PlayerRecord, ownId: string): string {
+  return isAvatarHidden(player, ownId) ? '' : (player.user.photo ?? '');
+}
+
+/** A presence that has not changed for a whole day is a forgotten one. */
+export function isPlayerOnline({ user, presence }: PlayerRecord, now = Timestamp.now()): boolean {
+  if (user.suspended || presence.status !== 'online') return false;
+  const lastSeen = presence.lastSeen ?? now;
+  return Math.abs(now.toMillis() - lastSeen.toMillis()) < 24 * 3_600_000;
+}
+
+/** Whoever is online first, in the order given; then whoever was seen last. */
+export function orderSearchResults(one: PlayerRecord, other: PlayerRecord): number {
+  const [oneOnline, otherOnline] = [isPlayerOnline(one), isPlayerOnline(other)];
+  if (oneOnline || otherOnline) return Number(otherOnline) - Number(oneOnline);
+  return (other.presence.lastSeen?.toMillis() ?? 0) - (one.presence.lastSeen?.toMillis() ?? 0);
+}

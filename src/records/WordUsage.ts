@@ -1,0 +1,55 @@
+import type { StoredMap } from '../backend/Documents';
+import { type Fields, readInteger, readIntegers, readMap, readTexts, readTruth } from './fields';
+
+export interface WordCounts {
+  readonly easyCount: number;
+  readonly mediumCount: number;
+  readonly hardCount: number;
+}
+
+const wordLists = [
+  'displayedWords',
+  'displayedSpecialWords',
+  'displayedDailySpecialWords',
+  'drawnWords',
+  'guessedWords',
+] as const;
+const packLists = ['easyPacks', 'mediumPacks', 'hardPacks'] as const;
+
+/** Which words the player has met, so that the next ones are new. */
+export interface WordUsage
+  extends Readonly<Record<(typeof wordLists)[number], readonly string[]>>,
+    Readonly<Record<(typeof packLists)[number], readonly number[]>> {
+  readonly usageProgression: WordCounts;
+  readonly naturalProgression: WordCounts;
+  readonly ftueMode: boolean;
+}
+
+function readWordCounts(fields: Fields): WordCounts {
+  return {
+    easyCount: readInteger(fields, 'easyCount'),
+    mediumCount: readInteger(fields, 'mediumCount'),
+    hardCount: readInteger(fields, 'hardCount'),
+  };
+}
+
+export function readWordUsage(fields: Fields): WordUsage {
+  const words = Object.fromEntries(wordLists.map((key) => [key, readTexts(fields, key)]));
+  const packs = Object.fromEntries(packLists.map((key) => [key, readIntegers(fields, key)]));
+  return {
+    ...(words as Record<(typeof wordLists)[number], string[]>),
+    ...(packs as Record<(typeof packLists)[number], number[]>),
+    usageProgression: readWordCounts(readMap(fields, 'usageProgression')),
+    naturalProgression: readWordCounts(readMap(fields, 'naturalProgression')),
+    ftueMode: readTruth(fields, 'ftueMode'),
+  };
+}
+
+export function wordUsageToJson(usage: WordUsage): StoredMap {
+  return {
+    ...Object.fromEntries([...wordLists, ...packLists].map((key) => [key, [...usage[key]]])),
+    usageProgression: { ...usage.usageProgression },
+    naturalProgression: { ...usage.naturalProgression },
+    ftueMode: usage.ftueMode,
+  };
+}
