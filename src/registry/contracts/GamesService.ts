@@ -1,0 +1,35 @@
+import type { Observable } from 'rxjs';
+import type { GameModel } from '../../data/games/GameModel';
+import type { TurnOutcome } from '../../data/games/TurnOutcome';
+import type { GameType } from '../../records/GameData';
+import { serviceKey } from '../Registry';
+
+/** The signed-in player's games. */
+export interface GamesService {
+  /**
+   * The latest list first; nothing until the games are known. My turns, their turns, then the archived ones in
+   * the same way, the newest move first.
+   */
+  readonly gameList: Observable<readonly GameModel[]>;
+  loadedGames(): readonly GameModel[];
+  /** The game with this opponent, if there is one. */
+  findGame(playerId: string): GameModel | undefined;
+  /** The game of this id, read when it is not known yet; undefined when it can't be played. */
+  cachedGame(gameId: string): Promise<GameModel | undefined>;
+  /** A new game in memory. Its first drawing stores it. */
+  newGameModel(opponentId: string, type: GameType): GameModel;
+  /** Opponents of the last five days first, the best streaks first. */
+  recentOpponentIds(): string[];
+  isBlockedOpponent(playerId: string): boolean;
+
+  /** Hands a stored drawing over. The same drawing may be sent again after `failed`. */
+  sendDrawingTurn(model: GameModel, drawingKey: string): Promise<TurnOutcome>;
+  /** Ends a guess of the opponent's drawing whose guess record is stored; `guessed` is false for giving up. */
+  saveGuessTurn(model: GameModel, drawingKey: string, guessed: boolean): Promise<TurnOutcome>;
+  /** Ends the playback of the opponent's guess. */
+  handBackTurn(model: GameModel): Promise<TurnOutcome>;
+
+  /** Puts the game aside for this player alone, or takes it back. */
+  setGameArchived(model: GameModel, archived: boolean): Promise<boolean>;
+}
+export const GamesService = serviceKey<GamesService>('GamesService');
