@@ -1,5 +1,6 @@
 import { Component, type ReactNode, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useStream } from '../../state/useBloc';
+import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
 import { PageKey } from './pageHooks';
@@ -114,6 +115,7 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
         <PageGuard>
           <Suspense fallback={fallback}>{entry.content()}</Suspense>
         </PageGuard>
+        <OverlayLayer />
       </PageKey.Provider>
     </div>
   );

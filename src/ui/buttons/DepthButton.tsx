@@ -1,0 +1,55 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { type ButtonRole, type ColorPair, candyStyle } from './candy';
+import candy from './candy.module.css';
+import { SoundButton } from './SoundButton';
+
+interface DepthButtonProps {
+  readonly label: string;
+  readonly onTap?: () => unknown;
+  readonly color?: ButtonRole | ColorPair;
+  /** Design pixels; a CSS length where the room decides. */
+  readonly width?: number | string;
+  readonly height?: number | string;
+  readonly fontSize?: number;
+  readonly disabled?: boolean;
+  /** Beside the label, e.g. a price. */
+  readonly children?: ReactNode;
+  readonly className?: string;
+  readonly style?: CSSProperties;
+}
+
+/** A labelled button with a solid lower edge: nearly every action of the game. */
+export function DepthButton({
+  label,
+  onTap,
+  color = 'primary',
+  width,
+  height = 42,
+  fontSize,
+  disabled,
+  children,
+  className = '',
+  style,
+}: DepthButtonProps) {
+  return (
+    <SoundButton
+      onTap={onTap}
+      disabled={disabled}
+      className={`${candy.candy} ${className}`}
+      style={{
+        ...candyStyle(color),
+        width: designLength(width),
+        height: designLength(height),
+        fontSize: designLength(fontSize),
+        ...style,
+      }}
+    >
+      {label}
+      {children}
+    </SoundButton>
+  );
+}
+
+function designLength(length: number | string | undefined): string | undefined {
+  return typeof length === 'number' ? `calc(${length} * var(--u))` : length;
+}

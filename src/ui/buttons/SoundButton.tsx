@@ -1,0 +1,85 @@
+import { type CSSProperties, type ReactNode, useRef } from 'react';
+import type { SoundName } from '../../registry/contracts/AudioService';
+import { delayMilliseconds } from '../delay';
+import { prefersCalm } from '../motion/calm';
+import { playSound } from '../playSound';
+import styles from './SoundButton.module.css';
+
+const pressTime = 100;
+
+export interface SoundButtonProps {
+  readonly children: ReactNode;
+  readonly onTap?: () => unknown;
+  /** The accessible name, where the content has no text that says it. */
+  readonly label?: string;
+  /** "" for a silent button. */
+  readonly sound?: SoundName | '';
+  readonly disabled?: boolean;
+  readonly className?: string;
+  readonly style?: CSSProperties;
+  /** For toggles and tabs. */
+  readonly pressed?: boolean;
+}
+
+/** Whatever is tapped in the game: it gives way under the finger, clicks, and then acts. */
+export function SoundButton({
+  children,
+  onTap,
+  label,
+  sound = 'audio/button_sound.mp3',
+  disabled = false,
+  className,
+  style,
+  pressed,
+}: SoundButtonProps) {
+  const element = useRef<HTMLButtonElement>(null);
+  const busy = useRef(false);
+  const latestOnTap = useRef(onTap);
+  latestOnTap.current = onTap;
+
+  const scale = (from: number, to: number) => {
+    if (prefersCalm()) return undefined;
+    return element.current?.animate([{ scale: from }, { scale: to }], {
+      duration: pressTime,
+      fill: 'forwards',
+    });
+  };
+
+  const tap = async () => {
+    if (busy.current || disabled) return;
+    busy.current = true;
+    try {
+      const shrinking = scale(1, 0.9);
+      if (sound) playSound(sound);
+      await delayMilliseconds(pressTime);
+      const growing = scale(0.9, 1);
+      await delayMilliseconds(pressTime);
+      shrinking?.cancel();
+      growing?.cancel();
+      // Not awaited: a long action must not hold the button.
+      Promise.resolve(latestOnTap.current?.()).catch(reportError);
+    } catch (error) {
+      reportError(error);
+    } finally {
+      busy.current = false;
+    }
+  };
+
+  return (
+    <button
+      ref={element}
+      type="button"
+      className={className ? `${styles.button} ${className}` : styles.button}
+      style={style}
+      aria-label={label}
+      aria-disabled={disabled || undefined}
+      aria-pressed={pressed}
+      onClick={(event) => {
+        event.stopPropagation();
+        void tap();
+      }}
+    >
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,78 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { type PictureName, picture } from '../pictures/picture';
+import { PopupButton } from './PopupButton';
+import styles from './popup.module.css';
+
+interface AppPopupProps {
+  readonly buttonLabel: string;
+  readonly title: string;
+  /** Text, or text with parts set apart. */
+  readonly message?: ReactNode;
+  readonly onButton?: () => unknown;
+  readonly closeOnButton?: boolean;
+  /** Design pixels. */
+  readonly buttonWidth?: number;
+  /** When given, a grey button stands left of the blue one. */
+  readonly secondaryLabel?: string;
+  readonly onSecondary?: () => unknown;
+  readonly closeOnSecondary?: boolean;
+  /** Shown in a badge on the card's upper edge. */
+  readonly image?: PictureName;
+  readonly badgeStyle?: CSSProperties;
+  /** Shown in place of the badge. */
+  readonly topView?: ReactNode;
+  /** Design pixels. */
+  readonly height?: number;
+}
+
+/** The standard popup: title, message, one or two buttons. Show it with `showPopup`. */
+export function AppPopup({
+  buttonLabel,
+  title,
+  message,
+  onButton,
+  closeOnButton = true,
+  buttonWidth = 130,
+  secondaryLabel,
+  onSecondary,
+  closeOnSecondary = true,
+  image,
+  badgeStyle,
+  topView,
+  height = 260,
+}: AppPopupProps) {
+  const badge = image && (
+    <div className={styles.badge} style={badgeStyle}>
+      <img src={picture(image)} alt="" />
+    </div>
+  );
+  return (
+    <div className={styles.page}>
+      <div className={styles.box} style={{ '--box': height } as CSSProperties}>
+        <div className={styles.card}>
+          <h2 className={styles.title}>{title}</h2>
+          {message && <div className={styles.message}>{message}</div>}
+          <div className={styles.buttons}>
+            {secondaryLabel && (
+              <PopupButton
+                label={secondaryLabel}
+                color="secondary"
+                width="calc(130 * var(--wu))"
+                closes={closeOnSecondary}
+                onTap={onSecondary}
+              />
+            )}
+            <PopupButton
+              label={buttonLabel}
+              color="primary"
+              width={`calc(${buttonWidth} * var(--wu))`}
+              closes={closeOnButton}
+              onTap={onButton}
+            />
+          </div>
+        </div>
+        {(topView || badge) && <div className={styles.top}>{topView ?? badge}</div>}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { DepthButton } from '../buttons/DepthButton';
+import { CenteredRow } from '../frame/CenteredRow';
+import styles from './ConfirmPopup.module.css';
+import { useClose } from './useClose';
+
+interface ConfirmPopupProps {
+  readonly onConfirm?: () => unknown;
+  readonly onCancel?: () => unknown;
+  readonly title: string;
+  readonly message: string;
+  /** Stands over the seam of the coloured and the white half. */
+  readonly picture: ReactNode;
+  readonly confirmLabel: string;
+  readonly cancelLabel: string;
+}
+
+/** A question with a picture. Either button closes it first. */
+export function ConfirmPopup({
+  onConfirm,
+  onCancel,
+  title,
+  message,
+  picture,
+  confirmLabel,
+  cancelLabel,
+}: ConfirmPopupProps) {
+  const close = useClose();
+  const closeAnd = (action?: () => unknown) => () => {
+    close();
+    return action?.();
+  };
+  return (
+    <div className={styles.page}>
+      <div className={styles.card}>
+        <div className={styles.head} />
+        <h2 className={styles.title}>{title}</h2>
+        <div className={styles.picture}>{picture}</div>
+        <div className={styles.body}>
+          <p>{message}</p>
+          <CenteredRow gap={5}>
+            <DepthButton
+              className={styles.button}
+              label={cancelLabel}
+              color="secondary"
+              width={130}
+              onTap={closeAnd(onCancel)}
+            />
+            <DepthButton
+              className={styles.button}
+              label={confirmLabel}
+              width={130}
+              onTap={closeAnd(onConfirm)}
+            />
+          </CenteredRow>
+        </div>
+      </div>
+    </div>
+  );
+}

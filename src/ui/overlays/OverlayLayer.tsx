@@ -1,0 +1,55 @@
+import { useContext, useEffect, useRef } from 'react';
+import { useStream } from '../../state/useBloc';
+import { PageKey } from '../navigation/pageHooks';
+import styles from './OverlayLayer.module.css';
+import { CurrentOverlay, currentOverlays, type OverlayEntry, overlayEntries } from './overlays';
+
+/** The popups and sheets of the page that it stands in; outside of pages, those above all pages. */
+export function OverlayLayer() {
+  const page = useContext(PageKey);
+  const entries = useStream(overlayEntries, currentOverlays());
+  return entries
+    .filter((entry) => entry.page === page)
+    .map((entry) => <OverlayFrame key={entry.key} entry={entry} />);
+}
+
+function OverlayFrame({ entry }: { entry: OverlayEntry }) {
+  const { overlay, content, barrier, dismissible, transition, back, leaving } = entry;
+  const frame = useRef<HTMLDivElement>(null);
+  const modal = back !== 'pass';
+
+  useEffect(() => {
+    if (!modal) return;
+    const before = document.activeElement;
+    if (!frame.current?.contains(before)) frame.current?.focus({ preventScroll: true });
+    return () => {
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+    };
+  }, [modal]);
+
+  return (
+    <div
+      ref={frame}
+      className={styles.frame}
+      data-transition={transition}
+      data-leaving={leaving || undefined}
+      data-passive={!modal || undefined}
+      {...(modal && { role: 'dialog', 'aria-modal': true })}
+      tabIndex={-1}
+      inert={leaving}
+    >
+      {modal && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: the back action does the same from a keyboard
+        // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+        <div
+          className={styles.barrier}
+          style={{ background: barrier }}
+          onClick={dismissible ? () => overlay.close() : undefined}
+        />
+      )}
+      <CurrentOverlay value={overlay}>
+        <div className={styles.content}>{content}</div>
+      </CurrentOverlay>
+    </div>
+  );
+}

@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import { BehaviorSubject } from 'rxjs';
+
+export interface ToastOptions {
+  readonly background?: string;
+  readonly textColor?: string;
+  readonly icon?: ReactNode;
+}
+
+export interface Toast extends ToastOptions {
+  readonly key: number;
+  readonly message: string;
+}
+
+/** How long a toast stays, fades included. */
+export const toastTime = 3000 + 2 * 350;
+
+const waiting: Toast[] = [];
+const shown = new BehaviorSubject<Toast | undefined>(undefined);
+let nextKey = 1;
+
+export const shownToast = shown.asObservable();
+
+/** A short message near the lower edge. One at a time: others wait for their turn. */
+export function showToast(message: string, options: ToastOptions = {}): void {
+  waiting.push({ ...options, message, key: nextKey++ });
+  if (!shown.value) showNext();
+}
+
+function showNext(): void {
+  const next = waiting.shift();
+  shown.next(next);
+  if (next) setTimeout(showNext, toastTime);
+}
