@@ -1,6 +1,6 @@
 /** Writes the data files of the game from the tables in this folder: `npm run content`. */
 import { writeFileSync } from 'node:fs';
-import { readPalette, readWords, type Worth } from './sources.ts';
+import { readLevels, readPalette, readWords, type Worth } from './sources.ts';
 
 const prices: Record<Worth, Record<string, number>> = {
   common: { 1: 3, 3: 8, 10: 20 },
@@ -32,11 +32,19 @@ function shopPacksFile() {
   return { color_packs: { basic: listed('basic'), advanced: listed('advanced') } };
 }
 
+function progressionFile() {
+  return readLevels().map(({ xp, title, ...reward }) => ({
+    xp,
+    reward: { ...reward, ...(title && { badge: `bdg${title}`, title }) },
+  }));
+}
+
 /** Every content file under assets/data with the value that it holds. */
 export function contentFiles(): Record<string, unknown> {
   return {
     'colors.json': colorsFile(),
     'shop_packs.json': shopPacksFile(),
+    'progression_config.json': progressionFile(),
     'sources/word_packs.json': { packs: readWords('packs.txt').map((pack) => pack.words) },
   };
 }

@@ -76,3 +76,40 @@ export function readWords(file: string): WordGroup[] {
   }
   return groups;
 }
+
+export interface SourceLevel {
+  xp: number;
+  coin: number;
+  hint: number;
+  bomb: number;
+  bullseye: number;
+  colorPack?: { drawings: number; packName: string; colors: number[] };
+  title?: string;
+}
+
+export function readLevels(): SourceLevel[] {
+  const packs = new Map(readPalette().map((pack) => [pack.title, pack]));
+  return tableLines('levels.txt').map((line, row) => {
+    const [, numbers, rest] = /^((?:\d+ *){6})(.*)$/.exec(line) ?? [];
+    const [level, xp, coin, hint, bomb, bullseye] = (numbers ?? '').trim().split(/ +/).map(Number);
+    const [, packName, drawings, , title] =
+      /^(?:(\w[\w ]*) x(\d+))?(, )?(?:"(\w+)")?$/.exec(rest ?? '?') ?? [];
+    const pack = packs.get(packName ?? '');
+    if (level !== row + 1 || (rest && !pack && !title)) throw new Error(`levels.txt: cannot read "${line}"`);
+    return {
+      xp: xp!,
+      coin: coin!,
+      hint: hint!,
+      bomb: bomb!,
+      bullseye: bullseye!,
+      ...(pack && {
+        colorPack: {
+          drawings: Number(drawings),
+          packName: pack.title,
+          colors: pack.colors.map((c) => c.code),
+        },
+      }),
+      ...(title && { title }),
+    };
+  });
+}
