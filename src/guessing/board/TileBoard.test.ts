@@ -1,0 +1,214 @@
+import { describe, expect, it } from 'vitest';
+import type { GuessCommand, GuessMove } from '../../records/GuessCommand';
+import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
+import { pickIndex, seededRandom, shuffled } from '../../words/random';
+import { applyGuessCommand } from './applyGuessCommand';
+import { bombTargets, hasLettersToRemove, revealHintLetter, revealLetterAt } from './powerUps';
+import {
+  type BoardStep,
+  currentAnswer,
+  isBoardFilledWrong,
+  isBoardSolved,
+  moveTileIfChanged,
+  newTileBoard,
+  placeTileInFirstSlot,
+  recallAllTiles,
+  removeBoardTiles,
+  restoreTileBoard,
+  returnTileToPool,
+  shuffleTiles,
+  type TileBoard,
+  tileAt,
+} from './TileBoard';
+
+const letters = (places: TileBoard['pool']) => places.map((tile) => tile?.letter ?? '.').join('');
+const board = (word: string, tileSet: string) => restoreTileBoard(word, tileSet);
+
+function play(start: TileBoard, ...poolIndexes: number[]): TileBoard {
+  return poolIndexes.reduce((current, index) => placeTileInFirstSlot(current, index)!.board, start);
+}
+
+describe('The frozen shuffle', () => {
+  it('gives the orders that stored replays rely on', () => {
+    const order = (seed: number, count = 12) =>
+      shuffled([...Array(count).keys()], seededRandom(seed)).join(' ');
+    expect([order(0), order(42), order(99), order(7, 15)]).toEqual([
+      '5 11 3 10 9 7 2 0 8 6 1 4',
+      '8 2 11 6 3 4 10 9 1 0 7 5',
+      '4 3 5 9 10 1 0 11 6 2 7 8',
+      '12 3 8 6 1 2 11 14 0 7 13 4 9 5 10',
+    ]);
+    expect(letters(shuffleTiles(board('CAT', 'ABCDEFGHIJKL'), 42).board.pool)).toBe('BAIEDHLFCKJG');
+  });
+});
+
+describe('A new board', () => {
+  it.each([
+    ['HOUSE', 12],
+    ['PENCILSHARPE', 12],
+    ['ROLLERCOASTERS!', 15],
+    ['ice tea', 12],
+  ])('%s has %i tiles, its own letters among them', (word, count) => {
+    const fresh = newTileBoard(word);
+    expect(fresh.pool).toHaveLength(count);
+    expect(fresh.slots).toHaveLength(word.length);
+    const left = [...fresh.tileSet];
+    for (const letter of word.toUpperCase())
+      left.splice(left.indexOf(letter), left.includes(letter) ? 1 : 99);
+    expect(left).toHaveLength(count - word.length);
+    expect(restoreTileBoard(word, fresh.tileSet)).toEqual(fresh);
+  });
+});
+
+describe('Moving tiles', () => {
+  it('sends a tile home, or to the first free place when its home is taken', () => {
+    const placed = play(board('CAT', 'XYZCATQQQQQQ'), 3, 4);
+    expect(currentAnswer(placed)).toBe('CA');
+    const moved = moveTileIfChanged(placed, 3 + 0, 3 + 3)!.board;
+    expect(letters(moved.pool)).toBe('.YZX.TQQQQQQ');
+    expect(returnTileToPool(moved, 0)).toMatchObject({ poolIndex: 0 });
+    expect(returnTileToPool(moved, 1)).toMatchObject({ poolIndex: 4 });
+  });
+
+  it('knows a solved word in any case and then refuses every move', () => {
+    const solved = play(board('cat', 'CATQQQQQQQQQ'), 0, 1, 2);
+    expect(isBoardSolved(solved)).toBe(true);
+    expect(isBoardFilledWrong(solved)).toBe(false);
+    const refused = [
+      moveTileIfChanged(solved, 0, 1),
+      returnTileToPool(solved, 0),
+      recallAllTiles(solved),
+      placeTileInFirstSlot(solved, 3),
+      revealHintLetter(solved),
+      revealLetterAt(solved, 0),
+    ];
+    expect(refused.every((step) => step === undefined)).toBe(true);
+    expect(isBoardFilledWrong(play(board('CAT', 'ACTQQQQQQQQQ'), 0, 1, 2))).toBe(true);
+  });
+
+  it('refuses places that are not there', () => {
+    const fresh = board('CAT', 'CATQQQQQQQQQ');
+    expect([moveTileIfChanged(fresh, 0, 99), moveTileIfChanged(fresh, -1, 2)]).toEqual([
+      undefined,
+      undefined,
+    ]);
+    expect([placeTileInFirstSlot(fresh, 40), returnTileToPool(fresh, 7)]).toEqual([undefined, undefined]);
+  });
+});
+
+describe('Power-ups', () => {
+  it('hint an empty slot first, then a wrong one, then lock a right one', () => {
+    const half = play(board('CAT', 'TACQQQQQQQQQ'), 0, 1);
+    for (let game = 0; game < 20; game += 1) expect(revealHintLetter(half)!.move.slot).toBe(2);
+    const wrong = play(board('CAT', 'CAQTQQQQQQQQ'), 0, 1, 2);
+    const hinted = revealHintLetter(wrong)!;
+    expect(hinted.move.slot).toBe(2);
+    expect(isBoardSolved(hinted.board)).toBe(true);
+    expect(hinted.board.pool[2]?.letter).toBe('Q');
+    const partly = play(board('CAT', 'CATQQQQQQQQQ'), 0, 1);
+    const locked = revealLetterAt(partly, 0)!.board;
+    expect(locked.slots[0]).toMatchObject({ letter: 'C', state: 'revealed' });
+    expect(revealLetterAt(locked, 0)).toBeUndefined();
+    expect(returnTileToPool(locked, 0)).toBeUndefined();
+  });
+
+  it('bomb four letters, then one at a time, never a needed one', () => {
+    let current = play(newTileBoard('HOUSE'), 0, 1);
+    const removed: number[] = [];
+    while (hasLettersToRemove(current)) {
+      const targets = bombTargets(current);
+      removed.push(targets.length);
+      current = removeBoardTiles(current, targets).board;
+    }
+    expect(removed).toEqual([4, 1, 1, 1]);
+    const left = [...current.slots, ...current.pool].flatMap((tile) => tile?.letter ?? []);
+    expect(left.sort().join('')).toBe('EHOSU');
+    expect(bombTargets(newTileBoard('PENCILSHARPE'))).toEqual([]);
+  });
+
+  it('replay older logs, which name tiles by their homes', () => {
+    const placed = play(board('CAT', 'XCATQQQQQQQQ'), 0, 2);
+    const bulb = applyGuessCommand(placed, { type: 'useBulb', ctime: 0, index: 2, tile: 3 })!.board;
+    const bullseye = applyGuessCommand(bulb, { type: 'useBullseye', ctime: 0, index: 0, tile: 1 })!.board;
+    expect(isBoardSolved(bullseye)).toBe(true);
+    const bombed = applyGuessCommand(placed, { type: 'useBomb', ctime: 0, indexes: [0, 5] })!.board;
+    expect([letters(bombed.slots), letters(bombed.pool)]).toEqual(['.A.', '.C.TQ.QQQQQQ']);
+    const order = applyGuessCommand(placed, { type: 'shuffle', ctime: 0, order: [9, 4, 1] })!.board;
+    expect(letters(order.pool)).toBe('.Q.TCQQQQQQQ');
+  });
+});
+
+/** Plays as a restless player would, and answers what the log would hold. */
+function randomMove(
+  current: TileBoard,
+  random: () => number,
+): { move: GuessMove; step: BoardStep } | undefined {
+  const slot = pickIndex(random, current.slots.length);
+  const position = () => pickIndex(random, current.slots.length + current.pool.length);
+  const of = (move: GuessMove, step: BoardStep | undefined) => step && { move, step };
+  switch (pickIndex(random, 12)) {
+    case 0: {
+      const seed = pickIndex(random, 100);
+      return of({ type: 'shuffleV2', seed }, shuffleTiles(current, seed));
+    }
+    case 1:
+      return of({ type: 'recall' }, recallAllTiles(current));
+    case 2:
+      return of({ type: 'recallLetter', index: slot }, returnTileToPool(current, slot));
+    case 3: {
+      const indexes = bombTargets(current, random);
+      return of({ type: 'useBombV2', indexes }, removeBoardTiles(current, indexes));
+    }
+    case 4: {
+      const step = revealHintLetter(current, random);
+      return step && of({ type: 'useBulbV2', index: step.move.slot, tile: step.move.source }, step);
+    }
+    case 5: {
+      const step = revealLetterAt(current, slot, random);
+      return step && of({ type: 'useBullseyeV2', index: slot, tile: step.move.source }, step);
+    }
+    case 6:
+    case 7: {
+      const [tileIndexA, tileIndexB] = [position(), position()];
+      const isLocked = [tileIndexA, tileIndexB].some((at) => tileAt(current, at)?.state === 'revealed');
+      return isLocked
+        ? undefined
+        : of(
+            { type: 'swapTiles', tileIndexA, tileIndexB },
+            moveTileIfChanged(current, tileIndexA, tileIndexB),
+          );
+    }
+    default: {
+      const index = pickIndex(random, current.pool.length);
+      return of({ type: 'guessLetter', index }, placeTileInFirstSlot(current, index));
+    }
+  }
+}
+
+it('replays thousands of random games to the same board after every move', () => {
+  const words = ['OX', 'CACTUS', 'BANANA', 'UMBRELLA', 'PENCILSHARPE', 'ROLLERCOASTERRIDE'];
+  for (let game = 0; game < 3000; game += 1) {
+    const random = seededRandom(game);
+    const word = words[game % words.length]!;
+    let current = newTileBoard(word, random);
+    const start = current;
+    const boards: TileBoard[] = [];
+    const commands: GuessCommand[] = [];
+    for (let turn = 0; turn < 60 && !isBoardSolved(current); turn += 1) {
+      const played = randomMove(current, random);
+      if (!played) continue;
+      current = played.step.board;
+      boards.push(current);
+      commands.push({ ...played.move, ctime: pickIndex(random, 3000) });
+    }
+    let replayed = restoreTileBoard(word, start.tileSet);
+    for (const [index, command] of unpackGuessLog(packGuessLog(commands)).entries()) {
+      replayed = applyGuessCommand(replayed, command)?.board ?? replayed;
+      if (JSON.stringify(replayed) !== JSON.stringify(boards[index])) {
+        expect(replayed, `game ${game}, move ${index}: ${JSON.stringify(command)}`).toEqual(boards[index]);
+      }
+    }
+    const tiles = [...current.slots, ...current.pool].filter(Boolean).length;
+    expect(tiles).toBeLessThanOrEqual(current.pool.length);
+  }
+});
