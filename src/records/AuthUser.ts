@@ -1,0 +1,12 @@
+/** The account that is signed in, as its sign-in provider describes it. */
+export interface AuthUser {
+  readonly uid: string;
+  readonly email?: string;
+  readonly displayName?: string;
+  readonly photoUrl?: string;
+  /** Absent for guests. */
+  readonly providerId?: string;
+}
+
+/** Stands for a signed-out player. */
+export const emptyAuthUser: AuthUser = { uid: '' };

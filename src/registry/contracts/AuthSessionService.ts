@@ -1,0 +1,21 @@
+import type { Observable } from 'rxjs';
+import type { AuthUser } from '../../records/AuthUser';
+import { serviceKey } from '../Registry';
+
+/** Who is signed in on this device. */
+export interface AuthSessionService {
+  readonly currentUser: AuthUser;
+  readonly isSignedIn: boolean;
+  /** The latest user first; the signed-out one has the id "". */
+  readonly users: Observable<AuthUser>;
+  /** Answers nothing when the player changed their mind. */
+  signInWithFacebook(): Promise<AuthUser | undefined>;
+  signInWithApple(): Promise<AuthUser | undefined>;
+  signInAsGuest(): Promise<AuthUser | undefined>;
+  /** Adds Facebook to the account that is signed in; nothing when that did not happen. */
+  linkFacebookCredential(): Promise<AuthUser | undefined>;
+  readonly isLinkedToFacebook: boolean;
+  /** Fails when the player is still signed in afterwards. */
+  logOut(): Promise<void>;
+}
+export const AuthSessionService = serviceKey<AuthSessionService>('AuthSessionService');
