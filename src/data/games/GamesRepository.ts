@@ -1,0 +1,126 @@
+import { Observable } from 'rxjs';
+import { BackendError } from '../../backend/BackendError';
+import { arrayUnion, type Documents, type Transaction } from '../../backend/Documents';
+import { TypedCollection } from '../../backend/TypedCollection';
+import { type GameData, gameDataToJson, readGameData } from '../../records/GameData';
+import { type MatchData, matchDataToJson, readMatchData } from '../../records/MatchData';
+import type { Release } from '../../state/Disposer';
+import { gameChanges } from './gameChanges';
+import type { TurnOutcome } from './TurnOutcome';
+
+/** Where a move found its game and what it made of it. */
+interface Moved {
+  readonly outcome: TurnOutcome;
+  /** The game after the move, when it was stored. */
+  readonly game?: GameData;
+}
+
+export interface Move {
+  /** The game after the move; undefined when the game doesn't wait for it. */
+  apply(stored: GameData): GameData | undefined;
+  /** True when the game already shows this very move: its answer was lost on the way and it was sent again. */
+  isDone?(stored: GameData): boolean;
+}
+
+/** The games and match requests in the backend, as one player may use them. */
+export class GamesRepository {
+  private readonly games: TypedCollection<GameData>;
+  private readonly matches: TypedCollection<MatchData>;
+
+  constructor(
+    private readonly documents: Documents,
+    private readonly playerId: string,
+  ) {
+    this.games = new TypedCollection(documents, ['games_v1'], { read: readGameData, write: gameDataToJson });
+    this.matches = new TypedCollection(documents, ['matchmaking'], {
+      read: readMatchData,
+      write: matchDataToJson,
+    });
+  }
+
+  getGame(gameId: string): Promise<GameData | undefined> {
+    return this.games.get(gameId);
+  }
+
+  /** Every game of the player. */
+  watchGames(onGames: (games: GameData[]) => void, onError: (error: unknown) => void): Release {
+    const mine = { field: ['players'], is: 'array-contains', value: this.playerId } as const;
+    return this.games.watchQuery({ where: [mine] }, onGames, onError);
+  }
+
+  /** Makes a move in a stored game, if it still stands as the move needs it. */
+  moveGame(gameId: string, move: Move, attempts?: number): Promise<Moved> {
+    return this.run(async (transaction) => {
+      const stored = this.games.read(await transaction.get(this.games.document(gameId)));
+      return stored ? this.moveStored(transaction, stored, move) : { outcome: 'gone' };
+    }, attempts);
+  }
+
+  /** Stores a game that exists in memory only, with its first move made. */
+  createGame(game: GameData, move: Move): Promise<Moved> {
+    return this.run(async (transaction) => {
+      const stored = this.games.read(await transaction.get(this.games.document(game.id)));
+      if (stored) return this.moveStored(transaction, stored, move);
+      const moved = move.apply(game);
+      if (!moved) return { outcome: 'movedOn' };
+      const lists = moved.players.map((playerId) => ['users', playerId, 'games', 'gameList']);
+      const found = await Promise.all(lists.map((path) => transaction.get(path)));
+      transaction.set(this.games.document(game.id), gameDataToJson(moved));
+      for (const list of found) {
+        if (list.exists) transaction.update(list.path, [[['gameIds'], arrayUnion(game.id)]]);
+        else transaction.set(list.path, { gameIds: [game.id] });
+      }
+      return { outcome: 'stored', game: moved };
+    });
+  }
+
+  /** Leaves the time of the last move alone. */
+  setGameArchived(gameId: string, archived: boolean): Promise<void> {
+    return this.games.update(gameId, [[['gameSettings', 'archiveGameSettings', this.playerId], archived]]);
+  }
+
+  /** Sent again, a request that is stored already keeps what became of it. */
+  createMatchRequest(match: MatchData): Promise<void> {
+    const path = this.matches.document(match.id);
+    return this.documents.transaction(async (transaction) => {
+      if (!(await transaction.get(path)).exists) transaction.set(path, matchDataToJson(match));
+    });
+  }
+
+  watchOpenMatches(onMatches: (matches: MatchData[]) => void, onError: (error: unknown) => void): Release {
+    const where = [
+      { field: ['createdBy'], is: '==', value: this.playerId },
+      { field: ['matched'], is: '==', value: false },
+    ] as const;
+    return this.matches.watchQuery({ where }, onMatches, onError);
+  }
+
+  watchMatch(matchId: string): Observable<MatchData | undefined> {
+    return new Observable((listener) =>
+      this.matches.watch(
+        matchId,
+        (match) => listener.next(match),
+        (error) => listener.error(error),
+      ),
+    );
+  }
+
+  private moveStored(transaction: Transaction, stored: GameData, move: Move): Moved {
+    if (stored.status !== 'active') return { outcome: stored.status === 'blocked' ? 'blocked' : 'gone' };
+    if (move.isDone?.(stored)) return { outcome: 'stored', game: stored };
+    const moved = move.apply(stored);
+    if (!moved) return { outcome: 'movedOn' };
+    transaction.update(this.games.document(stored.id), gameChanges(stored, moved));
+    return { outcome: 'stored', game: moved };
+  }
+
+  private async run(action: (transaction: Transaction) => Promise<Moved>, attempts?: number): Promise<Moved> {
+    try {
+      return await this.documents.transaction(action, attempts ? { attempts } : undefined);
+    } catch (error) {
+      console.error('A move could not be stored', error);
+      const refused = error instanceof BackendError && error.code === 'permission-denied';
+      return { outcome: refused ? 'blocked' : 'failed' };
+    }
+  }
+}

@@ -1,0 +1,183 @@
+import { type Observable, ReplaySubject } from 'rxjs';
+import { Timestamp } from '../../backend/Timestamp';
+import { type GameData, type GameType, newGameData } from '../../records/GameData';
+import { sameRecord } from '../../records/sameRecord';
+import type { GamesService } from '../../registry/contracts/GamesService';
+import { Disposer } from '../../state/Disposer';
+import { type FetchPlayer, GameModel } from './GameModel';
+import type { GamesRepository, Move } from './GamesRepository';
+import type { TurnOutcome } from './TurnOutcome';
+import { canvasStateOf, drawingToGuess, finishedGuess, sentDrawing, watchedPlayback } from './turnRules';
+
+const dayMillis = 24 * 3_600_000;
+
+export interface LiveGamesOptions {
+  readonly playerId: string;
+  readonly repository: GamesRepository;
+  readonly fetchPlayer: FetchPlayer;
+  /** A drawing has just arrived and waits to be guessed. */
+  readonly onDrawingReceived?: (gameId: string) => void;
+}
+
+/** Follows the player's games in the backend and makes the player's moves in them. */
+export class LiveGames implements GamesService {
+  private readonly owned = new Disposer();
+  /** One model per game for as long as the game exists, new games in memory included. */
+  private readonly models = new Map<string, GameModel>();
+  private readonly lists = new ReplaySubject<readonly GameModel[]>(1);
+  private readonly blocked = new Set<string>();
+  private active: readonly GameModel[] = [];
+  private loaded = false;
+
+  readonly gameList: Observable<readonly GameModel[]> = this.lists.asObservable();
+
+  constructor(private readonly options: LiveGamesOptions) {
+    const onError = (error: unknown) => {
+      console.error('The games cannot be followed', error);
+      this.lists.error(error);
+    };
+    this.owned.add(options.repository.watchGames((games) => this.takeGames(games), onError));
+  }
+
+  close(): void {
+    this.owned.dispose();
+    this.lists.complete();
+  }
+
+  loadedGames(): readonly GameModel[] {
+    return this.active;
+  }
+
+  findGame(playerId: string): GameModel | undefined {
+    return this.active.find((model) => model.hasPlayer(playerId));
+  }
+
+  async cachedGame(gameId: string): Promise<GameModel | undefined> {
+    const known = this.models.get(gameId);
+    if (known) return known;
+    try {
+      const game = await this.options.repository.getGame(gameId);
+      if (game?.status !== 'active') return undefined;
+      return this.models.get(gameId) ?? this.addModel(game);
+    } catch (error) {
+      console.error(`Game ${gameId} cannot be read`, error);
+      return undefined;
+    }
+  }
+
+  newGameModel(opponentId: string, type: GameType): GameModel {
+    return this.addModel(newGameData(this.options.playerId, opponentId, type), 'memory');
+  }
+
+  recentOpponentIds(): string[] {
+    const recently = Date.now() - 5 * dayMillis;
+    const isRecent = (model: GameModel) => Number(model.game!.updatedAt.toMillis() >= recently);
+    return [...this.active]
+      .sort((one, other) => isRecent(other) - isRecent(one) || other.game!.maxStreak - one.game!.maxStreak)
+      .map((model) => model.opponentId);
+  }
+
+  isBlockedOpponent(playerId: string): boolean {
+    return this.blocked.has(playerId);
+  }
+
+  sendDrawingTurn(model: GameModel, drawingKey: string): Promise<TurnOutcome> {
+    const { playerId } = this.options;
+    return this.move(model, {
+      apply: (game) => sentDrawing(game, playerId, drawingKey, Timestamp.now()),
+      isDone: (game) => game.canvasData[playerId]?.currentDrawingKey === drawingKey,
+    });
+  }
+
+  saveGuessTurn(model: GameModel, drawingKey: string, guessed: boolean): Promise<TurnOutcome> {
+    const { playerId } = this.options;
+    return this.move(model, {
+      apply: (game) =>
+        drawingToGuess(game, playerId) === drawingKey
+          ? finishedGuess(game, playerId, guessed, Timestamp.now())
+          : undefined,
+    });
+  }
+
+  handBackTurn(model: GameModel): Promise<TurnOutcome> {
+    const { playerId } = this.options;
+    return this.move(model, { apply: (game) => watchedPlayback(game, playerId, Timestamp.now()) }, 3);
+  }
+
+  async setGameArchived(model: GameModel, archived: boolean): Promise<boolean> {
+    try {
+      await this.options.repository.setGameArchived(model.id, archived);
+      return true;
+    } catch (error) {
+      console.error(`Game ${model.id} cannot be archived`, error);
+      return false;
+    }
+  }
+
+  private async move(model: GameModel, move: Move, attempts?: number): Promise<TurnOutcome> {
+    const before = model.game;
+    if (!before) return 'gone';
+    if (model.state.place === 'memory' && this.isBlockedOpponent(model.opponentId)) return 'blocked';
+    const { repository } = this.options;
+    const { outcome, game } =
+      model.state.place === 'memory'
+        ? await repository.createGame(before, move)
+        : await repository.moveGame(before.id, move, attempts);
+    // The list has usually brought the game already, maybe with the opponent's next move in it.
+    if (game && model.game === before) model.update(game);
+    return outcome;
+  }
+
+  private takeGames(games: readonly GameData[]): void {
+    const { playerId } = this.options;
+    const found = new Set<string>();
+    const active: GameModel[] = [];
+    for (const game of games) {
+      found.add(game.id);
+      const known = this.models.get(game.id);
+      const before = known?.game;
+      const model = known ?? this.addModel(game);
+      if (known && !(known.state.place === 'store' && before && sameRecord(before, game))) known.update(game);
+      if (game.status === 'blocked') this.blocked.add(model.opponentId);
+      if (game.status !== 'active') continue;
+      active.push(model);
+      if (
+        before ? receivedDrawing(before, game, model.opponentId) : this.loaded && awaitsGuess(game, playerId)
+      ) {
+        this.options.onDrawingReceived?.(game.id);
+      }
+    }
+    for (const [id, model] of this.models) {
+      if (found.has(id) || model.state.place !== 'store') continue;
+      this.models.delete(id);
+      model.markGone();
+    }
+    this.active = active;
+    this.loaded = true;
+    this.lists.next(inListOrder(active));
+  }
+
+  private addModel(game: GameData, place: 'memory' | 'store' = 'store'): GameModel {
+    const model = new GameModel(this.options.playerId, game, this.options.fetchPlayer, place);
+    this.models.set(game.id, model);
+    return model;
+  }
+}
+
+const awaitsGuess = (game: GameData, playerId: string) => canvasStateOf(game, playerId) === 'guess';
+
+function receivedDrawing(before: GameData, after: GameData, opponentId: string): boolean {
+  const state = after.canvasData[opponentId]?.state;
+  return state === 'guess' && before.canvasData[opponentId]?.state !== state;
+}
+
+/** My turns, their turns, my archived ones, their archived ones; the newest move first. */
+function inListOrder(models: readonly GameModel[]): readonly GameModel[] {
+  const rank = (model: GameModel) => Number(model.isGameArchivedByMe) * 2 + Number(!model.isMyTurn);
+  return models
+    .map((model) => ({ model, rank: rank(model) }))
+    .sort(
+      (one, other) => one.rank - other.rank || other.model.game!.updatedAt.compare(one.model.game!.updatedAt),
+    )
+    .map(({ model }) => model);
+}
