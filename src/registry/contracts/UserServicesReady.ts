@@ -1,5 +1,8 @@
 import { serviceKey } from '../Registry';
 
-/** Resolves once the signed-in player's services are there and have loaded what they answer at once. */
-export type UserServicesReady = Promise<void>;
-export const UserServicesReady = serviceKey<{ readonly ready: UserServicesReady }>('UserServicesReady');
+/** Tells when the services of a signed-in player are there and have loaded what they answer at once. */
+export interface UserServicesReady {
+  /** Resolves for this player only; waits as long as somebody else, or nobody, is signed in. */
+  whenReady(playerId: string): Promise<void>;
+}
+export const UserServicesReady = serviceKey<UserServicesReady>('UserServicesReady');
