@@ -11,4 +11,8 @@ export const settings = {
   dataHost: environment.VITE_DATA_HOST ?? '/backend/data',
   linkHost: environment.VITE_LINK_HOST ?? '',
   storeAddress: environment.VITE_STORE_ADDRESS ?? '/',
+  wordData: {
+    key: environment.VITE_WORD_DATA_KEY ?? '',
+    vector: environment.VITE_WORD_DATA_VECTOR ?? '',
+  },
 } as const;

@@ -1,0 +1,41 @@
+import type { GuessCommand, GuessMove } from '../records/GuessCommand';
+import type { GuessRecord } from '../records/GuessRecord';
+
+/** Collects a turn's moves, each with the time since the one before. */
+export class GuessLogRecorder {
+  private lastCommandTime: number;
+  private total = 0;
+  private skippedReplay = 0;
+
+  constructor(
+    readonly record: GuessRecord,
+    private readonly now: () => number = Date.now,
+  ) {
+    this.lastCommandTime = Math.floor(now());
+  }
+
+  recordMove(move: GuessMove): void {
+    this.recordGuessCommand({ ...move, ctime: this.nextCommandDelay() });
+  }
+
+  /** The artist always sees the whole drawing, so the next move waits for what the guesser skipped. */
+  creditSkippedReplay(milliseconds: number): void {
+    this.skippedReplay = milliseconds;
+  }
+
+  setGuessResult(guessed: boolean, previousStreak: number): void {
+    this.record.result = { guessed, previousStreak, guessTime: this.total };
+  }
+
+  private nextCommandDelay(): number {
+    const delay = Math.floor(this.now()) - this.lastCommandTime + this.skippedReplay;
+    this.skippedReplay = 0;
+    return delay;
+  }
+
+  private recordGuessCommand(command: GuessCommand): void {
+    this.record.commands.push(command);
+    this.total += command.ctime;
+    this.lastCommandTime = Math.floor(this.now());
+  }
+}
