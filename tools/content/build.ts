@@ -1,5 +1,6 @@
 /** Writes the data files of the game from the tables in this folder: `npm run content`. */
 import { writeFileSync } from 'node:fs';
+import { firstPlacements, groupRanges, placementSteps } from './packSteps.ts';
 import { readLevels, readPalette, readWords, type Worth } from './sources.ts';
 
 const prices: Record<Worth, Record<string, number>> = {
@@ -45,6 +46,9 @@ export function contentFiles(): Record<string, unknown> {
     'colors.json': colorsFile(),
     'shop_packs.json': shopPacksFile(),
     'progression_config.json': progressionFile(),
+    'ftue_pack_config.json': firstPlacements(),
+    'group_pack_config.json': groupRanges(),
+    'sources/pack_change_config.json': placementSteps(),
     'sources/word_packs.json': { packs: readWords('packs.txt').map((pack) => pack.words) },
   };
 }
