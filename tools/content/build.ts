@@ -40,6 +40,22 @@ function progressionFile() {
   }));
 }
 
+const specialRewards: Record<string, { coin_reward: number; point_reward: number }> = {
+  easy: { coin_reward: 4, point_reward: 10 },
+  medium: { coin_reward: 6, point_reward: 15 },
+  hard: { coin_reward: 8, point_reward: 20 },
+};
+
+function specialWordsFile() {
+  const categories = new Map<string, Record<string, unknown>>();
+  for (const { title, words } of readWords('special.txt')) {
+    const [name = '', difficulty = ''] = title.split(' | ');
+    const lists = categories.get(name) ?? {};
+    categories.set(name, { ...lists, [difficulty]: { ...specialRewards[difficulty], words } });
+  }
+  return [...categories].map(([name, word_list], index) => ({ id: index + 1, name, word_list }));
+}
+
 /** Every content file under assets/data with the value that it holds. */
 export function contentFiles(): Record<string, unknown> {
   return {
@@ -49,6 +65,7 @@ export function contentFiles(): Record<string, unknown> {
     'ftue_pack_config.json': firstPlacements(),
     'group_pack_config.json': groupRanges(),
     'sources/pack_change_config.json': placementSteps(),
+    'sources/special_category_words.json': specialWordsFile(),
     'sources/word_packs.json': { packs: readWords('packs.txt').map((pack) => pack.words) },
   };
 }
