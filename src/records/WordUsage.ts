@@ -1,5 +1,5 @@
 import type { StoredMap } from '../backend/Documents';
-import { type Fields, readInteger, readIntegers, readMap, readTexts, readTruth } from './fields';
+import { type Fields, isMissing, readInteger, readIntegers, readMap, readTexts, readTruth } from './fields';
 
 export interface WordCounts {
   readonly easyCount: number;
@@ -25,6 +25,23 @@ export interface WordUsage
   readonly ftueMode: boolean;
 }
 
+const noCounts: WordCounts = { easyCount: 0, mediumCount: 0, hardCount: 0 };
+
+/** Where every player begins. */
+export const newWordUsage: WordUsage = {
+  displayedWords: [],
+  displayedSpecialWords: [],
+  displayedDailySpecialWords: [],
+  drawnWords: [],
+  guessedWords: [],
+  easyPacks: [1, 2],
+  mediumPacks: [5, 6, 7],
+  hardPacks: [11, 12, 13],
+  usageProgression: noCounts,
+  naturalProgression: noCounts,
+  ftueMode: true,
+};
+
 function readWordCounts(fields: Fields): WordCounts {
   return {
     easyCount: readInteger(fields, 'easyCount'),
@@ -33,7 +50,10 @@ function readWordCounts(fields: Fields): WordCounts {
   };
 }
 
-export function readWordUsage(fields: Fields): WordUsage {
+/** What an older record lacks begins anew; the rest of the player's history is kept. */
+export function readWordUsage(stored: Fields): WordUsage {
+  const known = Object.entries(stored).filter(([, value]) => !isMissing(value));
+  const fields: Fields = { ...newWordUsage, ...Object.fromEntries(known) };
   const words = Object.fromEntries(wordLists.map((key) => [key, readTexts(fields, key)]));
   const packs = Object.fromEntries(packLists.map((key) => [key, readIntegers(fields, key)]));
   return {
