@@ -181,11 +181,14 @@ export function encodeMove16(dx: number, dy: number, timeDelta: number): number[
   return [...encodeCommandHeader('movePen16', timeDelta), ...word(dx), ...word(dy)];
 }
 
-/** A move in pieces that each fit one stored command, without losing a hundredth on the way. */
-export function splitMove(delta: BoardPoint): BoardPoint[] {
+/**
+ * A move in pieces no longer than `longest` hundredths each way, without losing a hundredth on the way.
+ * By default each piece fits one stored command.
+ */
+export function splitMove(delta: BoardPoint, longest = LONGEST_MOVE): BoardPoint[] {
   const dx = truncated(delta.x, 100);
   const dy = truncated(delta.y, 100);
-  const count = Math.ceil(Math.max(Math.abs(dx), Math.abs(dy)) / LONGEST_MOVE);
+  const count = Math.ceil(Math.max(Math.abs(dx), Math.abs(dy)) / longest);
   if (count <= 1) return [delta];
   const part = (whole: number, index: number) =>
     (Math.trunc((whole * (index + 1)) / count) - Math.trunc((whole * index) / count)) / 100;

@@ -1,0 +1,133 @@
+import { Timestamp } from '../backend/Timestamp';
+import type { BoardPoint, DrawingCommand, DrawingCommandType } from '../records/DrawingCommand';
+import type { CanvasSize, DrawingData } from '../records/DrawingData';
+import { splitMove } from '../records/drawingStream';
+
+/** Milliseconds from any fixed moment. */
+export type Clock = () => number;
+
+/** Doesn't jump when the phone's clock is set. */
+const steadyClock: Clock = () => performance.now();
+
+/** Thinking about a tool must not make the guesser wait. */
+const longestPause = 1000;
+const longestToolPause = 100;
+const toolCommands: ReadonlySet<DrawingCommandType> = new Set<DrawingCommandType>([
+  'setPenSize',
+  'setEraserSize',
+  'setPenColor',
+  'activateEraser',
+  'activatePen',
+]);
+
+/** A pen action that has no time yet. */
+export type PenAction = DrawingCommand extends infer Command
+  ? Command extends DrawingCommand
+    ? Omit<Command, 'timeDelta'>
+    : never
+  : never;
+
+/**
+ * Lines are smoothed point by point. A fast finger leaves its points far apart, which would
+ * round off what it draws, so a long way is recorded in steps of this many hundredths.
+ */
+const longestStep = 400;
+
+const hundredths = (value: number) => Math.round(value * 100);
+
+/** Writes down every pen action of a drawing with the time since the one before. */
+export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
+  private readonly commands: DrawingCommand[];
+  private current: Drawing;
+  private lastTime: number;
+  private started = false;
+  private total = 0;
+  /** Where the finger is, and where the recorded moves have brought the pen, in hundredths. */
+  private finger: BoardPoint = { x: 0, y: 0 };
+  private pen: BoardPoint = { x: 0, y: 0 };
+
+  constructor(
+    drawing: Drawing,
+    private readonly clock: Clock = steadyClock,
+  ) {
+    this.commands = [...drawing.commands];
+    this.current = { ...drawing, commands: this.commands };
+    this.lastTime = this.now();
+  }
+
+  get drawing(): Drawing {
+    return this.current;
+  }
+
+  /** Sum of all recorded times, in milliseconds. */
+  get totalTime(): number {
+    return this.total;
+  }
+
+  commandTimeDelta(type: DrawingCommandType): number {
+    if (!this.started) return 0;
+    const cap = toolCommands.has(type) ? longestToolPause : longestPause;
+    return Math.max(0, Math.min(cap, this.now() - this.lastTime));
+  }
+
+  recordCommand(command: DrawingCommand): void {
+    this.total += command.timeDelta;
+    this.lastTime = this.now();
+    this.commands.push(command);
+  }
+
+  recordCommands(commands: readonly DrawingCommand[]): void {
+    for (const command of commands) this.recordCommand(command);
+  }
+
+  /** Times a pen action, records it and answers it as a command. */
+  record(action: PenAction): DrawingCommand {
+    const command = { ...action, timeDelta: this.commandTimeDelta(action.type) } as DrawingCommand;
+    this.recordCommand(command);
+    return command;
+  }
+
+  /** Places are kept in hundredths, as they are stored, so that the replay shows the very same line. */
+  recordPenDown(position: BoardPoint): DrawingCommand {
+    const x = Math.max(0, position.x);
+    const y = Math.max(0, position.y);
+    this.finger = { x, y };
+    this.pen = { x: hundredths(x), y: hundredths(y) };
+    const command = this.record({ type: 'penDown', position: { x: this.pen.x / 100, y: this.pen.y / 100 } });
+    this.started = true;
+    return command;
+  }
+
+  /** What rounding leaves over counts for the next move. */
+  recordMove(delta: BoardPoint): DrawingCommand[] {
+    this.finger = { x: this.finger.x + delta.x, y: this.finger.y + delta.y };
+    const target = { x: hundredths(this.finger.x), y: hundredths(this.finger.y) };
+    const x = (target.x - this.pen.x) / 100;
+    const y = (target.y - this.pen.y) / 100;
+    if (x === 0 && y === 0) return [];
+    this.pen = target;
+    return splitMove({ x, y }, longestStep).map((piece) => this.record({ type: 'movePen', delta: piece }));
+  }
+
+  stampDrawingEnd(): void {
+    this.changeMeta({ endedAt: Timestamp.now(), drawingTime: this.total });
+  }
+
+  setDrawingCanvasSize({ width, height }: CanvasSize): void {
+    this.changeMeta({ canvasSize: { width, height } });
+  }
+
+  reset(): void {
+    this.total = 0;
+    this.started = false;
+    this.commands.length = 0;
+  }
+
+  private changeMeta(change: Partial<DrawingData['meta']>): void {
+    this.current = { ...this.current, meta: { ...this.current.meta, ...change } };
+  }
+
+  private now(): number {
+    return Math.floor(this.clock());
+  }
+}

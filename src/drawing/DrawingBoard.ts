@@ -1,0 +1,207 @@
+import { Subject } from 'rxjs';
+import type { Argb, DrawingCommandType } from '../records/DrawingCommand';
+import type { CanvasSize, DrawingData } from '../records/DrawingData';
+import type { Release } from '../state/Disposer';
+import { ReplayPen } from './ReplayPen';
+import { chooseReplaySpeed } from './replaySpeed';
+import type { Stroke } from './Stroke';
+
+/** Where the time of a replay comes from. */
+export interface FrameSource {
+  /** Calls back before the next frame is painted, with the milliseconds of a steady clock. */
+  next(callback: (now: number) => void): Release;
+}
+
+export const screenFrames: FrameSource = {
+  next(callback) {
+    const request = requestAnimationFrame(callback);
+    return () => cancelAnimationFrame(request);
+  },
+};
+
+/** A page in the background gets no frames; what it missed must not rush by when it is back. */
+const longestFrame = 250;
+const leadInTime = 1000;
+const repeatPause = 1000;
+const strokeEnds = new Set<DrawingCommandType>(['penUp', 'undoStroke', 'trashDrawing']);
+
+export interface ReplayOptions {
+  /** No rest before the first stroke or between strokes: only the moves take time. */
+  readonly movesOnlyTiming?: boolean;
+  /** The faster speeds of events. */
+  readonly eventSpeedTable?: boolean;
+  /** In place of every recorded colour. */
+  readonly overrideColor?: Argb;
+}
+
+export interface PlayOptions {
+  /** Commands before this one show at once. */
+  readonly startIndex?: number;
+  readonly leadInPause?: boolean;
+  readonly repeat?: boolean;
+}
+
+/**
+ * Plays a stored drawing on a board of any size. Its views read `strokes` and `currentStroke`
+ * and paint when one of the two streams sends. There is one clock and one loop, whatever is called when.
+ */
+export class DrawingBoard {
+  readonly strokesChanged = new Subject<number>();
+  readonly currentStrokeChanged = new Subject<number>();
+  readonly speed: number;
+  private boardStrokesVersion = 0;
+  private currentStrokeVersion = 0;
+
+  private pen: ReplayPen;
+  private size: CanvasSize = { width: 1, height: 1 };
+  private play: PlayOptions = {};
+  private nextIndex = 0;
+  private penDownSeen = false;
+  private skipWaits = false;
+  /** Milliseconds until the next command is due. */
+  private wait = 0;
+  private running = false;
+  private cancelFrame?: Release;
+  private lastFrame?: number;
+  private finish?: () => void;
+
+  constructor(
+    readonly drawing: DrawingData,
+    private readonly options: ReplayOptions = {},
+    private readonly frames: FrameSource = screenFrames,
+  ) {
+    this.speed = chooseReplaySpeed(drawing.meta.drawingTime ?? 0, options.eventSpeedTable);
+    this.pen = this.newPen();
+  }
+
+  get strokes(): readonly Stroke[] {
+    return this.pen.strokes;
+  }
+
+  get currentStroke(): Stroke {
+    return this.pen.currentStroke;
+  }
+
+  get targetSize(): CanvasSize {
+    return this.size;
+  }
+
+  /** Starts from an empty board of this size. Resolves when all is drawn or something else takes over. */
+  resetDrawingBoard(width: number, height: number, options: PlayOptions = {}): Promise<void> {
+    this.stop();
+    this.size = { width, height };
+    this.play = options;
+    const ended = new Promise<void>((resolve) => {
+      this.finish = resolve;
+    });
+    this.begin();
+    this.redrawBoard();
+    return ended;
+  }
+
+  /** Goes on where a pause stopped. */
+  redrawBoard(): void {
+    if (this.running || !this.finish) return;
+    this.running = true;
+    this.lastFrame = undefined;
+    this.advance(0);
+    this.requestFrame();
+  }
+
+  pauseDrawingBoard(): void {
+    this.running = false;
+    this.cancelFrame?.();
+  }
+
+  /** Takes the drawing off the board; it stays empty until the next reset. */
+  clearDrawingBoard(): void {
+    this.stop();
+    this.nextIndex = 0;
+    this.pen = this.newPen();
+    this.publish(true);
+  }
+
+  /** Shows the rest of the drawing at once. */
+  skipReplayWaits(): void {
+    this.skipWaits = true;
+    if (this.running) this.advance(0);
+  }
+
+  /** Ends the replay for good. */
+  close(): void {
+    this.stop();
+    this.strokesChanged.complete();
+    this.currentStrokeChanged.complete();
+  }
+
+  private newPen(): ReplayPen {
+    const recorded = this.drawing.meta.canvasSize ?? this.size;
+    return new ReplayPen(recorded, this.size, this.options.overrideColor);
+  }
+
+  /** Every start has a new pen: the last eraser of one pass must not rub out the next one. */
+  private begin(): void {
+    this.pen = this.newPen();
+    this.nextIndex = 0;
+    this.penDownSeen = false;
+    const leadIn = (this.play.leadInPause ?? true) && !this.options.movesOnlyTiming;
+    this.wait = (leadIn ? leadInTime : 0) + this.delayOfNext();
+    this.publish(true);
+  }
+
+  private stop(): void {
+    this.pauseDrawingBoard();
+    const { finish } = this;
+    this.finish = undefined;
+    finish?.();
+  }
+
+  private requestFrame(): void {
+    if (!this.running) return;
+    this.cancelFrame = this.frames.next((now) => {
+      const elapsed = Math.min(longestFrame, now - (this.lastFrame ?? now));
+      this.lastFrame = now;
+      this.advance(elapsed);
+      this.requestFrame();
+    });
+  }
+
+  /** Applies every command that is due by now, so that slow frames don't slow the drawing. */
+  private advance(elapsed: number): void {
+    const { commands } = this.drawing;
+    let time = elapsed;
+    let moved = false;
+    let strokeEnded = false;
+    while (this.skipWaits || this.wait <= time) {
+      if (!this.skipWaits) time -= this.wait;
+      const command = commands[this.nextIndex];
+      if (!command) {
+        if (moved) this.publish(strokeEnded);
+        if (this.play.repeat) this.begin();
+        else this.stop();
+        return;
+      }
+      this.nextIndex++;
+      this.pen.apply(command);
+      moved = true;
+      strokeEnded ||= strokeEnds.has(command.type);
+      this.penDownSeen ||= command.type === 'penDown';
+      this.wait = this.delayOfNext();
+    }
+    this.wait -= time;
+    if (moved) this.publish(strokeEnded);
+  }
+
+  private delayOfNext(): number {
+    const command = this.drawing.commands[this.nextIndex];
+    if (!command) return this.play.repeat ? repeatPause : 0;
+    const timeless = this.options.movesOnlyTiming && command.type !== 'movePen';
+    if (!this.penDownSeen || timeless || this.nextIndex < (this.play.startIndex ?? 0)) return 0;
+    return command.timeDelta / this.speed;
+  }
+
+  private publish(strokesToo: boolean): void {
+    if (strokesToo) this.strokesChanged.next(this.boardStrokesVersion++);
+    this.currentStrokeChanged.next(this.currentStrokeVersion++);
+  }
+}

@@ -1,0 +1,56 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useStream } from '../state/useBloc';
+import styles from './DrawingCanvasView.module.css';
+import type { DrawingController } from './DrawingController';
+import { type PenHandlers, PointerLayer } from './PointerLayer';
+import { StrokeLayer } from './StrokeLayer';
+
+interface DrawingCanvasViewProps {
+  /** On screen, in screen pixels. The drawing keeps the size at which it was begun. */
+  readonly width: number;
+  readonly height: number;
+  readonly controller: DrawingController;
+  readonly pen: PenHandlers;
+  /** A tutorial step points at a tool: the canvas stands there at once. */
+  readonly tutorialHighlight?: boolean;
+  readonly animateEntrance?: boolean;
+  /** Above the strokes: the reference image and its controls. */
+  readonly children?: ReactNode;
+}
+
+/** The white paper of a drawing screen. */
+export function DrawingCanvasView({
+  width,
+  height,
+  controller,
+  pen,
+  tutorialHighlight = false,
+  animateEntrance = true,
+  children,
+}: DrawingCanvasViewProps) {
+  const element = useRef<HTMLDivElement>(null);
+  const { mode } = useStream(controller.mode, controller.mode.value);
+  const board = controller.boardFor({ width, height });
+  const tracing = (mode === 'trace' || mode === 'preview') && controller.tracingLayer;
+  const takesPen = mode !== 'position' && mode !== 'startTrace';
+
+  // Only when it is first shown.
+  const popsIn = useRef(animateEntrance && !tutorialHighlight).current;
+  useLayoutEffect(() => {
+    if (!popsIn || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+    const entrance = element.current?.animate([{ scale: 0.2 }, { scale: 1 }], {
+      delay: 2000,
+      duration: 100,
+      fill: 'backwards',
+    });
+    return () => entrance?.cancel();
+  }, [popsIn]);
+
+  return (
+    <div ref={element} className={styles.canvas} style={{ width, height }}>
+      <StrokeLayer layer={tracing || controller.mainLayer} board={board} width={width} height={height} />
+      {takesPen && <PointerLayer board={board} pen={pen} />}
+      {children}
+    </div>
+  );
+}

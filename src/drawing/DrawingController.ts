@@ -1,0 +1,226 @@
+import { BehaviorSubject } from 'rxjs';
+import type { Argb, BoardPoint } from '../records/DrawingCommand';
+import type { CanvasSize, DrawingData } from '../records/DrawingData';
+import { Disposer } from '../state/Disposer';
+import type { CommandRecorder, PenAction } from './CommandRecorder';
+import { DrawingLayer, defaultPenSize } from './DrawingLayer';
+import { type InspirationModeValue, noInspiration, type PlacedImage } from './InspirationMode';
+
+/** How long the canvas rests before tracing begins. */
+const tracingPause = 1000;
+
+interface ControllerOptions<Drawing extends DrawingData> {
+  /** With it, reference images can be traced on a layer of their own. */
+  readonly tracingRecorder?: CommandRecorder<Drawing>;
+  readonly onInspirationApplied?: (asset: InspirationModeValue['asset']) => void;
+}
+
+/** Turns what the player does on the canvas and in the tool tray into recorded, visible strokes. */
+export class DrawingController<Drawing extends DrawingData = DrawingData> {
+  readonly mainLayer: DrawingLayer<Drawing>;
+  readonly tracingLayer?: DrawingLayer<Drawing>;
+  readonly mode = new BehaviorSubject<InspirationModeValue>(noInspiration);
+  /** The visible drawing holds strokes of the player's own, so it can be sent or applied. */
+  readonly hasContent = new BehaviorSubject(false);
+  /** An applied tracing became part of this drawing. */
+  inspirationApplied = false;
+  placedImage?: PlacedImage;
+
+  /** What the tool tray shows. Layers come and go beneath it; each stroke is drawn with these. */
+  private readonly tools = {
+    color: 0xff000000,
+    penSize: defaultPenSize,
+    eraserSize: defaultPenSize,
+    erasing: false,
+  };
+  private copiedStrokes = 0;
+  private board?: CanvasSize;
+  private readonly owned = new Disposer();
+
+  constructor(
+    mainRecorder: CommandRecorder<Drawing>,
+    private readonly options: ControllerOptions<Drawing> = {},
+  ) {
+    const main = new DrawingLayer(mainRecorder);
+    this.mainLayer = main;
+    this.owned.add(main.changes.subscribe(() => this.setHasContent(main.strokes.length > 0)));
+    if (options.tracingRecorder) {
+      const tracing = new DrawingLayer(options.tracingRecorder);
+      this.tracingLayer = tracing;
+      this.owned.add(
+        tracing.changes.subscribe(() => this.setHasContent(tracing.strokes.length > this.copiedStrokes)),
+      );
+    }
+  }
+
+  get activeLayer(): DrawingLayer<Drawing> {
+    return this.tracing ?? this.mainLayer;
+  }
+
+  get currentPenSize(): number {
+    return this.tools.penSize;
+  }
+
+  get hasDrawingStrokes(): boolean {
+    return this.mainLayer.strokes.length > 0;
+  }
+
+  penDown(position: BoardPoint): void {
+    this.endOpenStroke();
+    this.takeChosenTools();
+    const layer = this.activeLayer;
+    layer.applyCommandToLayer(layer.recorder.recordPenDown(position));
+  }
+
+  movePen(delta: BoardPoint): void {
+    const layer = this.activeLayer;
+    if (!layer.isDrawing) return;
+    for (const command of layer.recorder.recordMove(delta)) layer.applyCommandToLayer(command);
+  }
+
+  penUp(): void {
+    this.endOpenStroke();
+  }
+
+  setPenSize(size: number): void {
+    this.tools.penSize = size;
+    this.tools.erasing = false;
+    this.changeTool({ type: 'setPenSize', size });
+  }
+
+  setEraserSize(size: number): void {
+    this.tools.eraserSize = size;
+    this.tools.erasing = true;
+    this.changeTool({ type: 'setEraserSize', size });
+  }
+
+  setPenColor(color: Argb): void {
+    this.tools.color = color;
+    this.changeTool({ type: 'setPenColor', color });
+  }
+
+  activateEraser(): void {
+    this.tools.erasing = true;
+    this.changeTool({ type: 'activateEraser' });
+  }
+
+  activatePen(): void {
+    this.tools.erasing = false;
+    this.changeTool({ type: 'activatePen' });
+  }
+
+  undo(): void {
+    this.endOpenStroke();
+    const { tracing } = this;
+    // What was drawn before tracing began is out of its reach.
+    if (tracing && tracing.strokes.length <= this.copiedStrokes) return;
+    this.perform({ type: 'undoStroke' });
+  }
+
+  trash(): void {
+    this.endOpenStroke();
+    const { tracing } = this;
+    if (tracing) this.copiedStrokes = 0;
+    this.perform({ type: 'trashDrawing' });
+    if (tracing) this.mainLayer.resetDrawingLayer();
+  }
+
+  /**
+   * The size in board units while the canvas has this size on screen. A drawing once begun keeps its own,
+   * so that turning the phone or a new window size moves no line.
+   */
+  boardFor(shown: CanvasSize): CanvasSize {
+    const begun = this.mainLayer.recorder.drawing.commands.length > 0;
+    if (!this.board || !begun) {
+      if (this.board?.width !== shown.width || this.board.height !== shown.height) this.board = shown;
+    }
+    return this.board;
+  }
+
+  /** The drawing as it can be stored: no stroke left open, the board and the times filled in. */
+  finishDrawing(): Drawing {
+    this.endOpenStroke();
+    const { recorder } = this.mainLayer;
+    if (this.board) recorder.setDrawingCanvasSize(this.board);
+    recorder.stampDrawingEnd();
+    return { ...recorder.drawing, commands: [...recorder.drawing.commands] };
+  }
+
+  startTracing(): void {
+    const { tracingLayer } = this;
+    if (!tracingLayer) return;
+    this.endOpenStroke();
+    this.placedImage?.markApplied();
+    this.changeMode('startTrace');
+    tracingLayer.resetDrawingLayer();
+    this.copiedStrokes = this.mainLayer.strokes.length;
+    this.mainLayer.replayDrawingInto(tracingLayer);
+    this.owned.after(tracingPause, () => {
+      if (this.mode.value.mode !== 'startTrace') return;
+      this.changeMode('trace');
+      this.setHasContent(false);
+    });
+  }
+
+  applyTracing(): void {
+    const { tracingLayer } = this;
+    if (!tracingLayer) return;
+    this.endOpenStroke();
+    const { asset } = this.mode.value;
+    this.inspirationApplied = true;
+    this.mode.next(noInspiration);
+    this.mainLayer.resetDrawingLayer();
+    tracingLayer.replayDrawingInto(this.mainLayer);
+    this.copiedStrokes = 0;
+    tracingLayer.resetDrawingLayer();
+    this.setHasContent(this.hasDrawingStrokes);
+    this.placedImage = undefined;
+    this.options.onInspirationApplied?.(asset);
+  }
+
+  backToTracing(): void {
+    if (this.tracingLayer && this.mode.value.mode === 'preview') this.changeMode('trace');
+  }
+
+  disposeDrawingController(): void {
+    this.owned.dispose();
+  }
+
+  /** The tracing layer while it is the one on screen. */
+  private get tracing(): DrawingLayer<Drawing> | undefined {
+    const { mode } = this.mode.value;
+    return mode === 'trace' || mode === 'preview' ? this.tracingLayer : undefined;
+  }
+
+  private changeMode(mode: InspirationModeValue['mode']): void {
+    this.mode.next({ ...this.mode.value, mode });
+  }
+
+  private setHasContent(hasContent: boolean): void {
+    if (this.hasContent.value !== hasContent) this.hasContent.next(hasContent);
+  }
+
+  private perform(action: PenAction): void {
+    const layer = this.activeLayer;
+    layer.applyCommandToLayer(layer.recorder.record(action));
+  }
+
+  private changeTool(action: PenAction): void {
+    this.endOpenStroke();
+    this.perform(action);
+  }
+
+  private endOpenStroke(): void {
+    if (this.activeLayer.isDrawing) this.perform({ type: 'penUp' });
+  }
+
+  /** A layer that was reset or not in use has another pen than the one that the player chose. */
+  private takeChosenTools(): void {
+    const { color, penSize, eraserSize, erasing } = this.tools;
+    const layer = this.activeLayer;
+    if (layer.penColor !== color) this.perform({ type: 'setPenColor', color });
+    if (layer.penSize !== penSize) this.perform({ type: 'setPenSize', size: penSize });
+    if (layer.eraserSize !== eraserSize) this.perform({ type: 'setEraserSize', size: eraserSize });
+    if (layer.eraserActive !== erasing) this.perform({ type: erasing ? 'activateEraser' : 'activatePen' });
+  }
+}

@@ -1,0 +1,169 @@
+import { Subject } from 'rxjs';
+import { type Argb, BLACK, type BoardPoint, type DrawingCommand, WHITE } from '../records/DrawingCommand';
+import type { DrawingData } from '../records/DrawingData';
+import type { CommandRecorder } from './CommandRecorder';
+import { noStroke, type Stroke } from './Stroke';
+
+export const defaultPenSize = 8;
+
+/** The live state of one drawing: its strokes and the pen for the next one. Changes only by commands. */
+export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
+  private readonly list: Stroke[] = [];
+  private readonly counts = new Map<Argb, number>();
+  /** Of the last stroke in the list; grows with it, so that a move costs the same however long the stroke is. */
+  private points: BoardPoint[] = [];
+  private open = noStroke();
+  private pen: BoardPoint = { x: 0, y: 0 };
+  private changeNumber = 0;
+  private color: Argb = BLACK;
+  private size = defaultPenSize;
+  private erasing = false;
+  private eraser = defaultPenSize;
+
+  /** One value for every change of what is to be seen. */
+  readonly changes = new Subject<number>();
+
+  constructor(readonly recorder: CommandRecorder<Drawing>) {}
+
+  /** Oldest first, the stroke that is being drawn included. */
+  get strokes(): readonly Stroke[] {
+    return this.list;
+  }
+
+  /** Without points between two strokes. */
+  get currentStroke(): Stroke {
+    return this.open;
+  }
+
+  get isDrawing(): boolean {
+    return this.open.points.length > 0;
+  }
+
+  get penColor(): Argb {
+    return this.color;
+  }
+
+  get penSize(): number {
+    return this.size;
+  }
+
+  get eraserActive(): boolean {
+    return this.erasing;
+  }
+
+  get eraserSize(): number {
+    return this.eraser;
+  }
+
+  /** How many strokes were begun with each pen colour. */
+  get colorUseCounts(): ReadonlyMap<Argb, number> {
+    return this.counts;
+  }
+
+  applyCommandToLayer(command: DrawingCommand): void {
+    switch (command.type) {
+      case 'setPenSize':
+        this.size = command.size;
+        this.erasing = false;
+        break;
+      case 'setEraserSize':
+        this.eraser = command.size;
+        this.erasing = true;
+        break;
+      case 'setPenColor':
+        this.color = command.color;
+        break;
+      case 'activateEraser':
+        this.erasing = true;
+        break;
+      case 'activatePen':
+        this.erasing = false;
+        break;
+      case 'penDown':
+        this.pen = command.position;
+        this.startStroke(command.position);
+        this.counts.set(this.color, (this.counts.get(this.color) ?? 0) + 1);
+        break;
+      case 'movePen':
+        this.pen = { x: this.pen.x + command.delta.x, y: this.pen.y + command.delta.y };
+        this.addStrokePoint(this.pen);
+        break;
+      case 'penUp':
+        this.endStroke();
+        break;
+      case 'trashDrawing':
+        this.clearLayer();
+        break;
+      case 'undoStroke':
+        this.undoLastStroke();
+        break;
+    }
+  }
+
+  /** Back to an empty drawing and the first pen; the recorder starts anew too. */
+  resetDrawingLayer(): void {
+    this.color = BLACK;
+    this.size = defaultPenSize;
+    this.erasing = false;
+    this.eraser = defaultPenSize;
+    this.recorder.reset();
+    this.changeNumber = 0;
+    this.clearLayer();
+  }
+
+  /** Copies this drawing, with its times, into another layer. */
+  replayDrawingInto(target: DrawingLayer): void {
+    const commands = [...this.recorder.drawing.commands];
+    for (const command of commands) target.applyCommandToLayer(command);
+    target.recorder.recordCommands(commands);
+  }
+
+  private startStroke(point: BoardPoint): void {
+    this.points = [point];
+    this.open = this.strokeNow();
+    this.list.push(this.open);
+    this.publish();
+  }
+
+  private addStrokePoint(point: BoardPoint): void {
+    if (this.list.length === 0) return;
+    this.points.push(point);
+    this.open = this.strokeNow();
+    this.list[this.list.length - 1] = this.open;
+    this.publish();
+  }
+
+  private endStroke(): void {
+    this.open = noStroke(this.erasing);
+    this.publish();
+  }
+
+  private undoLastStroke(): void {
+    const undone = this.list.pop();
+    const count = undone && this.counts.get(undone.color);
+    if (undone && count !== undefined) this.counts.set(undone.color, count - 1);
+    this.points = [...(this.list[this.list.length - 1]?.points ?? [])];
+    this.endStroke();
+  }
+
+  private clearLayer(): void {
+    this.list.length = 0;
+    this.counts.clear();
+    this.endStroke();
+  }
+
+  private strokeNow(): Stroke {
+    const width = this.erasing ? this.eraser : this.size;
+    return {
+      points: this.points,
+      color: this.erasing ? WHITE : this.color,
+      width,
+      penSize: width,
+      isEraser: this.erasing,
+    };
+  }
+
+  private publish(): void {
+    this.changes.next(this.changeNumber++);
+  }
+}

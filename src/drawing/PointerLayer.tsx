@@ -1,0 +1,99 @@
+import { useEffect, useRef } from 'react';
+import type { BoardPoint } from '../records/DrawingCommand';
+import type { CanvasSize } from '../records/DrawingData';
+import type { Release } from '../state/Disposer';
+import styles from './DrawingCanvasView.module.css';
+import { beforeNextFrame } from './frameTasks';
+
+/** What the pen does on the canvas, in board units. */
+export interface PenHandlers {
+  onPenDown(position: BoardPoint): void;
+  /** The way since the last call. */
+  onPenMove(delta: BoardPoint): void;
+  onPenUp(): void;
+}
+
+interface ActivePointer {
+  readonly id: number;
+  /** Where the pen was reported last, and where it is. */
+  reported: BoardPoint;
+  latest: BoardPoint;
+  cancelReport: Release;
+}
+
+/**
+ * Takes the finger, pen or mouse. One pointer draws, others are ignored until it lifts;
+ * an interrupted one counts as lifted, so that no stroke stays open. One move a frame.
+ */
+export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandlers }) {
+  const surface = useRef<HTMLDivElement>(null);
+  const latest = useRef({ board, pen });
+  latest.current = { board, pen };
+
+  useEffect(() => {
+    const element = surface.current;
+    if (!element) return;
+    let active: ActivePointer | undefined;
+
+    const positionOf = (event: PointerEvent): BoardPoint => {
+      const { left, top, width, height } = element.getBoundingClientRect();
+      const { board } = latest.current;
+      return {
+        x: ((event.clientX - left) * board.width) / width,
+        y: ((event.clientY - top) * board.height) / height,
+      };
+    };
+    const report = () => {
+      if (!active) return;
+      const { reported, latest: now } = active;
+      const delta = { x: now.x - reported.x, y: now.y - reported.y };
+      active.reported = now;
+      if (delta.x !== 0 || delta.y !== 0) latest.current.pen.onPenMove(delta);
+    };
+    const lift = () => {
+      if (!active) return;
+      active.cancelReport();
+      report();
+      active = undefined;
+      latest.current.pen.onPenUp();
+    };
+
+    const down = (event: PointerEvent) => {
+      event.preventDefault();
+      if (active || event.button !== 0) return;
+      const position = positionOf(event);
+      active = { id: event.pointerId, reported: position, latest: position, cancelReport: () => {} };
+      // The line goes on when the finger slips over the edge.
+      element.setPointerCapture(event.pointerId);
+      latest.current.pen.onPenDown(position);
+    };
+    const move = (event: PointerEvent) => {
+      if (event.pointerId !== active?.id) return;
+      active.latest = positionOf(event);
+      active.cancelReport = beforeNextFrame(report);
+    };
+    const end = (event: PointerEvent) => {
+      if (event.pointerId === active?.id) lift();
+    };
+    // Some browsers scroll or go back by gesture unless the touch itself is refused.
+    const refuse = (event: TouchEvent) => event.preventDefault();
+
+    element.addEventListener('pointerdown', down);
+    element.addEventListener('pointermove', move);
+    element.addEventListener('pointerup', end);
+    element.addEventListener('pointercancel', end);
+    element.addEventListener('lostpointercapture', end);
+    element.addEventListener('touchstart', refuse, { passive: false });
+    return () => {
+      lift();
+      element.removeEventListener('pointerdown', down);
+      element.removeEventListener('pointermove', move);
+      element.removeEventListener('pointerup', end);
+      element.removeEventListener('pointercancel', end);
+      element.removeEventListener('lostpointercapture', end);
+      element.removeEventListener('touchstart', refuse);
+    };
+  }, []);
+
+  return <div ref={surface} className={styles.pointer} role="img" aria-label="Drawing canvas" />;
+}

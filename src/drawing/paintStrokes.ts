@@ -1,0 +1,95 @@
+import type { Argb } from '../records/DrawingCommand';
+import type { CanvasSize } from '../records/DrawingData';
+import type { Stroke } from './Stroke';
+import { outlineOf } from './strokeOutline';
+
+export type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+
+/** A rectangle in board units. */
+export interface Bounds {
+  readonly left: number;
+  readonly top: number;
+  readonly right: number;
+  readonly bottom: number;
+}
+
+/** A stroke ready to be filled. */
+export interface StrokeShape {
+  readonly path: Path2D;
+  readonly bounds: Bounds;
+}
+
+const shapes = new WeakMap<Stroke, StrokeShape>();
+
+export function shapeOf(stroke: Stroke): StrokeShape {
+  let shape = shapes.get(stroke);
+  if (!shape) {
+    shape = buildShape(stroke);
+    shapes.set(stroke, shape);
+  }
+  return shape;
+}
+
+/** For a stroke that is still growing: nothing of it is kept. */
+export function buildShape(stroke: Stroke): StrokeShape {
+  const path = new Path2D();
+  const [only] = stroke.points;
+  if (only && stroke.points.length === 1) {
+    const radius = stroke.width / 2;
+    path.arc(only.x, only.y, radius, 0, 2 * Math.PI);
+    return {
+      path,
+      bounds: {
+        left: only.x - radius,
+        top: only.y - radius,
+        right: only.x + radius,
+        bottom: only.y + radius,
+      },
+    };
+  }
+  const outline = outlineOf(stroke);
+  const start = outline[0];
+  if (!start) return { path, bounds: { left: 0, top: 0, right: 0, bottom: 0 } };
+  let { x: left, y: top } = start;
+  let { x: right, y: bottom } = start;
+  path.moveTo(start.x, start.y);
+  for (let i = 0; i < outline.length - 1; i++) {
+    const { x, y } = outline[i]!;
+    const next = outline[i + 1]!;
+    path.quadraticCurveTo(x, y, (x + next.x) / 2, (y + next.y) / 2);
+    if (next.x < left) left = next.x;
+    else if (next.x > right) right = next.x;
+    if (next.y < top) top = next.y;
+    else if (next.y > bottom) bottom = next.y;
+  }
+  return { path, bounds: { left, top, right, bottom } };
+}
+
+export function cssColor(color: Argb): string {
+  return `rgb(${(color >>> 16) & 255} ${(color >>> 8) & 255} ${color & 255} / ${(color >>> 24) / 255})`;
+}
+
+/**
+ * Fills one stroke. On a layer of its own the eraser clears, so that whatever lies beneath shows through;
+ * on an opaque picture it paints its own white.
+ */
+export function paintShape(canvas: Canvas2D, stroke: Stroke, shape: StrokeShape, opaque = false): void {
+  canvas.globalCompositeOperation = stroke.isEraser && !opaque ? 'destination-out' : 'source-over';
+  canvas.fillStyle = cssColor(stroke.color);
+  canvas.fill(shape.path, 'nonzero');
+}
+
+/** Paints strokes in their order on a transparent canvas of their own. */
+export function paintStrokes(canvas: Canvas2D, size: CanvasSize, strokes: readonly Stroke[]): void {
+  canvas.save();
+  try {
+    canvas.beginPath();
+    canvas.rect(0, 0, size.width, size.height);
+    canvas.clip();
+    for (const stroke of strokes) {
+      if (stroke.points.length > 0) paintShape(canvas, stroke, shapeOf(stroke));
+    }
+  } finally {
+    canvas.restore();
+  }
+}

@@ -1,0 +1,47 @@
+import type { CanvasSize, DrawingData } from '../records/DrawingData';
+import { paintShape, shapeOf } from './paintStrokes';
+import { ReplayPen } from './ReplayPen';
+
+/** Every drawing's picture has this size, whatever board it was drawn on. */
+const boardSize: CanvasSize = { width: 512, height: 531.6718587746625 };
+
+/** Work at most this long at a stretch, so that the screen goes on moving. */
+const longestStretch = 8;
+
+const nextTask = () =>
+  new Promise<void>((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(undefined);
+  });
+
+/** Paints a drawing on white paper as a PNG of 512 x 531. Undefined for a drawing without commands. */
+export async function renderDrawingPng(
+  drawing: Pick<DrawingData, 'commands' | 'meta'>,
+): Promise<Uint8Array | undefined> {
+  if (drawing.commands.length === 0) return undefined;
+  const pen = new ReplayPen(drawing.meta.canvasSize ?? boardSize, boardSize);
+  for (const command of drawing.commands) pen.apply(command);
+
+  const element = document.createElement('canvas');
+  element.width = Math.trunc(boardSize.width);
+  element.height = Math.trunc(boardSize.height);
+  const canvas = element.getContext('2d');
+  if (!canvas) throw new Error('This device cannot paint the picture');
+  canvas.fillStyle = '#fff';
+  canvas.fillRect(0, 0, element.width, element.height);
+
+  let stretchEnd = performance.now() + longestStretch;
+  for (const stroke of pen.strokes) {
+    paintShape(canvas, stroke, shapeOf(stroke), true);
+    if (performance.now() < stretchEnd) continue;
+    await nextTask();
+    stretchEnd = performance.now() + longestStretch;
+  }
+  const picture = await new Promise<Blob | null>((resolve) => element.toBlob(resolve, 'image/png'));
+  if (!picture) throw new Error('The picture could not be made');
+  return new Uint8Array(await picture.arrayBuffer());
+}
