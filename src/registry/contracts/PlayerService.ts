@@ -54,6 +54,8 @@ export interface PlayerService {
   onlineMemberCountStream(playerIds: readonly string[]): Observable<number>;
   /** The address of a player's picture and every new one, shared by all who look; "" for none. */
   avatarStream(playerId: string): Observable<string>;
+  /** The same, as far as it is known already. */
+  cachedAvatarUrl(playerId: string): string | undefined;
   avatarUrlFor(playerId: string): Promise<string>;
 
   /** Another player of this name, or the empty record. Fails when that can't be found out. */
@@ -62,6 +64,7 @@ export interface PlayerService {
   createPlayerFromDisplayName(displayName: string, photo: string): Promise<PlayerRecord>;
   createPlayer(userName: string, displayName: string, photo: string): Promise<PlayerRecord>;
 
+  /** These two answer nothing when nothing is stored, and fail when that can't be read. */
   loadPlayerStats(): Promise<PlayerStats | undefined>;
   loadWordUsage(): Promise<WordUsage | undefined>;
   saveWordUsage(usage: WordUsage): Promise<boolean>;

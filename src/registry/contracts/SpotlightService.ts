@@ -13,8 +13,8 @@ export interface SpotlightService {
   isInSpotlight(drawingId: string): boolean;
   watchSpotlightEntry(drawingId: string): Observable<SpotlightItem>;
   addToSpotlight(drawings: readonly { readonly id: string; readonly word: string }[]): Promise<boolean>;
-  markSpotlightViewed(drawing: { readonly id: string; readonly word: string }): Promise<boolean>;
-  reactToSpotlight(drawing: { readonly id: string; readonly word: string }, emoji: string): Promise<boolean>;
+  markSpotlightViewed(drawingId: string): Promise<boolean>;
+  reactToSpotlight(drawingId: string, emoji: string): Promise<boolean>;
   deleteDrawingFromSpotlight(drawingId: string): Promise<boolean>;
 }
 export const SpotlightService = serviceKey<SpotlightService>('SpotlightService');

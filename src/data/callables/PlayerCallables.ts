@@ -1,0 +1,99 @@
+import type { Functions } from '../../backend/Backend';
+import { BackendError } from '../../backend/BackendError';
+import type { WriteMap } from '../../backend/Documents';
+import {
+  asFields,
+  type Fields,
+  optional,
+  readList,
+  readMap,
+  readText,
+  readTruth,
+} from '../../records/fields';
+import type { PlayerRecord } from '../../records/PlayerRecord';
+import { readUserData, type UserData } from '../../records/UserData';
+import { readUserPresenceData, type UserPresenceData } from '../../records/UserPresenceData';
+
+/** One player in the answer of a function. */
+export interface FriendEntry {
+  /** The player's Facebook id, when it is known. */
+  readonly fbId?: string;
+  readonly userData: UserData;
+  readonly presence: UserPresenceData;
+}
+
+export interface FriendListResult {
+  readonly success: boolean;
+  readonly data: readonly FriendEntry[];
+  readonly error?: string;
+}
+
+export const playerOfEntry = ({ userData, presence }: FriendEntry): PlayerRecord => ({
+  user: userData,
+  presence,
+});
+
+function readFriendEntry(value: unknown): FriendEntry {
+  const fields = asFields(value, 'entry');
+  return {
+    fbId: optional(fields, 'fbId', readText, undefined),
+    userData: readUserData(readMap(fields, 'userData')),
+    presence: readUserPresenceData(readMap(fields, 'presence')),
+  };
+}
+
+export function readFriendListResult(fields: Fields): FriendListResult {
+  return {
+    success: readTruth(fields, 'success'),
+    data: readList(fields, 'data').map(readFriendEntry),
+    error: optional(fields, 'error', readText, undefined),
+  };
+}
+
+/** The backend's functions around players. A function that refuses or can't be reached answers like an empty one. */
+export class PlayerCallables {
+  constructor(private readonly functions: Functions) {}
+
+  recommendedFriends(request: {
+    fbFriends?: readonly string[];
+    excludes: readonly string[];
+    count: number;
+  }): Promise<readonly FriendEntry[]> {
+    const { fbFriends = [], excludes, count } = request;
+    return this.list('recommendedFriends', { fbFriends: [...fbFriends], excludes: [...excludes], count });
+  }
+
+  fbFriends(fbIds: readonly string[]): Promise<readonly FriendEntry[]> {
+    return this.list('fbFriends', { fbIds: [...fbIds] });
+  }
+
+  searchPlayers(name: string): Promise<readonly FriendEntry[]> {
+    return this.list('searchPlayers', { name, limit: 10 });
+  }
+
+  /** Short-lived; "" when there is none to be had. */
+  async complianceToken(): Promise<string> {
+    const answer = await this.call('complianceToken', {});
+    return answer?.success === true && typeof answer.token === 'string' ? answer.token : '';
+  }
+
+  private async list(name: string, request: WriteMap): Promise<readonly FriendEntry[]> {
+    const answer = await this.call(name, request);
+    if (!answer) return [];
+    const { success, data } = readFriendListResult(answer);
+    return success ? data : [];
+  }
+
+  /** The answers are JSON texts. */
+  private async call(name: string, request: WriteMap): Promise<Fields | undefined> {
+    let answer: unknown;
+    try {
+      answer = await this.functions.call(name, request);
+    } catch (error) {
+      if (!(error instanceof BackendError)) throw error;
+      console.error(`${name} failed`, error.code, error.details ?? '', error.message);
+      return undefined;
+    }
+    return asFields(JSON.parse(String(answer)), name);
+  }
+}

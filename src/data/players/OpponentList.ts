@@ -1,0 +1,92 @@
+import { ReplaySubject } from 'rxjs';
+import type { Functions } from '../../backend/Backend';
+import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
+import type { GamesService } from '../../registry/contracts/GamesService';
+import type { OpponentListService } from '../../registry/contracts/OpponentListService';
+import type { PlayerService } from '../../registry/contracts/PlayerService';
+import { Disposer } from '../../state/Disposer';
+import { type FriendEntry, PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
+
+const wanted = 8;
+
+/** Keeps eight players at hand whom the signed-in one has no game with yet. */
+export class OpponentList implements OpponentListService {
+  private readonly owned = new Disposer();
+  private readonly callables: PlayerCallables;
+  private readonly lists = new ReplaySubject<readonly PlayerRecord[]>(1);
+  private players: readonly PlayerRecord[] = [];
+  private refreshBusy = false;
+
+  readonly recommendedPlayerList = this.lists.asObservable();
+
+  constructor(
+    functions: Functions,
+    private readonly playerService: PlayerService,
+    games: Pick<GamesService, 'gameList'>,
+  ) {
+    this.callables = new PlayerCallables(functions);
+    const refresh = () => void this.refreshRecommendedPlayers();
+    const report = (error: unknown) => console.error('The games no longer tell who is an opponent', error);
+    // Tells at once whether the player is restricted, and again at every change.
+    this.owned.add(playerService.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
+    this.owned.add(games.gameList.subscribe({ next: () => this.owned.after(1000, refresh), error: report }));
+    this.owned.every(5 * 60_000, refresh);
+  }
+
+  get recommendedPlayers(): readonly PlayerRecord[] {
+    return this.players;
+  }
+
+  close(): void {
+    this.owned.dispose();
+    this.lists.complete();
+  }
+
+  async loadRecommendedPlayers(): Promise<void> {
+    try {
+      if (this.playerService.isRestricted) {
+        this.publish(await this.playerService.facebookFriendPlayers());
+        return;
+      }
+      const fbFriends = await this.playerService.facebookFriendIds();
+      this.merge(await this.callables.recommendedFriends({ fbFriends, excludes: [], count: wanted }));
+    } catch (error) {
+      console.error('Nobody can be recommended', error);
+    }
+  }
+
+  async refreshRecommendedPlayers(): Promise<void> {
+    if (this.refreshBusy || this.owned.disposed) return;
+    this.refreshBusy = true;
+    try {
+      const remaining = this.playerService.excludeRecentOpponents(this.players);
+      const lost = remaining.length < this.players.length;
+      this.players = remaining;
+      if (this.playerService.isRestricted) return;
+      if (lost) this.publish(remaining);
+      if (remaining.length >= wanted) return;
+      const excludes = remaining.map((player) => player.user.id);
+      this.merge(await this.callables.recommendedFriends({ excludes, count: wanted - remaining.length }));
+    } catch (error) {
+      console.error('The recommended players cannot be renewed', error);
+    } finally {
+      this.refreshBusy = false;
+    }
+  }
+
+  /** New players come first. */
+  private merge(entries: readonly FriendEntry[]): void {
+    if (entries.length === 0 || this.owned.disposed || this.playerService.isRestricted) return;
+    const found = entries.map(playerOfEntry);
+    this.playerService.cachePlayers(found);
+    const listed = new Set(this.players.map((player) => player.user.id));
+    const added = found.filter((player) => !isEmptyPlayer(player) && !listed.has(player.user.id));
+    this.publish(this.playerService.excludeRecentOpponents([...added, ...this.players]));
+  }
+
+  private publish(players: readonly PlayerRecord[]): void {
+    if (this.owned.disposed) return;
+    this.players = players;
+    this.lists.next(players);
+  }
+}

@@ -1,0 +1,203 @@
+import { map, type Observable, of } from 'rxjs';
+import { type Backend, presenceServerTime } from '../../backend/Backend';
+import { BackendError } from '../../backend/BackendError';
+import { type FieldChange, serverTime } from '../../backend/Documents';
+import { TypedCollection } from '../../backend/TypedCollection';
+import type { Presence } from '../../records/enumerations';
+import {
+  type PlayerCohort,
+  playerCohortToJson,
+  readPlayerCohort,
+  unknownCohort,
+} from '../../records/PlayerCohort';
+import {
+  type PrivateUserData,
+  privateUserDataToJson,
+  readPrivateUserData,
+} from '../../records/PrivateUserData';
+import { Result } from '../../records/Result';
+import {
+  emptyUserData,
+  newUserData,
+  readUserData,
+  type UserData,
+  userDataToJson,
+} from '../../records/UserData';
+import {
+  defaultPresence,
+  readUserPresenceData,
+  type UserPresenceData,
+  userPresenceDataToJson,
+} from '../../records/UserPresenceData';
+import { type WordUsage, wordUsageToJson } from '../../records/WordUsage';
+import type { PlayerProfileUpdate } from '../../registry/contracts/PlayerService';
+import type { Release } from '../../state/Disposer';
+import { liveDocument } from '../streams';
+
+/** Ids come from links and from other players' documents; only a plain one may enter a path. */
+export const isPlainId = (id: string): boolean => /^[\w-]{1,128}$/.test(id);
+
+const userResult = (user: UserData) => Result(user, 'UserData');
+const userError = (code: number, message: string) => Result.error(code, message, 'UserData');
+const noSuchUser = () => userError(1, 'user does not exists');
+
+/** The documents of players, as the signed-in one may use them. */
+export class PlayerRepository {
+  private readonly users: TypedCollection<UserData>;
+  private readonly presences: TypedCollection<UserPresenceData>;
+  private readonly privateUsers: TypedCollection<PrivateUserData>;
+  private readonly cohorts: TypedCollection<PlayerCohort>;
+  private readonly presenceNode: readonly string[];
+
+  constructor(
+    private readonly backend: Pick<Backend, 'documents' | 'presence'>,
+    readonly playerId: string,
+  ) {
+    const { documents } = backend;
+    this.users = new TypedCollection(documents, ['users'], { read: readUserData, write: userDataToJson });
+    this.presences = new TypedCollection(documents, ['presence'], {
+      read: readUserPresenceData,
+      write: userPresenceDataToJson,
+    });
+    this.privateUsers = new TypedCollection(documents, ['private_user'], {
+      read: readPrivateUserData,
+      write: privateUserDataToJson,
+    });
+    this.cohorts = new TypedCollection(documents, ['player_cohorts'], {
+      read: readPlayerCohort,
+      write: playerCohortToJson,
+    });
+    this.presenceNode = ['presence', playerId];
+  }
+
+  /** Error 1 for a player who does not exist, error 2 when that can't be found out. */
+  fetchUserData(playerId: string): Promise<Result<UserData>> {
+    return Result.of(async () => {
+      if (!isPlainId(playerId)) return userError(1, 'Invalid user id');
+      const user = await this.users.get(playerId);
+      return user ? userResult(user) : noSuchUser();
+    }, 'UserData');
+  }
+
+  fetchOwnUserData(): Promise<Result<UserData>> {
+    return this.fetchUserData(this.playerId);
+  }
+
+  async fetchPresence(playerId: string): Promise<UserPresenceData> {
+    try {
+      return (await this.presences.get(playerId)) ?? defaultPresence;
+    } catch (error) {
+      console.error(`The presence of ${playerId} cannot be read`, error);
+      return defaultPresence;
+    }
+  }
+
+  presenceStream(playerId: string): Observable<UserPresenceData> {
+    if (!isPlainId(playerId)) return of(defaultPresence);
+    return liveDocument(this.presences, playerId).pipe(map((presence) => presence ?? defaultPresence));
+  }
+
+  findUserByName(name: string): Promise<Result<UserData>> {
+    return Result.of(async () => {
+      const value = name.trim().toLowerCase();
+      const [user] = await this.users.query({ where: [{ field: ['name'], is: '==', value }], limit: 1 });
+      return user ? userResult(user) : noSuchUser();
+    }, 'UserData');
+  }
+
+  playerUserDataStream(playerId: string): Observable<UserData> {
+    if (!isPlainId(playerId)) return of(emptyUserData);
+    return liveDocument(this.users, playerId).pipe(map((user) => user ?? emptyUserData));
+  }
+
+  privateUserStream(): Observable<PrivateUserData> {
+    return liveDocument(this.privateUsers, this.playerId).pipe(map((found) => found ?? {}));
+  }
+
+  /** Fails when it can't be read: who took that for an empty record would write over the real one. */
+  async loadPrivateUser(): Promise<PrivateUserData> {
+    return (await this.privateUsers.get(this.playerId)) ?? {};
+  }
+
+  cohortStream(): Observable<PlayerCohort> {
+    return liveDocument(this.cohorts, this.playerId).pipe(map((cohort) => cohort ?? unknownCohort));
+  }
+
+  updateProfile({ photo, displayName }: PlayerProfileUpdate): Promise<Result<UserData>> {
+    return Result.of(async () => {
+      if (!(await this.users.get(this.playerId))) return noSuchUser();
+      const changes: FieldChange[] = [[['updated_at'], serverTime()]];
+      if (photo !== undefined) changes.push([['photo'], photo]);
+      if (displayName !== undefined) changes.push([['display_name'], displayName]);
+      await this.users.update(this.playerId, changes);
+      return this.fetchOwnUserData();
+    }, 'UserData');
+  }
+
+  /** The stored record when there is one already. Error 3 when somebody else has the name. */
+  createUserDocument(displayName: string, photo: string, userName: string): Promise<Result<UserData>> {
+    return Result.of(async () => {
+      const taken = () => userError(3, `Player with ${userName} already exists`);
+      const stored = await this.users.get(this.playerId);
+      if (stored) return userResult(stored);
+      const namesake = await this.findUserByName(userName);
+      if (namesake.ok) return taken();
+      if (namesake.errorCode !== 1) return namesake;
+      const user = newUserData(displayName, this.playerId, userName, photo);
+      const path = this.users.document(this.playerId);
+      try {
+        await this.backend.documents
+          .batch()
+          .set(path, userDataToJson(user))
+          .set([...path, 'games', 'gameList'], { gameIds: [] })
+          .commit();
+      } catch (error) {
+        if (error instanceof BackendError && error.code === 'already-exists') return taken();
+        throw error;
+      }
+      return userResult(user);
+    }, 'UserData');
+  }
+
+  async ensurePrivateUser(): Promise<PrivateUserData> {
+    try {
+      const stored = await this.privateUsers.get(this.playerId);
+      if (!stored) await this.privateUsers.set(this.playerId, {});
+      return stored ?? {};
+    } catch (error) {
+      console.error('The private record cannot be made sure of', error);
+      return {};
+    }
+  }
+
+  async saveWordUsage(usage: WordUsage): Promise<boolean> {
+    try {
+      await this.privateUsers.update(this.playerId, [[['featureData', 'wordPack'], wordUsageToJson(usage)]]);
+      return true;
+    } catch (error) {
+      console.error('Exception', error);
+      return false;
+    }
+  }
+
+  async setPresence(status: Presence): Promise<void> {
+    try {
+      await this.backend.presence.setNode(this.presenceNode, { status, last_seen: presenceServerTime });
+    } catch (error) {
+      console.warn('The presence was not stored', error);
+    }
+  }
+
+  /** Makes the backend say goodbye for this player when the line drops. */
+  armOfflineUpdate(): Promise<void> {
+    const offline = { status: 'offline', last_seen: presenceServerTime };
+    return this.backend.presence.onDisconnectUpdate(this.presenceNode, offline);
+  }
+
+  /** The server's clock in milliseconds, at each change of the own presence. */
+  watchServerTime(onTime: (milliseconds: number) => void): Release {
+    return this.backend.presence.watchNode(this.presenceNode, (value) => {
+      if (Number.isInteger(value?.last_seen)) onTime(value?.last_seen as number);
+    });
+  }
+}

@@ -1,0 +1,70 @@
+import {
+  catchError,
+  concat,
+  debounceTime,
+  defer,
+  map,
+  type Observable,
+  of,
+  ReplaySubject,
+  Subject,
+  switchMap,
+} from 'rxjs';
+import type { PlayerRecord } from '../../records/PlayerRecord';
+import type { PlayerSearchResult, PlayerSearchStatus } from '../../registry/contracts/PlayerService';
+import { validateUserName } from './userNames';
+
+type Find = (text: string) => Promise<readonly PlayerRecord[]>;
+
+/** Answers for the latest text only, half a second after the last letter. */
+export class PlayerSearch {
+  private readonly texts = new Subject<string | undefined>();
+  private readonly latest = new ReplaySubject<PlayerSearchResult>(1);
+  private readonly subscription;
+
+  readonly results: Observable<PlayerSearchResult> = this.latest.asObservable();
+
+  /** `failed` is what a look-up that went wrong answers. */
+  constructor(find: Find, failed: PlayerSearchStatus) {
+    this.subscription = this.texts
+      .pipe(
+        debounceTime(500),
+        switchMap((text) => answers(text, find, failed)),
+      )
+      .subscribe(this.latest);
+  }
+
+  search(text: string | undefined): void {
+    this.texts.next(text);
+  }
+
+  close(): void {
+    this.subscription.unsubscribe();
+    this.latest.complete();
+  }
+}
+
+function answers(
+  query: string | undefined,
+  find: Find,
+  failed: PlayerSearchStatus,
+): Observable<PlayerSearchResult> {
+  const nothing = { query: query ?? '', message: '', players: [] };
+  if (query === undefined) return of({ ...nothing, status: 'none' });
+  const message = validateUserName(query);
+  if (message !== undefined) return of({ ...nothing, status: 'invalidSearchTerm', message });
+  const found = defer(() => find(query)).pipe(
+    map(
+      (players): PlayerSearchResult => ({
+        ...nothing,
+        status: players.length > 0 ? 'playerExists' : 'playerDoesNotExists',
+        players,
+      }),
+    ),
+    catchError((error): Observable<PlayerSearchResult> => {
+      console.error('The search failed', error);
+      return of({ ...nothing, status: failed });
+    }),
+  );
+  return concat(of<PlayerSearchResult>({ ...nothing, status: 'searching' }), found);
+}

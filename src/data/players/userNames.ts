@@ -1,0 +1,23 @@
+/** Why a text can't be a user name: "" for an empty text, undefined when it can be one. */
+export function validateUserName(name: string): string | undefined {
+  if (name === '') return '';
+  if (name.includes(' ')) return 'username cannot have spaces';
+  if (!/^[a-zA-Z0-9]/.test(name)) return 'username cannot start with special characters';
+  if (name.length > 28) return "username can't be more than 28 characters";
+  return undefined;
+}
+
+/** What of a display name can start a user name. */
+export function userNameBase(displayName: string): string {
+  return displayName
+    .replace(/[^A-Za-z0-9]/g, '')
+    .slice(0, 18)
+    .toLowerCase();
+}
+
+/** Digits of the numbers that are tried at the end of a name until one is free. */
+export const nameNumberWidths = [2, 4, 8] as const;
+
+export function withNameNumber(base: string, width: number, random = Math.random): string {
+  return `${base}${Math.floor(random() * 10 ** width)}`;
+}

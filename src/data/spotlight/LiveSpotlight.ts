@@ -1,0 +1,153 @@
+import { concat, map, type Observable, of, switchMap, timer } from 'rxjs';
+import type { Documents } from '../../backend/Documents';
+import { Timestamp } from '../../backend/Timestamp';
+import { TypedCollection } from '../../backend/TypedCollection';
+import type { DrawingData } from '../../records/DrawingData';
+import {
+  emptySpotlightEntry,
+  isSpotlightLive,
+  newSpotlightEntry,
+  readSpotlightEntry,
+  type SpotlightItem,
+  spotlightEntryToJson,
+} from '../../records/SpotlightEntry';
+import { TrackingEvent } from '../../records/tracking';
+import type { SpotlightService } from '../../registry/contracts/SpotlightService';
+import { Disposer } from '../../state/Disposer';
+import { liveDocument, liveQuery, SharedStreams } from '../streams';
+
+export interface LiveSpotlightOptions {
+  readonly playerId: string;
+  readonly documents: Documents;
+  readonly fetchDrawingById: (drawingId: string) => Promise<DrawingData>;
+  readonly logEvent: (event: TrackingEvent, properties: Readonly<Record<string, unknown>>) => void;
+}
+
+export class LiveSpotlight implements SpotlightService {
+  readonly pageDuration = 10_000;
+  private readonly owned = new Disposer();
+  private readonly entries: TypedCollection<SpotlightItem>;
+  private readonly streams: SharedStreams<readonly SpotlightItem[]>;
+  private own: readonly SpotlightItem[] = [];
+
+  constructor(private readonly options: LiveSpotlightOptions) {
+    this.entries = new TypedCollection(options.documents, ['spotlight'], {
+      read: (data, id) => ({ id, entry: readSpotlightEntry(data) }),
+      write: ({ entry }) => spotlightEntryToJson(entry),
+    });
+    this.streams = new SharedStreams((playerId) =>
+      liveQuery(this.entries, liveEntriesOf(playerId)).pipe(switchMap(untilExpiry)),
+    );
+    this.owned.add(
+      this.liveSpotlightEntriesOf(options.playerId).subscribe({
+        next: (items) => {
+          this.own = items;
+        },
+        error: (error) => console.error('The own Spotlight cannot be followed', error),
+      }),
+    );
+  }
+
+  close(): void {
+    this.owned.dispose();
+    this.streams.close();
+  }
+
+  liveSpotlightEntriesOf(playerId: string): Observable<readonly SpotlightItem[]> {
+    return playerId === '' ? of([]) : this.streams.of(playerId);
+  }
+
+  async spotlightItemsFor(playerId: string): Promise<readonly SpotlightItem[]> {
+    try {
+      return await this.entries.query(liveEntriesOf(playerId));
+    } catch (error) {
+      console.error('Exception getSpotlightDrawingsForPlayer:', error);
+      return [];
+    }
+  }
+
+  isInSpotlight(drawingId: string): boolean {
+    return this.own.some(({ entry }) => entry.drawingId === drawingId && isSpotlightLive(entry));
+  }
+
+  watchSpotlightEntry(drawingId: string): Observable<SpotlightItem> {
+    return liveDocument(this.entries, drawingId).pipe(
+      map((item) => item ?? { id: drawingId, entry: emptySpotlightEntry }),
+    );
+  }
+
+  async addToSpotlight(
+    drawings: readonly { readonly id: string; readonly word: string }[],
+  ): Promise<boolean> {
+    for (const { id, word } of drawings) this.log(TrackingEvent.spotlightAdd, id, word);
+    return this.attempt('addDrawingToSpotlight', () => {
+      const batch = this.options.documents.batch();
+      for (const { id } of drawings) {
+        batch.set(
+          this.entries.document(id),
+          spotlightEntryToJson(newSpotlightEntry(id, this.options.playerId)),
+        );
+      }
+      return batch.commit();
+    });
+  }
+
+  async markSpotlightViewed(drawingId: string): Promise<boolean> {
+    await this.logDrawing(TrackingEvent.spotlightView, drawingId);
+    return this.updateSpotlightView(drawingId, null);
+  }
+
+  async reactToSpotlight(drawingId: string, emoji: string): Promise<boolean> {
+    await this.logDrawing(TrackingEvent.spotlightLike, drawingId);
+    return this.updateSpotlightView(drawingId, emoji);
+  }
+
+  deleteDrawingFromSpotlight(drawingId: string): Promise<boolean> {
+    return this.attempt('deleteDrawingFromSpotlight', () => this.entries.delete(drawingId));
+  }
+
+  private updateSpotlightView(drawingId: string, value: string | null): Promise<boolean> {
+    return this.attempt('updateSpotlightView', () =>
+      this.entries.update(drawingId, [[['viewers', this.options.playerId], value]]),
+    );
+  }
+
+  private async logDrawing(event: TrackingEvent, drawingId: string): Promise<void> {
+    try {
+      const { meta } = await this.options.fetchDrawingById(drawingId);
+      this.log(event, drawingId, meta.word.word);
+    } catch (error) {
+      console.error(`The drawing ${drawingId} cannot be read`, error);
+    }
+  }
+
+  private log(event: TrackingEvent, drawingId: string, word: string): void {
+    this.options.logEvent(event, { drawing_id: drawingId, word: word.toUpperCase() });
+  }
+
+  private async attempt(operation: string, run: () => Promise<void>): Promise<boolean> {
+    try {
+      await run();
+      return true;
+    } catch (error) {
+      console.error(`Exception ${operation}:`, error);
+      return false;
+    }
+  }
+}
+
+const liveEntriesOf = (playerId: string) => ({
+  where: [
+    { field: ['playerId'], is: '==' as const, value: playerId },
+    { field: ['expiryAt'], is: '>' as const, value: Timestamp.now() },
+  ],
+});
+
+/** The entries that are live, again whenever one of them expires. */
+function untilExpiry(items: readonly SpotlightItem[]): Observable<readonly SpotlightItem[]> {
+  const live = items.filter(({ entry }) => isSpotlightLive(entry));
+  if (live.length === 0) return of(live);
+  const next = Math.min(...live.map(({ entry }) => entry.expiryAt.toMillis()));
+  const changes = timer(Math.max(next - Date.now(), 0) + 1).pipe(switchMap(() => untilExpiry(live)));
+  return concat(of(live), changes);
+}

@@ -1,0 +1,34 @@
+import type { Documents, StoredMap } from '../../backend/Documents';
+import { Timestamp } from '../../backend/Timestamp';
+import type { SupportIncidentType } from '../../records/enumerations';
+import { isoText } from '../../records/times';
+
+/** Reports and feedback for the people behind the game. They are filed, never read back. */
+export class SupportRepository {
+  constructor(
+    private readonly documents: Documents,
+    private readonly playerId: string,
+  ) {}
+
+  /** False when it could not be filed. */
+  async saveSupportIncident(
+    incidentType: SupportIncidentType,
+    data: Readonly<Record<string, string>>,
+  ): Promise<boolean> {
+    const incident: StoredMap = {
+      createdAt: isoText(Timestamp.now()),
+      createdBy: this.playerId,
+      playerId: this.playerId,
+      incidentType,
+      status: 'open',
+      data: { ...data },
+    };
+    try {
+      await this.documents.add(['support_incidents'], incident);
+      return true;
+    } catch (error) {
+      console.error('The report could not be filed', error);
+      return false;
+    }
+  }
+}
