@@ -1,0 +1,124 @@
+import type { StoredMap } from '../../src/backend/Documents';
+import { opponentIdOf } from '../../src/data/games/turnRules';
+import type { CanvasState } from '../../src/records/CanvasData';
+import {
+  eitherTurn,
+  type GameData,
+  gameDataToJson,
+  newGameData,
+  readGameData,
+} from '../../src/records/GameData';
+import { type MatchData, readMatchData } from '../../src/records/MatchData';
+import { playerDisplayName } from '../../src/records/PlayerRecord';
+import { readUserData } from '../../src/records/UserData';
+import { defaultPresence } from '../../src/records/UserPresenceData';
+import type { Change, OpenCommit } from '../documents/Commits';
+import { isHousePlayer } from '../players/housePlayerList';
+import type { FunctionScope, FunctionTopic } from './Functions';
+
+const longestWait = 24 * 3_600_000;
+
+/** The stored games that list both players. */
+function gamesBetween(documents: OpenCommit, one: string, other: string): StoredMap[] {
+  return documents
+    .query({
+      collection: ['games_v1'],
+      where: [{ field: ['players'], is: 'array-contains', value: one }],
+    })
+    .map(({ data }) => data)
+    .filter(({ players }) => Array.isArray(players) && players.includes(other));
+}
+
+export const haveBlocked = (documents: OpenCommit, one: string, other: string): boolean =>
+  gamesBetween(documents, one, other).some(({ status }) => status === 'blocked');
+
+export const playTogether = (documents: OpenCommit, one: string, other: string): boolean =>
+  gamesBetween(documents, one, other).some(({ status }) => status === 'active');
+
+/** Requests that wait for an opponent, the oldest first. */
+export function openRequests(documents: OpenCommit): MatchData[] {
+  const oldest = documents.now.toMillis() - longestWait;
+  return documents
+    .query({ collection: ['matchmaking'], where: [{ field: ['matched'], is: '==', value: false }] })
+    .map(({ data }) => readMatchData(data))
+    .filter(({ createdAt }) => createdAt.toMillis() > oldest)
+    .sort((one, other) => one.createdAt.compare(other.createdAt));
+}
+
+function mayMeet(documents: OpenCommit, one: string, other: string): boolean {
+  if (one === other || haveBlocked(documents, one, other)) return false;
+  if (isHousePlayer(one) || isHousePlayer(other)) return isHousePlayer(one) !== isHousePlayer(other);
+  return !playTogether(documents, one, other);
+}
+
+/** Each of the two has drawn already: both guess first, whoever comes first. */
+function newMatchedGame(one: MatchData, other: MatchData): GameData {
+  const game = newGameData(one.createdBy, other.createdBy, 'random');
+  const drawn = ({ createdBy, drawingKey }: MatchData) => ({
+    [createdBy]: { ...game.canvasData[createdBy]!, state: 'guess' as const, currentDrawingKey: drawingKey },
+  });
+  return { ...game, turn: eitherTurn, canvasData: { ...drawn(one), ...drawn(other) } };
+}
+
+function addToGameList(documents: OpenCommit, playerId: string, gameId: string): void {
+  const path = ['users', playerId, 'games', 'gameList'];
+  const gameIds = documents.get(path)?.gameIds;
+  documents.set(path, { gameIds: [...(Array.isArray(gameIds) ? gameIds : []), gameId] });
+}
+
+/** The game comes first: the players' phones read it as soon as their request names it. */
+function pairRequest({ after, documents }: Change & FunctionScope): void {
+  if (after?.matched !== false) return;
+  const request = readMatchData(after);
+  const partner = openRequests(documents).find(
+    ({ id, createdBy }) => id !== request.id && mayMeet(documents, createdBy, request.createdBy),
+  );
+  if (!partner) return;
+  const game = newMatchedGame(partner, request);
+  documents.set(['games_v1', game.id], gameDataToJson(game));
+  const pairs = [
+    [request, partner],
+    [partner, request],
+  ] as const;
+  for (const [{ id, createdBy }, opponent] of pairs) {
+    addToGameList(documents, createdBy, game.id);
+    documents.update(
+      ['matchmaking', id],
+      [
+        [['matched'], true],
+        [['opponentId'], opponent.createdBy],
+        [['gameId'], game.id],
+      ],
+    );
+  }
+}
+
+function nameOf(documents: OpenCommit, playerId: string): string {
+  const user = documents.get(['users', playerId]);
+  return user ? playerDisplayName({ user: readUserData(user), presence: defaultPresence }) : 'Somebody';
+}
+
+/** Tells players when a drawing has come for them, or when theirs was guessed. */
+function announceTurn({ before, after, documents, notify }: Change & FunctionScope): void {
+  if (after?.status !== 'active') return;
+  const game = readGameData(after);
+  const old = before && readGameData(before);
+  const turnedTo = (playerId: string, state: CanvasState) =>
+    game.canvasData[playerId]?.state === state && old?.canvasData[playerId]?.state !== state;
+  for (const playerId of game.players) {
+    const opponentId = opponentIdOf(game, playerId);
+    const news = turnedTo(opponentId, 'guess')
+      ? 'has sent you a drawing to guess!'
+      : turnedTo(playerId, 'playback') && 'has guessed your drawing. See how!';
+    if (!news) continue;
+    const body = `${nameOf(documents, opponentId)} ${news}`;
+    notify(playerId, { title: 'Scrawlix Me', body, data: { gameId: game.id } });
+  }
+}
+
+export const games: FunctionTopic = {
+  reactions: [
+    { on: 'matchmaking', run: pairRequest },
+    { on: 'games_v1', run: announceTurn },
+  ],
+};

@@ -1,0 +1,54 @@
+import { applyGuessCommand } from '../../src/guessing/board/applyGuessCommand';
+import { bombTargets } from '../../src/guessing/board/powerUps';
+import { isBoardSolved, newTileBoard } from '../../src/guessing/board/TileBoard';
+import type { GuessCommand, GuessMove } from '../../src/records/GuessCommand';
+import { pickOne, type Random } from '../../src/words/random';
+
+export interface HouseGuess {
+  readonly tileSet: string;
+  readonly commands: GuessCommand[];
+  readonly guessed: boolean;
+}
+
+const bombChance = 0.2;
+const slipChance = 0.25;
+const giveUpChance = 0.08;
+
+/**
+ * Guesses a word on a real board: mostly right, at times with a slip or a bomb, now and then not at all.
+ * `lookingTime` is how long the drawing needs to show what it is.
+ */
+export function makeHouseGuess(word: string, lookingTime: number, random: Random): HouseGuess {
+  let board = newTileBoard(word, random);
+  const { tileSet } = board;
+  const commands: GuessCommand[] = [];
+  const play = (move: GuessMove, least: number, most: number) => {
+    const command = { ...move, ctime: Math.round(least + random() * (most - least)) } as GuessCommand;
+    commands.push(command);
+    board = applyGuessCommand(board, command, random)?.board ?? board;
+  };
+  const placeOf = (letter: string) => board.pool.findIndex((tile) => tile?.letter === letter);
+
+  play({ type: 'start' }, lookingTime, lookingTime * 1.4);
+  const gaveUp = random() < giveUpChance;
+  const letters = [...word.toUpperCase()];
+  if (random() < bombChance) play({ type: 'useBombV2', indexes: bombTargets(board, random) }, 4000, 7000);
+  if (gaveUp || random() < slipChance) {
+    const first = pickOne(
+      random,
+      [...board.pool.keys()].filter((place) => board.pool[place]),
+    );
+    play({ type: 'guessLetter', index: first ?? 0 }, 3000, 6000);
+    play({ type: 'recallLetter', index: 0 }, 900, 2000);
+  }
+  if (gaveUp) {
+    play({ type: 'giveUp' }, 5000, 9000);
+    return { tileSet, commands, guessed: false };
+  }
+  for (const [at, letter] of letters.entries()) {
+    play({ type: 'guessLetter', index: placeOf(letter) }, at ? 350 : 2500, at ? 900 : 5000);
+  }
+  if (!isBoardSolved(board)) throw new Error(`The board of ${word} stays unsolved`);
+  play({ type: 'success' }, 50, 100);
+  return { tileSet, commands, guessed: true };
+}

@@ -1,0 +1,128 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { gameChanges } from '../../src/data/games/gameChanges';
+import {
+  canvasStateOf,
+  drawingToGuess,
+  finishedGuess,
+  opponentIdOf,
+  sentDrawing,
+  watchedPlayback,
+} from '../../src/data/games/turnRules';
+import { applyGuessCommand } from '../../src/guessing/board/applyGuessCommand';
+import { isBoardSolved, restoreTileBoard } from '../../src/guessing/board/TileBoard';
+import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
+import { type GameData, readGameData } from '../../src/records/GameData';
+import { readGuessRecord } from '../../src/records/GuessRecord';
+import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
+import { newWord } from '../../src/records/Word';
+import { seededRandom } from '../../src/words/random';
+import type { OpenCommit } from '../documents/Commits';
+import { games } from '../functions/games';
+import { Services } from '../Services';
+import { housePlayers } from './housePlayers';
+import { sketches } from './sketches';
+
+let services: Services;
+let clock: number;
+
+beforeEach(() => {
+  clock = Date.now();
+  const house = housePlayers({ random: seededRandom(7) });
+  services = new Services({ topics: [games, house], rules: {}, clock: () => clock });
+});
+afterEach(() => services.close());
+
+const wait = (seconds: number) => {
+  for (let second = 0; second < seconds; second++) {
+    clock += 1000;
+    services.runJob('housePlayers');
+  }
+};
+const write = <Answer>(work: (documents: OpenCommit) => Answer) => services.commits.run(work);
+const read = (path: string[]) => services.store.get(path)?.data;
+
+function draw(documents: OpenCommit, key: string): void {
+  const { word, commands, canvasSize, drawingTime } = sketches.drawing('CAT')!;
+  const drawing = newGameDrawing('', '', 'ada', { ...newWord(), word });
+  const meta = { ...drawing.meta, canvasSize, drawingTime, endedAt: documents.now };
+  documents.set(['drawings_v3', key], gameDrawingToMap({ ...drawing, id: key, commands, meta }));
+}
+
+function findMatch(playerId: string): GameData {
+  write((documents) =>
+    documents.set(
+      ['matchmaking', playerId],
+      matchDataToJson(newMatchData(playerId, playerId, `${playerId}-1`)),
+    ),
+  );
+  wait(5);
+  const match = readMatchData(read(['matchmaking', playerId])!);
+  expect(match).toMatchObject({ matched: true, gameId: expect.any(String) });
+  return readGameData(read(['games_v1', match.gameId!])!);
+}
+
+test('a lone player is matched within seconds and gets an answer to every turn', () => {
+  let game = findMatch('ada');
+  write((documents) => draw(documents, 'ada-1'));
+  const opponent = opponentIdOf(game, 'ada');
+  expect(read(['users', opponent])).toMatchObject({ title: 'House Robot' });
+  expect(canvasStateOf(game, 'ada')).toBe('guess');
+
+  const seen = new Set<string>();
+  let drawings = 1;
+  for (let turn = 0; turn < 40; turn++) {
+    const state = canvasStateOf(game, 'ada');
+    seen.add(state);
+    write((documents) => {
+      const now = documents.now;
+      const key = `ada-${drawings + 1}`;
+      if (state === 'draw') {
+        drawings += 1;
+        draw(documents, key);
+      }
+      const moved =
+        state === 'draw'
+          ? sentDrawing(game, 'ada', key, now)
+          : state === 'guess'
+            ? finishedGuess(game, 'ada', true, now)
+            : watchedPlayback(game, 'ada', now);
+      if (state === 'guess') readGameDrawingMap(documents.get(['drawings_v3', drawingToGuess(game, 'ada')!]));
+      if (state === 'playback') expectReplayable(documents, game, opponent);
+      documents.update(['games_v1', game.id], gameChanges(game, moved!));
+    });
+    wait(75);
+    game = readGameData(read(['games_v1', game.id])!);
+    expect(canvasStateOf(game, 'ada'), `after turn ${turn}`).not.toBe('wait');
+  }
+  expect([...seen].sort()).toEqual(['draw', 'guess', 'playback']);
+});
+
+function expectReplayable(documents: OpenCommit, game: GameData, guesserId: string): void {
+  const key = game.canvasData.ada!.currentDrawingKey!;
+  const record = readGuessRecord(documents.get(['drawings_v3', key, 'guess_records', guesserId])!);
+  const board = record.commands.reduce(
+    (current, command) => applyGuessCommand(current, command)?.board ?? current,
+    restoreTileBoard(record.word, record.tileSet),
+  );
+  expect(isBoardSolved(board)).toBe(record.result?.guessed);
+}
+
+test('two people who wait are paired with each other, but not after one has blocked the other', () => {
+  const request = (id: string, playerId: string) =>
+    write((documents) =>
+      documents.set(['matchmaking', id], matchDataToJson(newMatchData(id, playerId, `drawing-${id}`))),
+    );
+  request('a', 'ada');
+  request('b', 'bo');
+  const match = readMatchData(read(['matchmaking', 'a'])!);
+  expect(match).toMatchObject({ matched: true, opponentId: 'bo' });
+  const path = ['games_v1', match.gameId!];
+  const game = readGameData(read(path)!);
+  expect(['ada', 'bo'].map((playerId) => canvasStateOf(game, playerId))).toEqual(['guess', 'guess']);
+  expect(drawingToGuess(game, 'ada')).toBe('drawing-b');
+
+  write((documents) => documents.update(path, [[['status'], 'blocked']]));
+  request('a2', 'ada');
+  request('b2', 'bo');
+  expect(read(['matchmaking', 'a2'])).toMatchObject({ matched: false });
+});

@@ -1,0 +1,214 @@
+import type { StoredMap } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
+import { gameChanges } from '../../src/data/games/gameChanges';
+import {
+  canvasStateOf,
+  drawingToGuess,
+  finishedGuess,
+  sentDrawing,
+  watchedPlayback,
+} from '../../src/data/games/turnRules';
+import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
+import type { CanvasState } from '../../src/records/CanvasData';
+import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
+import { type GameData, readGameData } from '../../src/records/GameData';
+import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
+import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
+import { newUserData, userDataToJson } from '../../src/records/UserData';
+import { newUuid } from '../../src/records/uuid';
+import { newWord } from '../../src/records/Word';
+import { pickOne, type Random, shuffled } from '../../src/words/random';
+import type { OpenCommit } from '../documents/Commits';
+import type { FunctionTopic } from '../functions/Functions';
+import { haveBlocked, openRequests, playTogether } from '../functions/games';
+import type { HouseDrawings } from './HouseDrawings';
+import { makeHouseGuess } from './houseGuess';
+import { housePlayerList, housePlayerTitle, isHousePlayer } from './housePlayerList';
+import { sketches } from './sketches';
+
+export interface HousePlayersOptions {
+  readonly drawings?: HouseDrawings;
+  readonly random?: Random;
+  /** 1 for human time, 0 for players who answer at once. */
+  readonly pace?: number;
+}
+
+/** Seconds that a move takes, at least and at most. */
+const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number]>> = {
+  draw: [12, 35],
+  guess: [9, 25],
+  playback: [4, 10],
+  match: [1, 3],
+  wait: [0, 0],
+  unknown: [0, 0],
+};
+const presenceRefresh = 10 * 60_000;
+
+/**
+ * A handful of players that keep a lone newcomer company: they can be found, take random matches that nobody
+ * else takes, and answer every turn.
+ */
+export function housePlayers(options: HousePlayersOptions = {}): FunctionTopic {
+  const house = new HousePlayers(options);
+  return {
+    reactions: [{ on: 'games_v1', run: ({ after, documents }) => after && house.notice(after, documents) }],
+    jobs: [{ name: 'housePlayers', everySeconds: 1, run: ({ documents }) => house.act(documents) }],
+  };
+}
+
+class HousePlayers {
+  private readonly drawings: HouseDrawings;
+  private readonly random: Random;
+  private readonly pace: number;
+  /** When what waits for a player of the house will be done, by game or match request. */
+  private readonly due = new Map<string, number>();
+  private presenceSince = Number.NEGATIVE_INFINITY;
+  private settled = false;
+
+  constructor({ drawings = sketches, random = Math.random, pace = 1 }: HousePlayersOptions) {
+    this.drawings = drawings;
+    this.random = random;
+    this.pace = pace;
+  }
+
+  /** Plans a move when a game begins to wait for a player of the house. */
+  notice(stored: StoredMap, documents: OpenCommit): void {
+    const game = readGameData(stored);
+    const playerId = game.players.find(isHousePlayer);
+    if (!playerId) return;
+    if (game.status !== 'active' || canvasStateOf(game, playerId) === 'wait') this.due.delete(game.id);
+    else this.plan(game.id, canvasStateOf(game, playerId), documents);
+  }
+
+  act(documents: OpenCommit): void {
+    this.beOnline(documents);
+    if (!this.settled) this.settleIn(documents);
+    this.settled = true;
+    this.takeMatches(documents);
+    for (const [id, time] of [...this.due]) {
+      const stored = documents.get(['games_v1', id]);
+      if (!stored || time > documents.now.toMillis()) continue;
+      this.due.delete(id);
+      try {
+        this.play(readGameData(stored), documents);
+      } catch (error) {
+        console.error(`A player of the house cannot go on in game ${id}`, error);
+      }
+    }
+  }
+
+  private plan(id: string, move: keyof typeof moveTimes, { now }: OpenCommit): void {
+    if (this.due.has(id)) return;
+    const [least, most] = moveTimes[move];
+    this.due.set(id, now.toMillis() + 1000 * this.pace * (least + this.random() * (most - least)));
+  }
+
+  private beOnline(documents: OpenCommit): void {
+    const now = documents.now.toMillis();
+    if (now - this.presenceSince < presenceRefresh) return;
+    this.presenceSince = now;
+    for (const { id } of housePlayerList) {
+      documents.set(['presence', id], { status: 'online', last_seen: documents.now });
+    }
+  }
+
+  private settleIn(documents: OpenCommit): void {
+    for (const { id, name, displayName, level, badge } of housePlayerList) {
+      if (!documents.get(['users', id])) {
+        const user = {
+          ...newUserData(displayName, id, name, undefined),
+          level,
+          badge,
+          title: housePlayerTitle,
+        };
+        documents.set(['users', id], userDataToJson(user));
+        documents.set(['users', id, 'games', 'gameList'], { gameIds: [] });
+      }
+      const theirs = { field: ['players'], is: 'array-contains', value: id } as const;
+      for (const game of documents.query({ collection: ['games_v1'], where: [theirs] })) {
+        this.notice(game.data, documents);
+      }
+    }
+  }
+
+  /** Whoever still waits after a moment gets a player of the house; the request itself makes the pair. */
+  private takeMatches(documents: OpenCommit): void {
+    const waiting = openRequests(documents).filter(({ createdBy }) => !isHousePlayer(createdBy));
+    for (const { id, createdBy } of waiting) {
+      const time = this.due.get(id);
+      if (time === undefined) this.plan(id, 'match', documents);
+      if ((this.due.get(id) ?? 0) > documents.now.toMillis()) continue;
+      this.due.delete(id);
+      const free = shuffled(housePlayerList, this.random).filter(
+        (player) => !haveBlocked(documents, player.id, createdBy),
+      );
+      const player = free.find((candidate) => !playTogether(documents, candidate.id, createdBy)) ?? free[0];
+      if (!player) continue;
+      const drawingKey = this.draw(player.id, '', '', documents);
+      const match = newMatchData(newUuid(), player.id, drawingKey);
+      documents.set(['matchmaking', match.id], matchDataToJson(match));
+    }
+  }
+
+  private play(game: GameData, documents: OpenCommit): void {
+    const playerId = game.players.find(isHousePlayer);
+    if (!playerId || game.status !== 'active') return;
+    const moved = this.move(game, playerId, documents);
+    if (moved) documents.update(['games_v1', game.id], gameChanges(game, moved));
+  }
+
+  private move(game: GameData, playerId: string, documents: OpenCommit): GameData | undefined {
+    const now = documents.now;
+    switch (canvasStateOf(game, playerId)) {
+      case 'draw': {
+        const canvasId = game.canvasData[playerId]!.id;
+        return sentDrawing(game, playerId, this.draw(playerId, game.id, canvasId, documents), now);
+      }
+      case 'guess':
+        return finishedGuess(game, playerId, this.guess(game, playerId, documents), now);
+      case 'playback':
+        return watchedPlayback(game, playerId, now);
+      default:
+        return undefined;
+    }
+  }
+
+  /** Answers the id of the new drawing. */
+  private draw(playerId: string, gameId: string, canvasId: string, documents: OpenCommit): string {
+    const picked = this.drawings.drawing(pickOne(this.random, this.drawings.words()) ?? '');
+    if (!picked) throw new Error('The players of the house have nothing to draw');
+    const { word, canvasSize, commands, drawingTime } = picked;
+    const drawing = newGameDrawing(gameId, canvasId, playerId, {
+      ...newWord(),
+      word,
+      coinReward: 1,
+      pointReward: 5,
+    });
+    const endedAt = documents.now;
+    const createdAt = Timestamp.fromMillis(endedAt.toMillis() - drawingTime);
+    const meta = { ...drawing.meta, canvasSize, createdAt, endedAt, drawingTime };
+    documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, commands, meta }));
+    return drawing.id;
+  }
+
+  /** Stores the guess for its replay and answers whether it was right. */
+  private guess(game: GameData, playerId: string, documents: OpenCommit): boolean {
+    const drawingKey = drawingToGuess(game, playerId) ?? '';
+    const drawing = readGameDrawingMap(documents.get(['drawings_v3', drawingKey]));
+    const { word, drawingTime = 0 } = drawing.meta;
+    const lookingTime = (0.6 * drawingTime) / chooseReplaySpeed(drawingTime);
+    const { tileSet, commands, guessed } = makeHouseGuess(word.word, lookingTime, this.random);
+    const turn = { dkey: drawingKey, word: word.word.toUpperCase(), tileSet, pid: playerId, gid: game.id };
+    const record = newGuessRecord({ ...turn, cid: drawing.canvasId });
+    record.commands.push(...commands);
+    const guessTime = commands.reduce((total, { ctime }) => total + ctime, 0);
+    record.result = { guessed, previousStreak: game.streak, guessTime };
+    documents.set(['drawings_v3', drawingKey, 'guess_records', playerId], guessRecordToJson(record));
+    return guessed;
+  }
+}
+
+/** For servers that run them: a fresh household per server, none when the setting says so. */
+export function housePlayersFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
+  return setting === 'off' ? [] : [housePlayers()];
+}
