@@ -1,0 +1,108 @@
+import { randomBytes } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import SQLite, { type Database } from 'better-sqlite3';
+import { Accounts } from './accounts/Accounts';
+import { ProviderTokens } from './accounts/providerTokens';
+import type { Connection } from './Connection';
+import { ConfigFile } from './config/ConfigFile';
+import { AccessRules, type RuleTable } from './documents/AccessRules';
+import { Commits } from './documents/Commits';
+import { DocumentStore } from './documents/DocumentStore';
+import { LiveQueries } from './documents/LiveQueries';
+import { rules as allRules } from './documents/rules';
+import { EventLog } from './events/EventLog';
+import { FileStore } from './files/FileStore';
+import { topics as allTopics } from './functions';
+import { Functions, type FunctionTopic } from './functions/Functions';
+import { PresenceNodes } from './presence/PresenceNodes';
+
+export interface ServiceOptions {
+  /** Where everything is kept; without it, in memory only. */
+  readonly dataDir?: string;
+  readonly clock?: () => number;
+  readonly rules?: RuleTable;
+  readonly topics?: readonly FunctionTopic[];
+}
+
+const week = 7 * 24 * 60 * 60 * 1000;
+
+/** Everything that the backend does, apart from the network. */
+export class Services {
+  readonly database: Database;
+  readonly rules: AccessRules;
+  readonly store: DocumentStore;
+  readonly commits: Commits;
+  readonly live: LiveQueries;
+  readonly accounts: Accounts;
+  readonly providerTokens: ProviderTokens;
+  readonly functions: Functions;
+  readonly presence: PresenceNodes;
+  readonly files: FileStore;
+  readonly events: EventLog;
+  readonly config: ConfigFile;
+  readonly connections = new Set<Connection>();
+  private readonly timers: NodeJS.Timeout[];
+
+  constructor(options: ServiceOptions = {}) {
+    const { dataDir, clock = Date.now } = options;
+    this.database = openDatabase(dataDir);
+    this.rules = new AccessRules(options.rules ?? allRules);
+    this.store = new DocumentStore(this.database, this.rules.indexes);
+    this.accounts = new Accounts(this.database, clock);
+    this.providerTokens = new ProviderTokens(this.secret('providers'), clock);
+    this.functions = new Functions(options.topics ?? allTopics, this.accounts, (playerId, message) => {
+      for (const connection of this.connections)
+        if (connection.playerId === playerId) connection.push(message);
+    });
+    this.commits = new Commits(this.store, (change, commit) => this.functions.react(change, commit), clock);
+    this.live = new LiveQueries(this.store, this.rules);
+    this.commits.onCommit((changes) => this.live.publish(changes));
+    this.presence = new PresenceNodes(this.database, this.commits, clock);
+    this.files = new FileStore(this.database);
+    this.events = new EventLog(this.database);
+    this.config = new ConfigFile(dataDir && join(dataDir, 'config.json'), (keys) => {
+      for (const connection of this.connections) connection.sendMessage({ configChanged: keys });
+    });
+    this.commits.forgetRequests(4 * week);
+    this.timers = this.functions.jobs.map((job) =>
+      setInterval(() => this.runJob(job.name), job.everySeconds * 1000),
+    );
+  }
+
+  /** A job that fails is tried again at its next time. */
+  runJob(name: string): void {
+    const job = this.functions.jobs.find((candidate) => candidate.name === name);
+    if (!job) throw new Error(`No job ${name}`);
+    try {
+      this.commits.run((commit) => this.functions.run(job, commit));
+    } catch (error) {
+      console.error(`The job ${name} failed`, error);
+    }
+  }
+
+  close(): void {
+    for (const timer of this.timers) clearInterval(timer);
+    this.config.close();
+    this.database.close();
+  }
+
+  /** A secret of this installation, made when it is first needed. */
+  private secret(name: string): string {
+    const key = `secret:${name}`;
+    this.database
+      .prepare('INSERT OR IGNORE INTO settings (name, value) VALUES (?, ?)')
+      .run(key, randomBytes(32).toString('base64url'));
+    const row = this.database.prepare('SELECT value FROM settings WHERE name = ?').get(key);
+    return (row as { value: string }).value;
+  }
+}
+
+function openDatabase(dataDir: string | undefined): Database {
+  if (dataDir) mkdirSync(dataDir, { recursive: true });
+  const database = new SQLite(dataDir ? join(dataDir, 'backend.sqlite') : ':memory:');
+  database.pragma('journal_mode = WAL');
+  // In this mode a commit outlives the process, however that ends; a power cut may take the last moments.
+  database.pragma('synchronous = NORMAL');
+  return database;
+}

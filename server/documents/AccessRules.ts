@@ -1,0 +1,95 @@
+import { BackendError } from '../../src/backend/BackendError';
+import type { DocumentPath, StoredMap } from '../../src/backend/Documents';
+import type { Timestamp } from '../../src/backend/Timestamp';
+import type { OpenCommit } from './Commits';
+import { collectionName, type DocumentStore, type Indexes } from './DocumentStore';
+
+type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
+
+export interface ReadRequest {
+  /** The signed-in player who asks. */
+  readonly playerId: string;
+  readonly path: DocumentPath;
+  readonly id: string;
+  /** Undefined when there is no such document. */
+  readonly data: StoredMap | undefined;
+  readonly get: ReadDocument;
+}
+
+export interface WriteRequest {
+  readonly playerId: string;
+  readonly path: DocumentPath;
+  readonly id: string;
+  /** Undefined when the write creates the document. */
+  readonly before: StoredMap | undefined;
+  /** Undefined when the write deletes the document. */
+  readonly after: StoredMap | undefined;
+  readonly now: Timestamp;
+  /** Other documents as they were before this write or batch, and as they are after it. */
+  readonly getBefore: ReadDocument;
+  readonly getAfter: ReadDocument;
+}
+
+/** What players may do with the documents of one collection. What is not allowed is refused. */
+export interface CollectionRules {
+  read(request: ReadRequest): boolean;
+  write(request: WriteRequest): boolean;
+  /** Fields that queries look for, as paths of keys. */
+  readonly indexes?: ReadonlyArray<readonly string[]>;
+}
+
+/** Rules by collection, named without ids: `games_v1/chat`. A collection without rules is closed. */
+export type RuleTable = Readonly<Record<string, CollectionRules>>;
+
+export class AccessRules {
+  private readonly rules: ReadonlyMap<string, CollectionRules>;
+
+  constructor(table: RuleTable) {
+    this.rules = new Map(Object.entries(table));
+  }
+
+  get indexes(): Indexes {
+    return new Map([...this.rules].flatMap(([name, { indexes }]) => (indexes ? [[name, indexes]] : [])));
+  }
+
+  checkRead(playerId: string, path: DocumentPath, data: StoredMap | undefined, store: DocumentStore): void {
+    const request = {
+      playerId,
+      path,
+      id: path.at(-1)!,
+      data,
+      get: (at: DocumentPath) => store.get(at)?.data,
+    };
+    if (!this.find(path)?.read(request)) refuse('read', path);
+  }
+
+  /** Checks all that a player's commit did so far. */
+  checkWrites(playerId: string, commit: OpenCommit): void {
+    const getAfter = (at: DocumentPath) => commit.get(at);
+    const getBefore = (at: DocumentPath) => {
+      const change = commit.changes.get(at.join('/'));
+      return change ? change.before : commit.get(at);
+    };
+    for (const { path, before, after } of commit.changes.values()) {
+      const request = {
+        playerId,
+        path,
+        id: path.at(-1)!,
+        before,
+        after,
+        now: commit.now,
+        getBefore,
+        getAfter,
+      };
+      if (!this.find(path)?.write(request)) refuse('write', path);
+    }
+  }
+
+  private find(path: DocumentPath): CollectionRules | undefined {
+    return this.rules.get(collectionName(path));
+  }
+}
+
+function refuse(action: string, path: DocumentPath): never {
+  throw new BackendError('permission-denied', `Not allowed to ${action} ${path.join('/')}`);
+}

@@ -1,0 +1,192 @@
+import { BackendError } from '../../src/backend/BackendError';
+import type {
+  CollectionPath,
+  DocumentPath,
+  FieldChange,
+  Query,
+  StoredMap,
+  WriteMap,
+} from '../../src/backend/Documents';
+import { randomId } from '../../src/backend/local/protocol';
+import { fromText, toText } from '../../src/backend/local/values';
+import { applyWrite, type Write } from '../../src/backend/local/writes';
+import { Timestamp } from '../../src/backend/Timestamp';
+import type { DocumentStore, StoredDocument } from './DocumentStore';
+
+/** What one commit did to one document. */
+export interface Change {
+  readonly path: DocumentPath;
+  readonly before: StoredMap | undefined;
+  readonly after: StoredMap | undefined;
+  readonly version: number;
+}
+
+/** Documents as functions of the server see them: one open transaction, past all access rules. */
+export class OpenCommit {
+  readonly now: Timestamp;
+  private readonly changed = new Map<string, Change>();
+  private fresh = new Map<string, Change>();
+  private readonly afterwards: Array<() => void> = [];
+
+  constructor(
+    private readonly store: DocumentStore,
+    readonly version: number,
+  ) {
+    this.now = new Timestamp(Math.floor(version / 1e6), (version % 1e6) * 1000);
+  }
+
+  newId(): string {
+    return randomId();
+  }
+
+  get(path: DocumentPath): StoredMap | undefined {
+    return this.store.get(path)?.data;
+  }
+
+  query(query: Query): StoredDocument[] {
+    return this.store.query(query);
+  }
+
+  set(path: DocumentPath, data: WriteMap): void {
+    this.write({ kind: 'set', path, data });
+  }
+
+  update(path: DocumentPath, changes: readonly FieldChange[]): void {
+    this.write({ kind: 'update', path, changes });
+  }
+
+  add(collection: CollectionPath, data: WriteMap): string {
+    const id = this.newId();
+    this.set([...collection, id], data);
+    return id;
+  }
+
+  delete(path: DocumentPath): void {
+    this.write({ kind: 'delete', path });
+  }
+
+  write(write: Write): void {
+    const before = this.get(write.path);
+    const after = applyWrite(before, write, this.now);
+    if (!before && !after) return;
+    this.store.put(write.path, this.version, before, after);
+    const key = write.path.join('/');
+    const change = { path: write.path, after, version: after ? this.version : 0 };
+    this.changed.set(key, { ...change, before: entryBefore(this.changed, key, before) });
+    this.fresh.set(key, { ...change, before: entryBefore(this.fresh, key, before) });
+  }
+
+  /** Runs when the transaction has been committed, for what cannot be taken back. */
+  after(action: () => void): void {
+    this.afterwards.push(action);
+  }
+
+  get changes(): ReadonlyMap<string, Change> {
+    return this.changed;
+  }
+
+  /** Changes since this was last asked. */
+  takeFresh(): Change[] {
+    const fresh = [...this.fresh.values()];
+    this.fresh = new Map();
+    return fresh;
+  }
+
+  finish(): void {
+    for (const action of this.afterwards) action();
+  }
+}
+
+function entryBefore(changes: Map<string, Change>, key: string, before: StoredMap | undefined) {
+  const earlier = changes.get(key);
+  return earlier ? earlier.before : before;
+}
+
+type Reaction = (change: Change, commit: OpenCommit) => void;
+
+/** Carries out writes one after the other, each whole or not at all. */
+export class Commits {
+  private lastVersion: number;
+  private open = false;
+  private readonly listeners: Array<(changes: ReadonlyMap<string, Change>) => void> = [];
+  private readonly journal;
+
+  constructor(
+    readonly store: DocumentStore,
+    private readonly react: Reaction,
+    private readonly clock: () => number,
+  ) {
+    const { database } = store;
+    database.exec(`
+      CREATE TABLE IF NOT EXISTS requests (
+        player TEXT NOT NULL, id TEXT NOT NULL, answer TEXT NOT NULL, at INTEGER NOT NULL,
+        PRIMARY KEY (player, id)
+      ) WITHOUT ROWID;
+    `);
+    this.journal = {
+      find: database.prepare<[string, string], { answer: string }>(
+        'SELECT answer FROM requests WHERE player = ? AND id = ?',
+      ),
+      keep: database.prepare('INSERT INTO requests (player, id, answer, at) VALUES (?, ?, ?, ?)'),
+      forget: database.prepare('DELETE FROM requests WHERE at < ?'),
+    };
+    this.lastVersion = store.lastVersion();
+  }
+
+  onCommit(listener: (changes: ReadonlyMap<string, Change>) => void): void {
+    this.listeners.push(listener);
+  }
+
+  run<Answer>(work: (commit: OpenCommit) => Answer): Answer {
+    if (this.open) throw new BackendError('internal', 'A transaction is open already');
+    this.open = true;
+    const commit = new OpenCommit(this.store, this.nextVersion());
+    let answer: Answer;
+    try {
+      answer = this.store.database
+        .transaction(() => {
+          const worked = work(commit);
+          this.runReactions(commit);
+          return worked;
+        })
+        .immediate();
+    } finally {
+      this.open = false;
+    }
+    if (commit.changes.size > 0) for (const listener of this.listeners) listener(commit.changes);
+    commit.finish();
+    return answer;
+  }
+
+  /**
+   * Like `run`, but a request that was carried out before only gets its answer again. The answer is kept with
+   * the writes themselves, so a line that was cut between the two does no harm.
+   */
+  runOnce(playerId: string, requestId: string, work: (commit: OpenCommit) => unknown): unknown {
+    const known = this.journal.find.get(playerId, requestId);
+    if (known) return fromText(known.answer);
+    return this.run((commit) => {
+      const answer = work(commit) ?? null;
+      this.journal.keep.run(playerId, requestId, toText(answer), this.clock());
+      return answer;
+    });
+  }
+
+  forgetRequests(olderThan: number): void {
+    this.journal.forget.run(this.clock() - olderThan);
+  }
+
+  private runReactions(commit: OpenCommit): void {
+    for (let round = 0; round < 20; round++) {
+      const fresh = commit.takeFresh();
+      if (fresh.length === 0) return;
+      for (const change of fresh) this.react(change, commit);
+    }
+    throw new BackendError('internal', 'Reactions to a write go on for ever');
+  }
+
+  private nextVersion(): number {
+    this.lastVersion = Math.max(this.lastVersion + 1, Math.floor(this.clock() * 1000));
+    return this.lastVersion;
+  }
+}

@@ -1,0 +1,190 @@
+import type { DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
+import type { Changes, ErrorText, MembershipChange } from '../../src/backend/local/protocol';
+import { matches } from '../../src/backend/local/queries';
+import { errorText } from '../errorText';
+import type { AccessRules } from './AccessRules';
+import type { Change } from './Commits';
+import type { DocumentStore, StoredDocument } from './DocumentStore';
+
+/** A client that watches. */
+export interface Watcher {
+  readonly playerId: string;
+  send(changes: Changes): void;
+}
+
+interface DocumentWatch {
+  readonly watcher: Watcher;
+  readonly id: number;
+  readonly path: DocumentPath;
+}
+
+interface QueryWatch {
+  readonly watcher: Watcher;
+  readonly id: number;
+  readonly query: Query;
+  /** Ids of the present result; only kept where a limit makes it depend on other documents. */
+  members?: Set<string>;
+}
+
+/** Collects what one watcher is told about one commit. */
+class Notice implements Changes {
+  readonly documents: Array<readonly [string, number, StoredMap | null]> = [];
+  readonly queries: Array<readonly [number, MembershipChange]> = [];
+  readonly refused: Array<readonly [number, ErrorText]> = [];
+  private readonly told = new Set<string>();
+
+  tell(path: DocumentPath, version: number, data: StoredMap | undefined): void {
+    const key = path.join('/');
+    if (this.told.has(key)) return;
+    this.told.add(key);
+    this.documents.push([key, data ? version : 0, data ?? null]);
+  }
+}
+
+/** Tells clients what changed in the documents and queries that they watch. */
+export class LiveQueries {
+  private readonly documents = new Map<string, Set<DocumentWatch>>();
+  private readonly queries = new Map<string, Set<QueryWatch>>();
+  private readonly releases = new Map<Watcher, Map<number, () => void>>();
+
+  constructor(
+    private readonly store: DocumentStore,
+    private readonly rules: AccessRules,
+  ) {}
+
+  /** `known` is the version that the client still has from before its line was cut. */
+  watchDocument(watcher: Watcher, id: number, path: DocumentPath, known?: number): Changes {
+    const found = this.store.get(path);
+    this.rules.checkRead(watcher.playerId, path, found?.data, this.store);
+    this.keep(this.documents, path.join('/'), { watcher, id, path });
+    const notice = new Notice();
+    if (known === undefined || known !== (found?.version ?? 0)) {
+      notice.tell(path, found?.version ?? 0, found?.data);
+    }
+    return notice;
+  }
+
+  watchQuery(watcher: Watcher, id: number, query: Query, known: Readonly<Record<string, number>>): Changes {
+    const found = this.allowed(watcher, query);
+    const all = found.map((document) => document.id);
+    const watch: QueryWatch = { watcher, id, query };
+    if (query.limit !== undefined) watch.members = new Set(all);
+    this.keep(this.queries, query.collection.join('/'), watch);
+    const notice = new Notice();
+    for (const document of found) {
+      if (known[document.id] !== document.version)
+        notice.tell(document.path, document.version, document.data);
+    }
+    notice.queries.push([id, { all }]);
+    return notice;
+  }
+
+  release(watcher: Watcher, id: number): void {
+    this.releases.get(watcher)?.get(id)?.();
+  }
+
+  releaseAll(watcher: Watcher): void {
+    for (const release of this.releases.get(watcher)?.values() ?? []) release();
+    this.releases.delete(watcher);
+  }
+
+  /** Runs after each commit. A watcher gets all that it did in one message, so nobody sees half of it. */
+  publish(changes: ReadonlyMap<string, Change>): void {
+    const notices = new Map<Watcher, Notice>();
+    const noticeFor = (watcher: Watcher) => {
+      const notice = notices.get(watcher) ?? new Notice();
+      notices.set(watcher, notice);
+      return notice;
+    };
+    const limited = new Set<QueryWatch>();
+    for (const [key, change] of changes) {
+      for (const watch of this.documents.get(key) ?? []) {
+        this.guarded(watch, noticeFor, () => this.tell(noticeFor(watch.watcher), watch.watcher, change));
+      }
+      for (const watch of this.queries.get(change.path.slice(0, -1).join('/')) ?? []) {
+        const was = belongs(watch.query, change, change.before);
+        const is = belongs(watch.query, change, change.after);
+        if (!was && !is) continue;
+        if (watch.members) limited.add(watch);
+        else
+          this.guarded(watch, noticeFor, () =>
+            this.tellMember(noticeFor(watch.watcher), watch, change, was, is),
+          );
+      }
+    }
+    for (const watch of limited) {
+      this.guarded(watch, noticeFor, () => this.tellLimited(noticeFor(watch.watcher), watch, changes));
+    }
+    for (const [watcher, notice] of notices) watcher.send(notice);
+  }
+
+  private tell(notice: Notice, watcher: Watcher, change: Change): void {
+    this.rules.checkRead(watcher.playerId, change.path, change.after, this.store);
+    notice.tell(change.path, change.version, change.after);
+  }
+
+  private tellMember(notice: Notice, watch: QueryWatch, change: Change, was: boolean, is: boolean): void {
+    const id = change.path.at(-1)!;
+    if (is) this.tell(notice, watch.watcher, change);
+    if (is && !was) notice.queries.push([watch.id, { added: [id] }]);
+    if (was && !is) notice.queries.push([watch.id, { removed: [id] }]);
+  }
+
+  /** Another document may move up when one leaves a limited result, so it is looked up again. */
+  private tellLimited(notice: Notice, watch: QueryWatch, changes: ReadonlyMap<string, Change>): void {
+    const found = this.allowed(watch.watcher, watch.query);
+    const before = watch.members ?? new Set();
+    watch.members = new Set(found.map((document) => document.id));
+    const added = found.filter((document) => !before.has(document.id));
+    const removed = [...before].filter((id) => !watch.members?.has(id));
+    for (const document of found) {
+      if (!before.has(document.id) || changes.has(document.path.join('/'))) {
+        notice.tell(document.path, document.version, document.data);
+      }
+    }
+    if (added.length + removed.length > 0) {
+      notice.queries.push([watch.id, { added: added.map((document) => document.id), removed }]);
+    }
+  }
+
+  private allowed(watcher: Watcher, query: Query): StoredDocument[] {
+    const found = this.store.query(query);
+    for (const { path, data } of found) this.rules.checkRead(watcher.playerId, path, data, this.store);
+    return found;
+  }
+
+  /** A watch whose player may not read on is over; others go on. */
+  private guarded(
+    watch: DocumentWatch | QueryWatch,
+    noticeFor: (watcher: Watcher) => Notice,
+    action: () => void,
+  ): void {
+    try {
+      action();
+    } catch (error) {
+      this.release(watch.watcher, watch.id);
+      noticeFor(watch.watcher).refused.push([watch.id, errorText(error)]);
+    }
+  }
+
+  private keep<Watch extends DocumentWatch | QueryWatch>(
+    table: Map<string, Set<Watch>>,
+    key: string,
+    watch: Watch,
+  ): void {
+    this.release(watch.watcher, watch.id);
+    const watches = table.get(key) ?? new Set();
+    table.set(key, watches.add(watch));
+    const releases = this.releases.get(watch.watcher) ?? new Map<number, () => void>();
+    this.releases.set(watch.watcher, releases);
+    releases.set(watch.id, () => {
+      releases.delete(watch.id);
+      watches.delete(watch);
+      if (watches.size === 0 && table.get(key) === watches) table.delete(key);
+    });
+  }
+}
+
+function belongs(query: Query, change: Change, data: StoredMap | undefined): boolean {
+  return data !== undefined && matches(query, { id: change.path.at(-1)!, data });
+}

@@ -1,0 +1,38 @@
+import type { Database } from 'better-sqlite3';
+
+export interface LoggedEvent {
+  readonly at: number;
+  readonly player: string;
+  readonly destination: string;
+  readonly name: string;
+  readonly properties: string;
+}
+
+/** What the game told analytics, attribution and advertising; `npm run events` prints it. */
+export class EventLog {
+  private readonly insert;
+  private readonly latest;
+
+  constructor(database: Database) {
+    database.exec(`
+      CREATE TABLE IF NOT EXISTS events (
+        at INTEGER NOT NULL, player TEXT NOT NULL, destination TEXT NOT NULL, name TEXT NOT NULL,
+        properties TEXT NOT NULL
+      );
+    `);
+    this.insert = database.prepare(
+      'INSERT INTO events (at, player, destination, name, properties) VALUES (?, ?, ?, ?, ?)',
+    );
+    this.latest = database.prepare<[number], LoggedEvent>(
+      'SELECT * FROM (SELECT rowid, * FROM events ORDER BY rowid DESC LIMIT ?) ORDER BY rowid',
+    );
+  }
+
+  write(event: LoggedEvent): void {
+    this.insert.run(event.at, event.player, event.destination, event.name, event.properties);
+  }
+
+  read(count: number): LoggedEvent[] {
+    return this.latest.all(count);
+  }
+}

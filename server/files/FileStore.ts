@@ -1,0 +1,55 @@
+import type { Database } from 'better-sqlite3';
+import { BackendError } from '../../src/backend/BackendError';
+import { randomId } from '../../src/backend/local/protocol';
+
+export interface StoredFile {
+  readonly address: string;
+  readonly contentType: string;
+  readonly cacheControl: string;
+  readonly bytes: Buffer;
+}
+
+/**
+ * Files by path, kept to the letter, so nothing of a path ever reaches the disk's own folders. They are
+ * downloaded under a random address, which changes with every upload.
+ */
+export class FileStore {
+  private readonly statements;
+
+  constructor(database: Database) {
+    database.exec(`
+      CREATE TABLE IF NOT EXISTS files (
+        path TEXT PRIMARY KEY, address TEXT NOT NULL UNIQUE, player TEXT NOT NULL, contentType TEXT NOT NULL,
+        cacheControl TEXT NOT NULL, bytes BLOB NOT NULL
+      );
+    `);
+    this.statements = {
+      put: database.prepare(
+        `INSERT OR REPLACE INTO files (path, address, player, contentType, cacheControl, bytes)
+         VALUES (?, ?, ?, ?, ?, ?)`,
+      ),
+      owner: database.prepare<[string], { player: string }>('SELECT player FROM files WHERE path = ?'),
+      address: database.prepare<[string], { address: string }>('SELECT address FROM files WHERE path = ?'),
+      read: database.prepare<[string], StoredFile>('SELECT * FROM files WHERE address = ?'),
+    };
+  }
+
+  ownerOf(path: string): string | undefined {
+    return this.statements.owner.get(path)?.player;
+  }
+
+  put(playerId: string, path: string, file: Omit<StoredFile, 'address'>): void {
+    const { contentType, cacheControl, bytes } = file;
+    this.statements.put.run(path, randomId(40), playerId, contentType, cacheControl, bytes);
+  }
+
+  addressOf(path: string): string {
+    const found = this.statements.address.get(path);
+    if (!found) throw new BackendError('not-found', `No file ${path}`);
+    return found.address;
+  }
+
+  read(address: string): StoredFile | undefined {
+    return this.statements.read.get(address);
+  }
+}

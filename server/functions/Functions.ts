@@ -1,0 +1,81 @@
+import type { PushMessage } from '../../src/backend/Backend';
+import { BackendError } from '../../src/backend/BackendError';
+import type { Accounts } from '../accounts/Accounts';
+import type { Change, OpenCommit } from '../documents/Commits';
+import { collectionName } from '../documents/DocumentStore';
+
+/** What every function works with. All that it writes becomes visible together, or not at all when it throws. */
+export interface FunctionScope {
+  readonly documents: OpenCommit;
+  readonly accounts: Accounts;
+  /** Sends a message to the player's phones once the writes are safe. */
+  notify(playerId: string, message: PushMessage): void;
+}
+
+export interface Call extends FunctionScope {
+  /** The signed-in player who calls; never take this from `data`. */
+  readonly playerId: string;
+  readonly data: unknown;
+}
+
+export interface Reaction {
+  /** Collection without ids, e.g. `games_v1/chat`. */
+  readonly on: string;
+  run(change: Change & FunctionScope): void;
+}
+
+export interface Job {
+  readonly name: string;
+  readonly everySeconds: number;
+  run(scope: FunctionScope): void;
+}
+
+/** Functions of one topic; they stand in one file and are listed in `index.ts`. Functions never wait. */
+export interface FunctionTopic {
+  readonly callables?: Readonly<Record<string, (call: Call) => unknown>>;
+  readonly reactions?: readonly Reaction[];
+  readonly jobs?: readonly Job[];
+}
+
+export class Functions {
+  private readonly callables: ReadonlyMap<string, (call: Call) => unknown>;
+  private readonly reactions: readonly Reaction[];
+  readonly jobs: readonly Job[];
+
+  constructor(
+    topics: readonly FunctionTopic[],
+    private readonly accounts: Accounts,
+    private readonly push: (playerId: string, message: PushMessage) => void,
+  ) {
+    this.callables = new Map(topics.flatMap((topic) => Object.entries(topic.callables ?? {})));
+    this.reactions = topics.flatMap((topic) => topic.reactions ?? []);
+    this.jobs = topics.flatMap((topic) => topic.jobs ?? []);
+  }
+
+  call(name: string, playerId: string, data: unknown, documents: OpenCommit): unknown {
+    const callable = this.callables.get(name);
+    if (!callable) throw new BackendError('not-found', `No function ${name}`);
+    const answer = callable({ ...this.scope(documents), playerId, data });
+    if (answer instanceof Promise) throw new Error(`The function ${name} waits, so its writes would be lost`);
+    return answer;
+  }
+
+  react(change: Change, documents: OpenCommit): void {
+    const name = collectionName(change.path);
+    for (const reaction of this.reactions) {
+      if (reaction.on === name) reaction.run({ ...this.scope(documents), ...change });
+    }
+  }
+
+  run(job: Job, documents: OpenCommit): void {
+    job.run(this.scope(documents));
+  }
+
+  private scope(documents: OpenCommit): FunctionScope {
+    return {
+      documents,
+      accounts: this.accounts,
+      notify: (playerId, message) => documents.after(() => this.push(playerId, message)),
+    };
+  }
+}

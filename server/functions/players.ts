@@ -1,0 +1,222 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { BackendError } from '../../src/backend/BackendError';
+import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
+import { asFields, type Fields, readInteger, readText, readTexts } from '../../src/records/fields';
+import type { StatsData } from '../../src/records/StatsData';
+import { isoText } from '../../src/records/times';
+import type { Change, OpenCommit } from '../documents/Commits';
+import type { Call, FunctionScope, FunctionTopic } from './Functions';
+
+const most = 50;
+const tokenLifetime = 2 * 3_600_000;
+
+/** Times as JSON can hold them. */
+function forJson(value: StoredValue): unknown {
+  if (value instanceof Timestamp) return isoText(value);
+  if (Array.isArray(value)) return value.map(forJson);
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, forJson(part)]));
+}
+
+function presenceOf(documents: OpenCommit, playerId: string) {
+  const presence = documents.get(['presence', playerId]);
+  const lastSeen = presence?.last_seen instanceof Timestamp ? presence.last_seen : new Timestamp(0);
+  return {
+    status: presence?.status ?? 'offline',
+    last_seen: { _seconds: lastSeen.seconds, _nanoseconds: 0 },
+  };
+}
+
+/** What other players may know; e-mail addresses never leave the backend. */
+function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
+  const { email: _, ...userData } = user;
+  return { fbId, userData: forJson(userData), presence: presenceOf(documents, String(user.id)) };
+}
+
+const listAnswer = (entries: readonly unknown[]) => JSON.stringify({ success: true, data: entries });
+
+/** Reads the arguments of a call; what is not as agreed is refused. */
+function argumentsOf<Arguments>({ data }: Call, read: (fields: Fields) => Arguments): Arguments {
+  try {
+    return read(asFields(data, 'arguments'));
+  } catch (error) {
+    throw new BackendError('invalid-argument', error instanceof Error ? error.message : 'Bad arguments');
+  }
+}
+
+/** Players whose user name or shown name begins with the text. */
+function searchPlayers(call: Call): string {
+  const { documents, playerId } = call;
+  const { name, limit } = argumentsOf(call, (fields) => ({
+    name: readText(fields, 'name').trim().slice(0, 28),
+    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), most),
+  }));
+  if (name === '') return listAnswer([]);
+  const lower = name.toLowerCase();
+  const capital = lower[0]!.toUpperCase() + lower.slice(1);
+  const startsWith = (field: string, text: string) =>
+    documents.query({
+      collection: ['users'],
+      where: [
+        { field: [field], is: '>=', value: text },
+        { field: [field], is: '<', value: `${text}\uffff` },
+      ],
+      orderBy: [{ field: [field] }],
+      limit: limit + 1,
+    });
+  const found = new Map<string, StoredMap>();
+  for (const { id, data } of [
+    ...startsWith('name', lower),
+    ...[...new Set([name, capital])].flatMap((text) => startsWith('display_name', text)),
+  ]) {
+    if (id !== playerId && data.suspended !== true) found.set(id, data);
+  }
+  return listAnswer([...found.values()].slice(0, limit).map((user) => entryOf(documents, user)));
+}
+
+function opponentsOf(documents: OpenCommit, playerId: string): string[] {
+  const where = [{ field: ['players'], is: 'array-contains' as const, value: playerId }];
+  const games = documents.query({ collection: ['games_v1'], where });
+  return games.flatMap(({ data }) => (Array.isArray(data.players) ? data.players.map(String) : []));
+}
+
+/** Friends first, then whoever was here last. */
+function recommendedFriends(call: Call): string {
+  const { accounts, documents, playerId } = call;
+  const { fbFriends, excludes, count } = argumentsOf(call, (fields) => ({
+    fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
+    excludes: readTexts(fields, 'excludes'),
+    count: Math.min(Math.max(readInteger(fields, 'count'), 0), most),
+  }));
+  const unwanted = new Set([playerId, ...excludes, ...opponentsOf(documents, playerId)]);
+  const friends = fbFriends.flatMap((fbId) => accounts.playerOf('facebook.com', fbId) ?? []);
+  const lately = documents.query({
+    collection: ['presence'],
+    orderBy: [{ field: ['last_seen'], descending: true }],
+    limit: unwanted.size + 4 * most,
+  });
+  const here = lately.filter(({ data }) => data.status === 'online');
+  const entries: unknown[] = [];
+  for (const id of new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)])) {
+    if (entries.length >= count) break;
+    const user = unwanted.has(id) ? undefined : documents.get(['users', id]);
+    const isOut = user?.suspended === true || asBan(user?.playerBanData).banned === true;
+    if (user && !isOut) entries.push(entryOf(documents, user));
+  }
+  return listAnswer(entries);
+}
+
+const asBan = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
+
+function fbFriends(call: Call): string {
+  const { accounts, documents } = call;
+  const fbIds = argumentsOf(call, (fields) => readTexts(fields, 'fbIds').slice(0, 500));
+  return listAnswer(
+    fbIds.flatMap((fbId) => {
+      const id = accounts.playerOf('facebook.com', fbId);
+      const user = id && documents.get(['users', id]);
+      return user ? [entryOf(documents, user, fbId)] : [];
+    }),
+  );
+}
+
+const tokenPath = (token: string) => [
+  'compliance_tokens',
+  createHash('sha256').update(token).digest('base64url'),
+];
+
+/** Proves to the account pages who asks; only its digest is kept. */
+function complianceToken({ documents, playerId }: Call): string {
+  const token = randomBytes(32).toString('base64url');
+  const expiresAt = Timestamp.fromMillis(documents.now.toMillis() + tokenLifetime);
+  documents.set(tokenPath(token), { playerId, expiresAt });
+  return JSON.stringify({ success: true, token });
+}
+
+/** The player whom a token belongs to, as long as it holds. */
+export function playerOfToken(documents: OpenCommit, token: string): string | undefined {
+  const stored = token ? documents.get(tokenPath(token)) : undefined;
+  const isValid = stored?.expiresAt instanceof Timestamp && stored.expiresAt.compare(documents.now) > 0;
+  return isValid ? String(stored.playerId) : undefined;
+}
+
+/** Keeps one push token per phone. */
+function updateToken(call: Call): string {
+  const { documents, playerId } = call;
+  const { platform, deviceId, token } = argumentsOf(call, (fields) => ({
+    platform: readText(fields, 'platform'),
+    deviceId: readText(fields, 'deviceId'),
+    token: readText(fields, 'token'),
+  }));
+  if (!/^[\w-]{1,100}$/.test(deviceId)) throw new BackendError('invalid-argument', 'This is no device id');
+  documents.set(['push_tokens', deviceId], { playerId, platform, token, updatedAt: documents.now });
+  return JSON.stringify({ success: true });
+}
+
+function count(documents: OpenCommit, playerId: StoredValue | undefined, counter: keyof StatsData): void {
+  if (typeof playerId !== 'string' || !documents.get(['users', playerId])) return;
+  documents.update(['users', playerId], [[['stats', counter], increment(1)]]);
+}
+
+function countDrawing({ before, after, documents }: Change & FunctionScope): void {
+  if (!before && after) count(documents, after.pid, 'drawings');
+}
+
+function countGuess({ path, before, after, documents }: Change & FunctionScope): void {
+  if (before || !after) return;
+  const guessed = asFields(after.result, 'result').guessed === true;
+  count(documents, after.pid, 'guessing');
+  if (guessed) count(documents, after.pid, 'guessSuccess');
+  const drawing = documents.get(path.slice(0, 2));
+  count(documents, drawing?.pid, guessed ? 'drawingsGuessed' : 'drawingsFailed');
+}
+
+/** A new game counts for both; a new drawing on one canvas counts as received by the other player. */
+function countGame({ before, after, documents }: Change & FunctionScope): void {
+  if (!after || !Array.isArray(after.players)) return;
+  const drawingOf = (game: StoredMap | undefined, playerId: string) => {
+    const canvas = (game?.canvasData as StoredMap | undefined)?.[playerId] as StoredMap | undefined;
+    return canvas?.drawingKey ?? '';
+  };
+  const players = after.players.map(String);
+  for (const playerId of players) {
+    if (!before) count(documents, playerId, 'games');
+    const opponentId = players.find((id) => id !== playerId);
+    const received = opponentId && drawingOf(after, opponentId);
+    if (received && received !== drawingOf(before, opponentId))
+      count(documents, playerId, 'drawingsReceived');
+  }
+}
+
+/** Two phones may ask for one name at the same moment; the second is told. */
+function keepNamesUnique({ path, before, after, documents }: Change & FunctionScope): void {
+  if (!after || before?.name === after.name) return;
+  const where = [{ field: ['name'], is: '==' as const, value: after.name ?? '' }];
+  const namesakes = documents.query({ collection: ['users'], where, limit: 2 });
+  if (namesakes.some(({ id }) => id !== path[1])) {
+    throw new BackendError('already-exists', `Player with ${after.name} already exists`);
+  }
+}
+
+export const players: FunctionTopic = {
+  callables: { searchPlayers, recommendedFriends, fbFriends, complianceToken, updateToken },
+  reactions: [
+    { on: 'users', run: keepNamesUnique },
+    { on: 'drawings_v3', run: countDrawing },
+    { on: 'drawings_v3/guess_records', run: countGuess },
+    { on: 'games_v1', run: countGame },
+  ],
+  jobs: [
+    {
+      name: 'forgetComplianceTokens',
+      everySeconds: 3600,
+      run: ({ documents }) => {
+        const where = [{ field: ['expiresAt'], is: '<' as const, value: documents.now }];
+        for (const { path } of documents.query({ collection: ['compliance_tokens'], where })) {
+          documents.delete(path);
+        }
+      },
+    },
+  ],
+};

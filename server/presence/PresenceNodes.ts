@@ -1,0 +1,129 @@
+import type { Database } from 'better-sqlite3';
+import { BackendError } from '../../src/backend/BackendError';
+import type { StoredMap } from '../../src/backend/Documents';
+import { fromText, isStoredMap, toText } from '../../src/backend/local/values';
+import { Timestamp } from '../../src/backend/Timestamp';
+import type { Commits } from '../documents/Commits';
+
+/** A client that has nodes, watches them and leaves some day. */
+export interface PresenceClient {
+  readonly playerId: string;
+  sendNode(path: string, value: StoredMap | null): void;
+}
+
+interface Farewell {
+  readonly path: string;
+  readonly value: StoredMap;
+}
+
+/**
+ * Small live nodes that say who is online. What a client wants written when its line drops is kept on disk,
+ * so a stopped server says goodbye for everybody when it starts again. Each `presence/<id>` node is mirrored
+ * into the document of the same name.
+ */
+export class PresenceNodes {
+  private readonly watches = new Map<string, Set<PresenceClient>>();
+  private readonly farewells = new Map<PresenceClient, Map<string, StoredMap>>();
+  private readonly statements;
+
+  constructor(
+    database: Database,
+    private readonly commits: Commits,
+    private readonly clock: () => number,
+  ) {
+    database.exec(`
+      CREATE TABLE IF NOT EXISTS nodes (path TEXT PRIMARY KEY, value TEXT NOT NULL);
+      CREATE TABLE IF NOT EXISTS farewells (path TEXT PRIMARY KEY, value TEXT NOT NULL);
+    `);
+    this.statements = {
+      get: database.prepare<[string], { value: string }>('SELECT value FROM nodes WHERE path = ?'),
+      put: database.prepare('INSERT OR REPLACE INTO nodes (path, value) VALUES (?, ?)'),
+      keepFarewell: database.prepare('INSERT OR REPLACE INTO farewells (path, value) VALUES (?, ?)'),
+      dropFarewell: database.prepare('DELETE FROM farewells WHERE path = ?'),
+      farewells: database.prepare<[], { path: string; value: string }>('SELECT * FROM farewells'),
+    };
+    for (const left of this.statements.farewells.all()) {
+      this.sayFarewell({ path: left.path, value: fromText(left.value) as StoredMap });
+    }
+  }
+
+  set(client: PresenceClient, path: readonly string[], value: StoredMap): void {
+    this.write(ownPath(client, path), value);
+  }
+
+  onDisconnect(client: PresenceClient, path: readonly string[], value: StoredMap): void {
+    const key = ownPath(client, path);
+    const farewells = this.farewells.get(client) ?? new Map<string, StoredMap>();
+    this.farewells.set(client, farewells.set(key, value));
+    this.statements.keepFarewell.run(key, toText(value));
+  }
+
+  cancelOnDisconnect(client: PresenceClient, path: readonly string[]): void {
+    const key = ownPath(client, path);
+    this.farewells.get(client)?.delete(key);
+    this.statements.dropFarewell.run(key);
+  }
+
+  watch(client: PresenceClient, path: readonly string[]): void {
+    const key = path.join('/');
+    this.watches.set(key, (this.watches.get(key) ?? new Set()).add(client));
+    client.sendNode(key, this.get(key) ?? null);
+  }
+
+  unwatch(client: PresenceClient, path: readonly string[]): void {
+    const key = path.join('/');
+    const watching = this.watches.get(key);
+    watching?.delete(client);
+    if (watching?.size === 0) this.watches.delete(key);
+  }
+
+  /** The client is gone, or wants to count as gone. */
+  leave(client: PresenceClient): void {
+    const farewells = this.farewells.get(client) ?? new Map<string, StoredMap>();
+    this.farewells.delete(client);
+    for (const [path, value] of farewells) this.sayFarewell({ path, value });
+    for (const key of this.watches.keys()) this.unwatch(client, key.split('/'));
+  }
+
+  private sayFarewell({ path, value }: Farewell): void {
+    this.statements.dropFarewell.run(path);
+    this.write(path, { ...this.get(path), ...value });
+  }
+
+  private get(path: string): StoredMap | undefined {
+    const row = this.statements.get.get(path);
+    return row && (fromText(row.value) as StoredMap);
+  }
+
+  private write(path: string, value: StoredMap): void {
+    const now = this.clock();
+    const stored = Object.fromEntries(
+      Object.entries(value).map(([key, part]) => [key, isServerTime(part) ? now : part]),
+    );
+    this.statements.put.run(path, toText(stored));
+    this.mirror(path, stored);
+    for (const client of this.watches.get(path) ?? []) client.sendNode(path, stored);
+  }
+
+  private mirror(path: string, value: StoredMap): void {
+    const [root, playerId, ...rest] = path.split('/');
+    if (root !== 'presence' || !playerId || rest.length > 0) return;
+    const lastSeen = value.last_seen;
+    this.commits.run((commit) =>
+      commit.set(['presence', playerId], {
+        status: value.status === 'online' ? 'online' : 'offline',
+        last_seen: typeof lastSeen === 'number' ? Timestamp.fromMillis(lastSeen) : commit.now,
+      }),
+    );
+  }
+}
+
+const isServerTime = (value: unknown) => isStoredMap(value) && value['.sv'] === 'timestamp';
+
+/** Players write their own node and nobody else's. */
+function ownPath(client: PresenceClient, path: readonly string[]): string {
+  if (path.length !== 2 || path[0] !== 'presence' || path[1] !== client.playerId || !client.playerId) {
+    throw new BackendError('permission-denied', `Not allowed to write ${path.join('/')}`);
+  }
+  return path.join('/');
+}

@@ -1,0 +1,50 @@
+import { WebSocket } from 'ws';
+import type { Backend } from '../../src/backend/Backend';
+import type { SocketClass } from '../../src/backend/local/Line';
+import { connectLocalBackend, type KeyValueStorage } from '../../src/backend/local/LocalBackend';
+import { startServer } from '../main';
+import type { ServiceOptions, Services } from '../Services';
+
+export interface TestServer {
+  readonly url: string;
+  /** The server's inner parts: `services.commits.run(...)` writes past the access rules. */
+  readonly services: Services;
+  /** One more phone. The same storage again is the same phone, started again. */
+  connect(storage?: KeyValueStorage): Promise<Backend>;
+  close(): Promise<void>;
+}
+
+/** A whole backend in this process, in memory unless given a folder. */
+export async function startTestServer(options: ServiceOptions = {}): Promise<TestServer> {
+  const server = await startServer({ ...options, port: 0 });
+  const phones: Backend[] = [];
+  return {
+    url: server.url,
+    services: server.services,
+    connect: async (storage = memoryStorage()) => {
+      const phone = connectLocalBackend({
+        url: server.url,
+        storage,
+        WebSocket: WebSocket as unknown as SocketClass,
+      });
+      phones.push(phone);
+      await new Promise<void>((resolve) => {
+        phone.presence.connected.subscribe((connected) => connected && resolve());
+      });
+      return phone;
+    },
+    close: async () => {
+      for (const phone of phones) phone.close();
+      await server.close();
+    },
+  };
+}
+
+export function memoryStorage(): KeyValueStorage {
+  const items = new Map<string, string>();
+  return {
+    getItem: (key) => items.get(key) ?? null,
+    setItem: (key, value) => void items.set(key, value),
+    removeItem: (key) => void items.delete(key),
+  };
+}

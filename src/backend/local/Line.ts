@@ -1,0 +1,222 @@
+import { BehaviorSubject } from 'rxjs';
+import { BackendError } from '../BackendError';
+import { type Changes, messageLimit, randomId, type ServerMessage } from './protocol';
+import { fromText, toText } from './values';
+
+/** The part of a WebSocket that the line uses; browsers have it, and so has the `ws` package. */
+export interface Socket {
+  onopen: (() => void) | null;
+  onmessage: ((event: { data: unknown }) => void) | null;
+  onclose: (() => void) | null;
+  onerror: ((event: never) => void) | null;
+  send(text: string): void;
+  close(): void;
+}
+export type SocketClass = new (url: string) => Socket;
+
+interface Pending {
+  readonly id: string;
+  readonly text: string;
+  readonly settled?: () => void;
+  readonly resolve: (result: unknown) => void;
+  readonly reject: (error: BackendError) => void;
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+export interface RequestOptions {
+  /** Gives up with `unavailable` after this many milliseconds; without it the request waits for the line. */
+  readonly patience?: number;
+  /** Called before the promise settles, in the same step as the changes that came with the answer. */
+  readonly settled?: () => void;
+}
+
+export interface LineEvents {
+  /** What the line says first: who is signed in. */
+  greeting(): Readonly<Record<string, unknown>>;
+  greeted(answer: ServerMessage): void;
+  /** The line stands again: ask anew for everything that is watched. */
+  reopened(): void;
+  changed(changes: Changes): void;
+  /** A message has been taken in whole: now the game may be told. */
+  flush(): void;
+  /** What the server says of its own accord. */
+  message(message: ServerMessage): void;
+}
+
+/** After this long without a word the line is tried with a ping, and after as long again given up. */
+const silence = 15_000;
+
+/**
+ * The one line to the server. It comes back by itself and then sends again, in order, what was not answered;
+ * the server knows what it has carried out already. Until it has caught up, the game is told nothing, so that
+ * nobody sees the moment in between.
+ */
+export class Line {
+  readonly connected = new BehaviorSubject(false);
+  private socket: Socket | undefined;
+  private isOpen = false;
+  private greetingId = '';
+  /** Answered last after a reconnection; empty when the line has caught up. */
+  private lastId = '';
+  private readonly pending = new Map<string, Pending>();
+  /** Promises that settle once the game has been told what came with their answers. */
+  private answered: Array<() => void> = [];
+  private isClosed = false;
+  private failures = 0;
+  private retry: ReturnType<typeof setTimeout> | undefined;
+  private watchdog: ReturnType<typeof setTimeout> | undefined;
+  private count = 0;
+  private readonly run = randomId(16);
+
+  constructor(
+    private readonly url: string,
+    private readonly SocketType: SocketClass,
+    private readonly events: LineEvents,
+  ) {
+    globalThis.addEventListener?.('online', this.open);
+  }
+
+  readonly open = (): void => {
+    clearTimeout(this.retry);
+    if (this.isClosed || this.socket) return;
+    const socket = new this.SocketType(this.url);
+    this.socket = socket;
+    this.watch(socket);
+    socket.onopen = () => this.greet();
+    socket.onmessage = ({ data }) => {
+      if (this.socket === socket) this.receive(fromText(String(data)) as ServerMessage);
+    };
+    socket.onerror = () => {};
+    socket.onclose = () => this.drop(socket);
+  };
+
+  /** Throws at once what can never be sent. */
+  request(
+    op: string,
+    args: Readonly<Record<string, unknown>>,
+    options: RequestOptions = {},
+  ): Promise<unknown> {
+    if (this.isClosed) throw new BackendError('unavailable', 'The backend is closed');
+    const id = this.newId();
+    const text = toText({ ...args, id, op });
+    // A character takes up to three bytes on the line.
+    if (text.length > messageLimit / 3)
+      throw new BackendError('invalid-argument', 'The request is too large');
+    return new Promise((resolve, reject) => {
+      const pending: Pending = { id, text, settled: options.settled, resolve, reject };
+      this.pending.set(id, pending);
+      if (options.patience !== undefined) {
+        pending.timer = setTimeout(
+          () => this.giveUp(pending, 'The backend does not answer'),
+          options.patience,
+        );
+      }
+      this.send(text);
+    });
+  }
+
+  /** For what means nothing any more once the line is cut. */
+  tell(op: string, args: Readonly<Record<string, unknown>> = {}): void {
+    this.send(toText({ ...args, id: this.newId(), op }));
+  }
+
+  close(): void {
+    if (this.isClosed) return;
+    this.isClosed = true;
+    globalThis.removeEventListener?.('online', this.open);
+    clearTimeout(this.retry);
+    clearTimeout(this.watchdog);
+    const { socket } = this;
+    this.socket = undefined;
+    this.isOpen = false;
+    socket?.close();
+    for (const pending of [...this.pending.values()]) this.giveUp(pending, 'The backend is closed');
+    this.connected.next(false);
+    this.connected.complete();
+  }
+
+  private newId(): string {
+    this.count += 1;
+    return `${this.run}-${this.count}`;
+  }
+
+  private greet(): void {
+    this.isOpen = true;
+    this.greetingId = this.newId();
+    this.lastId = this.newId();
+    this.send(toText({ ...this.events.greeting(), id: this.greetingId, op: 'hello' }));
+    for (const { text } of this.pending.values()) this.send(text);
+    this.events.reopened();
+    this.send(toText({ id: this.lastId, op: 'ping' }));
+  }
+
+  private receive(message: ServerMessage): void {
+    if (this.socket) this.watch(this.socket);
+    if (message.id === this.greetingId) this.events.greeted(message);
+    if (message.changes) this.events.changed(message.changes);
+    const pending = message.id === undefined ? undefined : this.pending.get(message.id);
+    if (pending) {
+      const { error } = message;
+      this.settle(pending, () =>
+        error
+          ? pending.reject(new BackendError(error.code, error.message, error.details))
+          : pending.resolve(message.result),
+      );
+    }
+    const hasCaughtUp = message.id === this.lastId;
+    if (hasCaughtUp) {
+      this.lastId = '';
+      this.failures = 0;
+    }
+    this.flush();
+    this.events.message(message);
+    if (hasCaughtUp) this.connected.next(true);
+  }
+
+  /** Tells the game what is new, unless the line is still catching up. */
+  flush(): void {
+    if (this.lastId) return;
+    this.events.flush();
+    for (const settle of this.answered.splice(0)) settle();
+  }
+
+  private settle(pending: Pending, answer: () => void): void {
+    this.pending.delete(pending.id);
+    clearTimeout(pending.timer);
+    pending.settled?.();
+    this.answered.push(answer);
+  }
+
+  private giveUp(pending: Pending, reason: string): void {
+    this.settle(pending, () => pending.reject(new BackendError('unavailable', reason)));
+    this.flush();
+  }
+
+  private drop(socket: Socket): void {
+    if (this.socket !== socket) return;
+    this.socket = undefined;
+    this.isOpen = false;
+    this.lastId = '';
+    clearTimeout(this.watchdog);
+    const wait = Math.min(250 * 2 ** this.failures, 8000);
+    this.failures += 1;
+    this.retry = setTimeout(this.open, wait * (0.75 + Math.random() / 2));
+    this.flush();
+    if (this.connected.value) this.connected.next(false);
+  }
+
+  private send(text: string): void {
+    if (this.isOpen) this.socket?.send(text);
+  }
+
+  private watch(socket: Socket): void {
+    clearTimeout(this.watchdog);
+    this.watchdog = setTimeout(() => {
+      this.tell('ping');
+      this.watchdog = setTimeout(() => {
+        this.drop(socket);
+        socket.close();
+      }, silence);
+    }, silence);
+  }
+}

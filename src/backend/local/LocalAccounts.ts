@@ -1,0 +1,114 @@
+import { BehaviorSubject } from 'rxjs';
+import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
+import type { Line } from './Line';
+import type { KeyValueStorage } from './LocalBackend';
+import { randomId, type ServerMessage } from './protocol';
+
+interface Session {
+  readonly secret: string;
+  readonly user: AccountUser;
+}
+
+const storageKey = 'backend.session';
+const patience = 20_000;
+
+/** Who is signed in, kept on the phone, so that the game knows it before the line stands. */
+export class LocalAccounts implements Accounts {
+  readonly users: BehaviorSubject<AccountUser>;
+  private session: Session | undefined;
+  /** The session that the server has on this line; behind ours while a sign-out waits for the line. */
+  private lineSecret: string;
+
+  constructor(
+    private readonly line: Line,
+    private readonly storage: KeyValueStorage,
+    private readonly onChange: () => void,
+  ) {
+    this.session = readSession(storage);
+    this.lineSecret = this.session?.secret ?? '';
+    this.users = new BehaviorSubject(this.session?.user ?? signedOut);
+  }
+
+  get currentUser(): AccountUser {
+    return this.users.value;
+  }
+
+  /** Proves to the server's other doors who asks. */
+  get secret(): string {
+    return this.session?.secret ?? '';
+  }
+
+  greeting(): { session: string } {
+    return { session: this.lineSecret };
+  }
+
+  /** The server may have forgotten the session. */
+  greeted({ result, error }: ServerMessage): void {
+    if (error || !this.session || this.session.secret !== this.lineSecret) return;
+    const user = result as AccountUser;
+    if (!user.uid) this.lineSecret = '';
+    this.keep(user.uid ? { ...this.session, user } : undefined);
+  }
+
+  signInAnonymously(): Promise<AccountUser> {
+    return this.signIn('signInAnonymously', {});
+  }
+
+  signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { isNew: boolean }> {
+    return this.signIn('signInWithCredential', { credential });
+  }
+
+  async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
+    return this.change(await this.line.request('linkWithCredential', { credential }, { patience }));
+  }
+
+  async updateDisplayName(name: string): Promise<void> {
+    this.change(await this.line.request('updateDisplayName', { name }, { patience }));
+  }
+
+  /** Counts at once; the server ends the session when the line stands. */
+  async signOut(): Promise<void> {
+    if (!this.session) return;
+    const settled = () => {
+      this.lineSecret = '';
+    };
+    const answer = this.line.request('signOut', {}, { settled });
+    this.keep(undefined);
+    this.onChange();
+    if (this.line.connected.value) await answer;
+    else answer.catch(() => {});
+  }
+
+  private async signIn<User extends AccountUser>(op: string, args: Record<string, unknown>): Promise<User> {
+    const secret = randomId(43);
+    const user = (await this.line.request(op, { ...args, session: secret }, { patience })) as User;
+    this.lineSecret = secret;
+    const { isNew: _isNew, ...account } = user as AccountUser & { isNew?: boolean };
+    this.keep({ secret, user: account });
+    this.onChange();
+    return user;
+  }
+
+  private change(answer: unknown): AccountUser {
+    const user = answer as AccountUser;
+    if (this.session?.user.uid === user.uid) this.keep({ ...this.session, user });
+    return user;
+  }
+
+  private keep(session: Session | undefined): void {
+    this.session = session;
+    if (session) this.storage.setItem(storageKey, JSON.stringify(session));
+    else this.storage.removeItem(storageKey);
+    const user = session?.user ?? signedOut;
+    if (JSON.stringify(user) !== JSON.stringify(this.users.value)) this.users.next(user);
+  }
+}
+
+function readSession(storage: KeyValueStorage): Session | undefined {
+  try {
+    const session = JSON.parse(storage.getItem(storageKey) ?? 'null') as Session | null;
+    return session?.secret && session.user?.uid ? session : undefined;
+  } catch {
+    return undefined;
+  }
+}

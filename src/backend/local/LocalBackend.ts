@@ -1,0 +1,92 @@
+import type { Backend, EventLog, Files, Functions } from '../Backend';
+import { BackendError } from '../BackendError';
+import { Timestamp } from '../Timestamp';
+import { Line, type SocketClass } from './Line';
+import { LocalAccounts } from './LocalAccounts';
+import { LocalConfig } from './LocalConfig';
+import { LocalDocuments } from './LocalDocuments';
+import { LocalFiles } from './LocalFiles';
+import { LocalMessages } from './LocalMessages';
+import { LocalPresence } from './LocalPresence';
+import { basePath } from './protocol';
+
+/** Where the client keeps who is signed in; the browser's `localStorage` fits. */
+export interface KeyValueStorage {
+  getItem(key: string): string | null;
+  setItem(key: string, value: string): void;
+  removeItem(key: string): void;
+}
+
+export interface LocalBackendOptions {
+  /** Address of the server, without a path. */
+  readonly url: string;
+  readonly storage: KeyValueStorage;
+  /** For places without a WebSocket of their own. */
+  readonly WebSocket?: SocketClass;
+}
+
+const callLimit = 60_000;
+
+/** Connects the game with the backend of this project. Everything can be used at once, before the line stands. */
+export function connectLocalBackend({ url, storage, ...options }: LocalBackendOptions): Backend {
+  const line: Line = new Line(
+    `${url.replace(/^http/, 'ws')}${basePath}/socket`,
+    options.WebSocket ?? (globalThis.WebSocket as unknown as SocketClass),
+    {
+      greeting: () => accounts.greeting(),
+      greeted: (answer) => accounts.greeted(answer),
+      reopened: () => {
+        documents.reopen();
+        presence.reopen();
+      },
+      changed: (changes) => documents.take(changes),
+      flush: () => documents.tell(),
+      message: (message) => {
+        if (message.node) presence.take(message.node);
+        if (message.push) messages.take(message.push);
+        if (message.configChanged) config.take(message.configChanged);
+      },
+    },
+  );
+  const documents = new LocalDocuments(line);
+  const presence = new LocalPresence(line);
+  const accounts = new LocalAccounts(line, storage, () => {
+    documents.reopen();
+    presence.reopen();
+  });
+  const files: Files = new LocalFiles(url, line, accounts);
+  const config = new LocalConfig(line);
+  const messages = new LocalMessages(storage);
+  const functions: Functions = {
+    call: async (name, data = null) => {
+      try {
+        return await line.request('call', { name, data }, { patience: callLimit });
+      } catch (error) {
+        if (!(error instanceof BackendError) || error.code !== 'unavailable') throw error;
+        throw new BackendError('deadline-exceeded', `The function ${name} did not answer`);
+      }
+    },
+  };
+  const eventLog: EventLog = {
+    write: (destination, name, properties = {}) => {
+      const event = { at: Timestamp.now().toMillis(), destination, name, properties };
+      try {
+        line.request('events', { events: [event] }).catch(() => {});
+      } catch (error) {
+        console.error(`The event ${name} cannot be sent`, error);
+      }
+    },
+  };
+  line.open();
+  return {
+    accounts,
+    documents,
+    presence,
+    functions,
+    files,
+    config,
+    messages,
+    eventLog,
+    close: () => line.close(),
+  };
+}

@@ -1,0 +1,47 @@
+import { Subject } from 'rxjs';
+import type { Config } from '../Backend';
+import type { Line } from './Line';
+
+type Values = Readonly<Record<string, string>>;
+
+export class LocalConfig implements Config {
+  readonly updates = new Subject<readonly string[]>();
+  private defaults: Values = {};
+  private fetched: Values | undefined;
+  private active: Values = {};
+  private fetchedAt = Number.NEGATIVE_INFINITY;
+
+  constructor(private readonly line: Line) {}
+
+  setDefaults(values: Readonly<Record<string, string | number | boolean>>): void {
+    this.defaults = Object.fromEntries(Object.entries(values).map(([key, value]) => [key, String(value)]));
+  }
+
+  async fetch({ timeout = 20_000, minimumInterval = 0 } = {}): Promise<void> {
+    if (performance.now() - this.fetchedAt < minimumInterval) return;
+    this.fetched = (await this.line.request('config', {}, { patience: timeout })) as Values;
+    this.fetchedAt = performance.now();
+  }
+
+  async activate(): Promise<boolean> {
+    if (!this.fetched) return false;
+    const changed = JSON.stringify(this.fetched) !== JSON.stringify(this.active);
+    this.active = this.fetched;
+    this.fetched = undefined;
+    return changed;
+  }
+
+  keys(): string[] {
+    return Object.keys({ ...this.defaults, ...this.active });
+  }
+
+  getText(key: string): string {
+    return this.active[key] ?? this.defaults[key] ?? '';
+  }
+
+  take(keys: readonly string[]): void {
+    // What was fetched is old now, however short ago that was.
+    this.fetchedAt = Number.NEGATIVE_INFINITY;
+    this.updates.next(keys);
+  }
+}

@@ -1,0 +1,350 @@
+import type { Release } from '../../state/Disposer';
+import { BackendError } from '../BackendError';
+import type {
+  CollectionPath,
+  DocumentPath,
+  DocumentSnapshot,
+  Documents,
+  FieldChange,
+  Query,
+  StoredMap,
+  Transaction,
+  WriteBatch,
+  WriteMap,
+} from '../Documents';
+import type { Line } from './Line';
+import { type Changes, type MembershipChange, randomId } from './protocol';
+import { arrange, matches } from './queries';
+import { sameValue } from './values';
+import { applyWrite, type Write } from './writes';
+
+/** A document as the server last told it. */
+interface Known {
+  /** 0 for a missing document; undefined until the server has told. */
+  version?: number;
+  data?: StoredMap;
+  /** Watches that need it. */
+  holders: number;
+}
+
+interface WatchParts {
+  readonly collection: string;
+  readonly onError: (error: unknown) => void;
+  /** Opens the watch on the server, or opens it again with what is known already. */
+  open(id: number): void;
+  take?(change: MembershipChange): void;
+  /** Tells the game, if there is something new to tell. */
+  tell(): void;
+  touches(path: string): boolean;
+  drop(): void;
+}
+type Watch = WatchParts & { readonly id: number };
+
+/** How long a read waits for the line. */
+const patience = 10_000;
+
+const joined = (path: readonly string[]) => path.join('/');
+const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
+const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
+
+/**
+ * The documents of the local backend. Watches share one store of what the server told; the player's own writes
+ * lie over it until the server has carried them out, so they show at once, with or without a line.
+ */
+export class LocalDocuments implements Documents {
+  private readonly known = new Map<string, Known>();
+  private readonly watches = new Map<number, Watch>();
+  private readonly unconfirmed = new Set<readonly Write[]>();
+  /** What the game has not been told of yet. */
+  private readonly touched = new Set<string>();
+  private readonly opened = new Set<number>();
+  private isTelling = false;
+  private watchCount = 0;
+
+  constructor(private readonly line: Line) {}
+
+  newId(): string {
+    return randomId();
+  }
+
+  async get(path: DocumentPath): Promise<DocumentSnapshot> {
+    const { data } = await this.fetch(path);
+    return snapshot(path, data);
+  }
+
+  set(path: DocumentPath, data: WriteMap): Promise<void> {
+    return this.commit([{ kind: 'set', path, data }]);
+  }
+
+  update(path: DocumentPath, changes: readonly FieldChange[]): Promise<void> {
+    return this.commit([{ kind: 'update', path, changes }]);
+  }
+
+  async add(collection: CollectionPath, data: WriteMap): Promise<string> {
+    const id = this.newId();
+    await this.set([...collection, id], data);
+    return id;
+  }
+
+  delete(path: DocumentPath): Promise<void> {
+    return this.commit([{ kind: 'delete', path }]);
+  }
+
+  async query(query: Query): Promise<DocumentSnapshot[]> {
+    const found = await this.line.request('query', { query }, { patience });
+    return (found as Array<{ id: string; data: StoredMap }>).map(({ id, data }) =>
+      snapshot([...query.collection, id], data),
+    );
+  }
+
+  watchDocument(
+    path: DocumentPath,
+    onValue: (document: DocumentSnapshot) => void,
+    onError: (error: unknown) => void = reportRefused,
+  ): Release {
+    const key = joined(path);
+    let last: DocumentSnapshot | undefined;
+    this.hold(key);
+    return this.watch({
+      collection: parentOf(key),
+      onError,
+      open: (id) => this.line.tell('watchDocument', { watch: id, path, known: this.known.get(key)?.version }),
+      tell: () => {
+        const view = this.view(key);
+        if (!view || (last && sameValue(last.data, view.data))) return;
+        last = snapshot(path, view.data);
+        onValue(last);
+      },
+      touches: (other) => other === key,
+      drop: () => this.letGo(key),
+    });
+  }
+
+  watchQuery(
+    query: Query,
+    onValue: (documents: DocumentSnapshot[]) => void,
+    onError: (error: unknown) => void = reportRefused,
+  ): Release {
+    const collection = joined(query.collection);
+    const keyOf = (id: string) => `${collection}/${id}`;
+    /** Undefined until the server has answered. */
+    let members: Set<string> | undefined;
+    let last: DocumentSnapshot[] | undefined;
+    return this.watch({
+      collection,
+      onError,
+      open: (id) => {
+        const versions = [...(members ?? [])].map((member) => [
+          member,
+          this.known.get(keyOf(member))?.version,
+        ]);
+        this.line.tell('watchQuery', { watch: id, query, known: Object.fromEntries(versions) });
+      },
+      take: ({ all, added = [], removed = [] }) => {
+        const before = members ?? new Set();
+        members = new Set(all ?? [...before, ...added]);
+        for (const id of removed) members.delete(id);
+        for (const id of members) if (!before.has(id)) this.hold(keyOf(id));
+        for (const id of before) if (!members.has(id)) this.letGo(keyOf(id));
+      },
+      tell: () => {
+        if (!members) return;
+        const result = this.result(query, members, last);
+        if (last?.length === result.length && result.every((found, at) => found === last?.[at])) return;
+        last = result;
+        onValue(result);
+      },
+      touches: (path) => parentOf(path) === collection,
+      drop: () => {
+        for (const id of members ?? []) this.letGo(keyOf(id));
+      },
+    });
+  }
+
+  batch(): WriteBatch & { commit(): Promise<void> } {
+    const writes: Write[] = [];
+    return Object.assign(collect(writes), { commit: () => this.commit([...writes]) });
+  }
+
+  async transaction<Answer>(
+    run: (transaction: Transaction) => Promise<Answer>,
+    { attempts = 30 }: { attempts?: number } = {},
+  ): Promise<Answer> {
+    for (let attempt = 1; ; attempt++) {
+      const writes: Write[] = [];
+      const reads = new Map<string, readonly [DocumentPath, number]>();
+      const get = async (path: DocumentPath) => {
+        if (writes.length > 0) {
+          throw new BackendError('failed-precondition', 'A transaction reads first, then writes');
+        }
+        const { version, data } = await this.fetch(path);
+        if (!reads.has(joined(path))) reads.set(joined(path), [path, version]);
+        return snapshot(path, data);
+      };
+      const answer = await run(Object.assign(collect(writes), { get }));
+      try {
+        await this.line.request('commit', { writes, reads: [...reads.values()] });
+        return answer;
+      } catch (error) {
+        const isConflict = error instanceof BackendError && error.code === 'aborted';
+        if (!isConflict || attempt >= attempts) throw error;
+      }
+      await new Promise((resolve) => setTimeout(resolve, Math.random() * Math.min(2 ** attempt, 200)));
+    }
+  }
+
+  /** The line stands again, or somebody else is signed in. */
+  reopen(): void {
+    for (const watch of this.watches.values()) watch.open(watch.id);
+  }
+
+  /** Takes in what the server told; the game hears of it with the next `tell`. */
+  take({ documents, queries, refused = [] }: Changes): void {
+    for (const [path, version, data] of documents) {
+      const known = this.known.get(path) ?? { holders: 0 };
+      this.known.set(path, { ...known, version, data: data ?? undefined });
+      this.touched.add(path);
+    }
+    for (const [id, change] of queries) {
+      this.watches.get(id)?.take?.(change);
+      this.opened.add(id);
+    }
+    for (const [path] of documents) if (this.known.get(path)?.holders === 0) this.known.delete(path);
+    for (const [id, { code, message, details }] of refused) {
+      const watch = this.watches.get(id);
+      this.drop(id);
+      watch?.onError(new BackendError(code, message, details));
+    }
+  }
+
+  /** Tells every watch what is new for it. */
+  tell(): void {
+    if (this.isTelling) return;
+    this.isTelling = true;
+    while (this.touched.size + this.opened.size > 0) {
+      const touched = [...this.touched];
+      const opened = new Set(this.opened);
+      this.touched.clear();
+      this.opened.clear();
+      for (const watch of [...this.watches.values()]) {
+        const isNew = opened.has(watch.id) || touched.some((path) => watch.touches(path));
+        if (!isNew || !this.watches.has(watch.id)) continue;
+        try {
+          watch.tell();
+        } catch (error) {
+          console.error(`A watch of ${watch.collection} failed`, error);
+        }
+      }
+    }
+    this.isTelling = false;
+  }
+
+  private watch(parts: WatchParts): Release {
+    const id = ++this.watchCount;
+    this.watches.set(id, { ...parts, id });
+    parts.open(id);
+    // Another watch may know the document already.
+    this.opened.add(id);
+    queueMicrotask(() => this.line.flush());
+    return () => {
+      if (this.drop(id)) this.line.tell('unwatch', { watch: id });
+    };
+  }
+
+  private drop(id: number): boolean {
+    this.watches.get(id)?.drop();
+    return this.watches.delete(id);
+  }
+
+  private hold(key: string): void {
+    const known = this.known.get(key) ?? { holders: 0 };
+    this.known.set(key, { ...known, holders: known.holders + 1 });
+  }
+
+  private letGo(key: string): void {
+    const known = this.known.get(key);
+    if (known && known.holders > 1) this.known.set(key, { ...known, holders: known.holders - 1 });
+    else this.known.delete(key);
+  }
+
+  private async fetch(path: DocumentPath): Promise<{ version: number; data?: StoredMap }> {
+    const answer = await this.line.request('get', { path }, { patience });
+    const { version, data } = answer as { version: number; data: StoredMap | null };
+    return { version, data: data ?? undefined };
+  }
+
+  private async commit(writes: readonly Write[]): Promise<void> {
+    const touch = () => {
+      for (const { path } of writes) this.touched.add(joined(path));
+    };
+    const settled = () => {
+      this.unconfirmed.delete(writes);
+      touch();
+    };
+    const answer = this.line.request('commit', { writes }, { settled });
+    this.unconfirmed.add(writes);
+    touch();
+    queueMicrotask(() => this.line.flush());
+    await answer;
+  }
+
+  /** A document with the player's own writes on it; undefined while it cannot be known. */
+  private view(key: string): { data: StoredMap | undefined } | undefined {
+    const known = this.known.get(key);
+    let view = known?.version === undefined ? undefined : { data: known.data };
+    for (const writes of this.unconfirmed) {
+      for (const write of writes) {
+        if (joined(write.path) !== key) continue;
+        if (write.kind === 'update' && !view?.data) continue;
+        view = { data: applyWrite(view?.data, write, null) };
+      }
+    }
+    return view;
+  }
+
+  private result(
+    query: Query,
+    members: ReadonlySet<string>,
+    last: DocumentSnapshot[] = [],
+  ): DocumentSnapshot[] {
+    const collection = joined(query.collection);
+    const keys = new Set([...members].map((id) => `${collection}/${id}`));
+    for (const { path } of [...this.unconfirmed].flat()) {
+      if (parentOf(joined(path)) === collection) keys.add(joined(path));
+    }
+    const found = [...keys].flatMap((key) => {
+      const data = this.view(key)?.data;
+      return data && matches(query, { id: idOf(key), data }) ? [{ id: idOf(key), data }] : [];
+    });
+    const before = new Map(last.map((document) => [document.id, document]));
+    return arrange(query, found).map(({ id, data }) => {
+      const known = before.get(id);
+      return known && sameValue(known.data, data) ? known : snapshot([...query.collection, id], data);
+    });
+  }
+}
+
+function snapshot(path: DocumentPath, data: StoredMap | undefined): DocumentSnapshot {
+  return { id: path.at(-1)!, path, exists: data !== undefined, data };
+}
+
+function collect(writes: Write[]): WriteBatch {
+  return {
+    set(path, data) {
+      writes.push({ kind: 'set', path, data });
+      return this;
+    },
+    update(path, changes) {
+      writes.push({ kind: 'update', path, changes });
+      return this;
+    },
+    delete(path) {
+      writes.push({ kind: 'delete', path });
+      return this;
+    },
+  };
+}
+
+function reportRefused(error: unknown): void {
+  console.error('A watch was refused', error);
+}

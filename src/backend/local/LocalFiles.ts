@@ -1,0 +1,40 @@
+import type { Files } from '../Backend';
+import { BackendError } from '../BackendError';
+import type { Line } from './Line';
+import type { LocalAccounts } from './LocalAccounts';
+import { basePath, type ErrorText, fileLimit } from './protocol';
+
+export class LocalFiles implements Files {
+  constructor(
+    private readonly url: string,
+    private readonly line: Line,
+    private readonly accounts: LocalAccounts,
+  ) {}
+
+  async upload(
+    path: string,
+    bytes: Uint8Array,
+    { contentType, cacheControl }: { contentType: string; cacheControl?: string },
+  ): Promise<void> {
+    if (bytes.length > fileLimit) throw new BackendError('resource-exhausted', 'The file is too large');
+    const query = new URLSearchParams({ path, ...(cacheControl && { cache: cacheControl }) });
+    let response: Response;
+    try {
+      response = await fetch(`${this.url}${basePath}/files?${query}`, {
+        method: 'PUT',
+        headers: { 'content-type': contentType, authorization: `Bearer ${this.accounts.secret}` },
+        body: bytes as Uint8Array<ArrayBuffer>,
+      });
+    } catch {
+      throw new BackendError('unavailable', 'The file could not be sent');
+    }
+    if (response.ok) return;
+    const error = (await response.json().catch(() => undefined)) as ErrorText | undefined;
+    throw new BackendError(error?.code ?? 'unavailable', error?.message ?? 'The file was not accepted');
+  }
+
+  async downloadUrl(path: string): Promise<string> {
+    const address = await this.line.request('fileAddress', { path }, { patience: 10_000 });
+    return `${this.url}${basePath}/files/${address}`;
+  }
+}

@@ -1,0 +1,37 @@
+import { Subject } from 'rxjs';
+import type { Messages, PermissionStatus, PushMessage } from '../Backend';
+import type { KeyValueStorage } from './LocalBackend';
+import { randomId } from './protocol';
+
+const tokenKey = 'backend.messageToken';
+const permissionKey = 'backend.messagePermission';
+
+/** Messages reach a running game over its line; this stands in for a phone's message service. */
+export class LocalMessages implements Messages {
+  readonly received = new Subject<PushMessage>();
+
+  constructor(private readonly storage: KeyValueStorage) {}
+
+  async token(): Promise<string | undefined> {
+    const token = this.storage.getItem(tokenKey) ?? randomId(40);
+    this.storage.setItem(tokenKey, token);
+    return token;
+  }
+
+  async permission(): Promise<PermissionStatus> {
+    return this.storage.getItem(permissionKey) === 'granted' ? 'granted' : 'undetermined';
+  }
+
+  async requestPermission(): Promise<PermissionStatus> {
+    this.storage.setItem(permissionKey, 'granted');
+    return 'granted';
+  }
+
+  async initialMessage(): Promise<PushMessage | undefined> {
+    return undefined;
+  }
+
+  take(message: PushMessage): void {
+    this.received.next(message);
+  }
+}

@@ -1,0 +1,68 @@
+import type { AccountUser, PushMessage } from '../Backend';
+import type { BackendErrorCode } from '../BackendError';
+import type { StoredMap } from '../Documents';
+
+/** What runs over the line between the game and the local backend. */
+
+/** Everything of the backend stands under this path of the server. */
+export const basePath = '/backend';
+
+/** A document holds at most this many bytes of text, a message this many. */
+export const documentLimit = 1024 * 1024;
+export const messageLimit = 8 * 1024 * 1024;
+export const fileLimit = 8 * 1024 * 1024;
+
+export interface Request {
+  /** Unique for ever: a request that is sent again after a cut line is not carried out again. */
+  readonly id: string;
+  readonly op: string;
+  readonly [argument: string]: unknown;
+}
+
+/** What changed for the watches of one client by one commit, or by opening a watch. */
+export interface Changes {
+  /** Documents by joined path, with version 0 and null when missing. */
+  readonly documents: ReadonlyArray<readonly [path: string, version: number, data: StoredMap | null]>;
+  readonly queries: ReadonlyArray<readonly [watch: number, change: MembershipChange]>;
+  /** Watches that the server ended, because what they watch may not be read any more. */
+  readonly refused?: ReadonlyArray<readonly [watch: number, error: ErrorText]>;
+}
+
+export interface MembershipChange {
+  /** All ids of the result, when the watch was opened. */
+  readonly all?: readonly string[];
+  readonly added?: readonly string[];
+  readonly removed?: readonly string[];
+}
+
+export interface ErrorText {
+  readonly code: BackendErrorCode;
+  readonly message: string;
+  readonly details?: unknown;
+}
+
+export interface ServerMessage {
+  /** The request that this answers. */
+  readonly id?: string;
+  readonly result?: unknown;
+  readonly error?: ErrorText;
+  readonly changes?: Changes;
+  readonly node?: { readonly path: string; readonly value: StoredMap | null };
+  readonly push?: PushMessage;
+  readonly configChanged?: readonly string[];
+  readonly user?: AccountUser;
+}
+
+const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+
+/** A random id of letters and digits, 20 long unless told otherwise. */
+export function randomId(length = 20): string {
+  let id = '';
+  while (id.length < length) {
+    for (const byte of crypto.getRandomValues(new Uint8Array(length * 2))) {
+      // Bytes over 247 would favour some letters.
+      if (byte < 248 && id.length < length) id += letters[byte % 62];
+    }
+  }
+  return id;
+}

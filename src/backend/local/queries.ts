@@ -1,0 +1,76 @@
+import type { Filter, Query, StoredMap, StoredValue } from '../Documents';
+import { compareText, compareValues, sameKind, sameValue, valueAt } from './values';
+
+/** Rules of queries, the same for stored results, live results and a player's own pending writes. */
+
+export interface Found {
+  readonly id: string;
+  readonly data: StoredMap;
+}
+
+/** Whether the document belongs to the result, the limit apart. */
+export function matches(query: Query, found: Found): boolean {
+  if (query.ids && !query.ids.includes(found.id)) return false;
+  const where = query.where ?? [];
+  if (!where.every((filter) => passes(filter, valueAt(found.data, filter.field)))) return false;
+  const orders = query.orderBy ?? [];
+  if (orders.some((order) => valueAt(found.data, order.field) === undefined)) return false;
+  if (query.startAfter && compareToCursor(query, found, query.startAfter) <= 0) return false;
+  if (query.endBefore && compareToCursor(query, found, query.endBefore) >= 0) return false;
+  return true;
+}
+
+function passes(filter: Filter, value: StoredValue | undefined): boolean {
+  if (value === undefined) return false;
+  const wanted = filter.value;
+  switch (filter.is) {
+    case '==':
+      return sameValue(value, wanted);
+    case '!=':
+      return value !== null && !sameValue(value, wanted);
+    case 'in':
+      return Array.isArray(wanted) && wanted.some((item) => sameValue(item, value));
+    case 'array-contains':
+      return Array.isArray(value) && value.some((item) => sameValue(item, wanted));
+    case '<':
+      return sameKind(value, wanted) && compareValues(value, wanted) < 0;
+    case '<=':
+      return sameKind(value, wanted) && compareValues(value, wanted) <= 0;
+    case '>':
+      return sameKind(value, wanted) && compareValues(value, wanted) > 0;
+    case '>=':
+      return sameKind(value, wanted) && compareValues(value, wanted) >= 0;
+  }
+}
+
+/** Result order: the ordering fields, then the id in the direction of the last of them. */
+export function compareFound(query: Query, a: Found, b: Found): number {
+  const orders = query.orderBy ?? [];
+  for (const order of orders) {
+    const compared = compareValues(
+      valueAt(a.data, order.field) ?? null,
+      valueAt(b.data, order.field) ?? null,
+    );
+    if (compared !== 0) return order.descending ? -compared : compared;
+  }
+  const compared = compareText(a.id, b.id);
+  return orders.at(-1)?.descending ? -compared : compared;
+}
+
+function compareToCursor(query: Query, found: Found, cursor: readonly StoredValue[]): number {
+  const orders = query.orderBy ?? [];
+  if (orders.length === 0) return compareText(found.id, String(cursor[0]));
+  for (const [at, value] of cursor.entries()) {
+    const order = orders[at];
+    if (!order) break;
+    const compared = compareValues(valueAt(found.data, order.field) ?? null, value);
+    if (compared !== 0) return order.descending ? -compared : compared;
+  }
+  return 0;
+}
+
+/** Sorts and cuts documents that match. */
+export function arrange<Item extends Found>(query: Query, found: Item[]): Item[] {
+  found.sort((a, b) => compareFound(query, a, b));
+  return query.limit !== undefined && found.length > query.limit ? found.slice(0, query.limit) : found;
+}

@@ -1,0 +1,106 @@
+import { BackendError } from '../BackendError';
+import type { StoredMap, StoredValue } from '../Documents';
+import { Timestamp } from '../Timestamp';
+
+/** Text form of stored values, the same on the line and on disk: JSON, with times as `{"__time__": [s, ns]}`. */
+const timeKey = '__time__';
+
+export function toText(value: unknown): string {
+  return JSON.stringify(value, (_key, part: unknown) => {
+    if (part instanceof Timestamp) return { [timeKey]: [part.seconds, part.nanoseconds] };
+    if (typeof part === 'number' && !Number.isFinite(part)) {
+      throw new BackendError('invalid-argument', 'A number that is not finite cannot be stored');
+    }
+    return part;
+  });
+}
+
+export function fromText(text: string): unknown {
+  if (!text.includes(timeKey)) return JSON.parse(text);
+  return JSON.parse(text, (_key, part: unknown) => {
+    if (!isPlainMap(part) || !Object.hasOwn(part, timeKey)) return part;
+    const time = part[timeKey];
+    if (!Array.isArray(time) || !Number.isSafeInteger(time[0]) || !Number.isSafeInteger(time[1])) {
+      throw new BackendError('invalid-argument', 'A malformed time');
+    }
+    return new Timestamp(time[0], time[1]);
+  });
+}
+
+function isPlainMap(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+export function isStoredMap(value: unknown): value is StoredMap {
+  return isPlainMap(value) && !(value instanceof Timestamp);
+}
+
+/** The value at a path of keys; undefined when some key is missing. */
+export function valueAt(map: StoredMap, path: readonly string[]): StoredValue | undefined {
+  let value: StoredValue | undefined = map;
+  for (const key of path) {
+    if (!isStoredMap(value) || !Object.hasOwn(value, key)) return undefined;
+    value = value[key];
+  }
+  return value;
+}
+
+function rank(value: StoredValue): number {
+  if (value === null) return 0;
+  if (typeof value === 'boolean') return 1;
+  if (typeof value === 'number') return 2;
+  if (value instanceof Timestamp) return 3;
+  if (typeof value === 'string') return 4;
+  return Array.isArray(value) ? 5 : 6;
+}
+
+export function sameKind(a: StoredValue, b: StoredValue): boolean {
+  return rank(a) === rank(b);
+}
+
+/** One order over all values: null, booleans, numbers, times, texts, lists, maps. */
+export function compareValues(a: StoredValue, b: StoredValue): number {
+  if (a === b) return 0;
+  const ranks = rank(a) - rank(b);
+  if (ranks !== 0) return ranks;
+  if (typeof a === 'string') return compareText(a, b as string);
+  if (typeof a === 'number' || typeof a === 'boolean') return Number(a) - Number(b);
+  if (a instanceof Timestamp) return a.compare(b as Timestamp);
+  if (Array.isArray(a)) return compareLists(a, b as StoredValue[]);
+  return compareLists(entriesOf(a as StoredMap), entriesOf(b as StoredMap));
+}
+
+export function sameValue(a: StoredValue | undefined, b: StoredValue | undefined): boolean {
+  if (a === b) return true;
+  return a !== undefined && b !== undefined && compareValues(a, b) === 0;
+}
+
+/** By code point, as the store's index sorts; plain `<` would put some emoji elsewhere. */
+export function compareText(a: string, b: string): number {
+  const length = Math.min(a.length, b.length);
+  for (let at = 0; at < length; at++) {
+    const left = a.charCodeAt(at);
+    const right = b.charCodeAt(at);
+    if (left === right) continue;
+    const surrogates = Number(isSurrogate(left)) - Number(isSurrogate(right));
+    return surrogates || left - right;
+  }
+  return a.length - b.length;
+}
+
+const isSurrogate = (unit: number) => unit >= 0xd800 && unit < 0xe000;
+
+function compareLists(a: readonly StoredValue[], b: readonly StoredValue[]): number {
+  const length = Math.min(a.length, b.length);
+  for (let at = 0; at < length; at++) {
+    const order = compareValues(a[at]!, b[at]!);
+    if (order !== 0) return order;
+  }
+  return a.length - b.length;
+}
+
+function entriesOf(map: StoredMap): StoredValue[] {
+  return Object.keys(map)
+    .sort(compareText)
+    .flatMap((key) => (map[key] === undefined ? [] : [key, map[key]]));
+}
