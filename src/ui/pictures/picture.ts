@@ -5,7 +5,7 @@ export type { BadgeId, PictureName, SequenceName } from './pictureNames.ts';
 /** Set by the build: changes with any picture, so that browsers may keep pictures for ever. */
 declare const __PICTURES_VERSION__: string | undefined;
 const version = typeof __PICTURES_VERSION__ === 'undefined' ? 'dev' : __PICTURES_VERSION__;
-const folder = `${import.meta.env.BASE_URL}assets/pictures-${version}/`;
+const folder = `${import.meta.env.BASE_URL}built/pictures-${version}/`;
 
 /** The address of a picture, for `src` and `url()`. */
 export function picture(name: PictureName): string {

@@ -1,0 +1,94 @@
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join, relative } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { optimize } from 'svgo';
+
+const root = fileURLToPath(new URL('../../', import.meta.url));
+export const output = join(root, 'assets/images/generated');
+const record = join(output, '.made.json');
+
+/** What the pictures are made from: our recipes and drawings, and the versions of the sets in use. */
+function fingerprint(): string {
+  const hash = createHash('sha256');
+  const read = (path: string) => hash.update(relative(root, path)).update(readFileSync(path));
+  const walk = (folder: string) => {
+    for (const entry of readdirSync(folder, { withFileTypes: true }).sort((a, b) =>
+      a.name < b.name ? -1 : 1,
+    )) {
+      const path = join(folder, entry.name);
+      if (path === output) continue;
+      if (entry.isDirectory()) walk(path);
+      else if (/\.(ts|svg)$/.test(entry.name) && !entry.name.endsWith('.test.ts')) read(path);
+    }
+  };
+  walk(join(root, 'tools/pictures'));
+  walk(join(root, 'assets/images'));
+  read(join(root, 'src/ui/pictures/pictureNames.ts'));
+  for (const name of [
+    '@iconify-json/fluent-emoji',
+    '@iconify-json/lucide',
+    '@fontsource/lilita-one',
+    'svgo',
+  ]) {
+    read(join(root, 'node_modules', name, 'package.json'));
+  }
+  return hash.digest('hex').slice(0, 10);
+}
+
+interface Made {
+  version: string;
+  /** By picture: the fingerprint of its drawing before it was made small. */
+  drawings: Record<string, string>;
+}
+
+function lastMade(): Made {
+  try {
+    return JSON.parse(readFileSync(record, 'utf8')) as Made;
+  } catch {
+    return { version: '', drawings: {} };
+  }
+}
+
+/** Draws every picture whose recipe has changed. Returns the version of the whole set. */
+export async function composePictures(log: (text: string) => void = () => {}): Promise<string> {
+  const version = fingerprint();
+  const last = lastMade();
+  if (last.version === version) return version;
+
+  const start = performance.now();
+  const { recipes } = await import('./recipes/recipes.ts');
+  const { draw } = await import('./kit/svg.ts');
+  const drawings: Record<string, string> = {};
+  let changed = 0;
+  for (const [name, recipe] of recipes) {
+    const drawing = draw(recipe);
+    const mark = createHash('sha256').update(drawing).digest('hex').slice(0, 16);
+    const path = join(output, `${name}.svg`);
+    drawings[name] = mark;
+    if (last.drawings[name] === mark && existsSync(path)) continue;
+    mkdirSync(dirname(path), { recursive: true });
+    writeFileSync(path, small(drawing));
+    changed++;
+  }
+  for (const name of Object.keys(last.drawings)) {
+    if (!(name in drawings)) rmSync(join(output, `${name}.svg`), { force: true });
+  }
+  writeFileSync(record, JSON.stringify({ version, drawings } satisfies Made));
+  const seconds = ((performance.now() - start) / 1000).toFixed(1);
+  log(`${changed} of ${recipes.length} pictures drawn in ${seconds} s`);
+  return version;
+}
+
+function small(drawing: string): string {
+  return optimize(drawing, {
+    floatPrecision: 2,
+    plugins: [
+      {
+        name: 'preset-default',
+        // a frame of a sequence may be empty, and shapes share their outlines by <use>
+        params: { overrides: { mergePaths: false, convertShapeToPath: false } },
+      },
+    ],
+  }).data;
+}

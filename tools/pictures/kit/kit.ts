@@ -1,0 +1,5 @@
+export * from './emoji.ts';
+export * from './lettering.ts';
+export * from './line.ts';
+export * from './shapes.ts';
+export * from './svg.ts';

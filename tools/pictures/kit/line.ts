@@ -1,0 +1,28 @@
+import lineSet from '@iconify-json/lucide/icons.json' with { type: 'json' };
+import type { Art } from './svg.ts';
+
+const icons = lineSet.icons as Record<string, { body: string }>;
+const aliases = lineSet.aliases as Record<string, { parent: string }>;
+
+export interface LineStyle {
+  /** In twenty-fourths of the icon's side; the game's icons are never thinner than 3. */
+  thickness?: number;
+  fill?: string;
+}
+
+/** An icon of the line set, in the game's thick round stroke. */
+export function line(name: string, colour = '#fff', { thickness = 3, fill = 'none' }: LineStyle = {}): Art {
+  const icon = icons[name] ?? icons[aliases[name]?.parent ?? ''];
+  if (!icon) throw new Error(`The line set has no "${name}"`);
+  const shapes = icon.body.replace(
+    /\s(stroke|fill|stroke-width|stroke-linecap|stroke-linejoin)="[^"]*"/g,
+    '',
+  );
+  return {
+    x: 0,
+    y: 0,
+    width: 24,
+    height: 24,
+    body: `<g fill="${fill}" stroke="${colour}" stroke-width="${thickness}" stroke-linecap="round" stroke-linejoin="round">${shapes}</g>`,
+  };
+}

@@ -1,0 +1,45 @@
+import {
+  frameNames,
+  type PictureName,
+  type SequenceName,
+  type SinglePicture,
+} from '../../../src/ui/pictures/pictureNames.ts';
+import { finished } from '../kit/kit.ts';
+import { backdrops } from './backdrops.ts';
+import { badges } from './badges.ts';
+import { coaching } from './coaching.ts';
+import { controls } from './controls.ts';
+import { events } from './events.ts';
+import { films } from './frames.ts';
+import { groups } from './groups.ts';
+import { home } from './home.ts';
+import type { Recipe, Recipes } from './recipe.ts';
+import { words } from './words.ts';
+
+// A name of the list without a recipe doesn't compile here.
+const singles: Recipes<SinglePicture> = {
+  ...backdrops,
+  ...coaching,
+  ...controls,
+  ...events,
+  ...groups,
+  ...home,
+  ...words,
+  grey_page_bg: () => finished('page-grey'),
+  pencilo: () => finished('pencilo'),
+  pencilo_waits: () => finished('pencilo-waits'),
+  reward_splash: () => finished('splash'),
+};
+
+const frames = (Object.keys(films) as SequenceName[]).flatMap((sequence) =>
+  frameNames(sequence).map((name, index, all): [PictureName, Recipe] => [
+    name,
+    () => films[sequence](index / (all.length - 1), index, all.length),
+  ]),
+);
+
+export const recipes: [PictureName, Recipe][] = [
+  ...(Object.entries(singles) as [SinglePicture, Recipe][]),
+  ...(Object.entries(badges) as [PictureName, Recipe][]),
+  ...frames,
+];

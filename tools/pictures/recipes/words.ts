@@ -1,0 +1,125 @@
+import { sticker } from '../kit/emoji.ts';
+import { type Coats, ice, type LetteringStyle, lettering, letters } from '../kit/lettering.ts';
+import { type Cloth, copperCloth, goldCloth, redCloth, ribbon, silverCloth } from '../kit/shapes.ts';
+import { across, art, finished, glow, put } from '../kit/svg.ts';
+
+const praise =
+  (text: string, more: LetteringStyle = {}) =>
+  () =>
+    lettering(text, 300, 50, { rim: 11, white: 4.4, drop: 4, bounce: 2, swell: 0.12, ...more });
+
+const small: LetteringStyle = { rim: 9, white: 3.6, drop: 3.4, bounce: 1.5, swell: 0.1 };
+
+const rainbow = (width: number): Coats => ({
+  face: across('#FF6B6B', '#FFA63D', '#FFD93D', '#5BD973', '#42B4FF', '#B07BFF'),
+  rim: ['#3A2C9C', '#241A6B'],
+  ground: width > 0 ? '#15113B' : '#000',
+});
+
+const lemon: Coats = {
+  face: ['#FFFBC9', '#FFEC5C', '#FFD21F', '#FF9A1F'],
+  rim: ['#0E8F45', '#05602B'],
+  ground: '#063A1C',
+};
+const citrine: Coats = {
+  face: ['#FFFBC9', '#FFEC5C', '#FFD21F', '#FFAA1F'],
+  rim: ['#8A4BFF', '#4A1BC0'],
+  ground: '#220A66',
+};
+
+const onRibbon = (text: string, cloth: Cloth, ink: string, width: number, height: number) => () =>
+  art(
+    width,
+    height,
+    ribbon(width, height, cloth) +
+      put(
+        letters(text, width * 0.62, height * 0.42, ink, { arch: 0.1 }),
+        width / 2,
+        height * 0.45,
+        width * 0.62,
+      ),
+  );
+
+export const words = {
+  arty_congrats_text: praise('ARTY CONGRATS!'),
+  fantastic_text: praise('FANTASTIC!'),
+  scrawlicious_text: praise('SCRAWLICIOUS!'),
+  scrawlixful_text: praise('SCRAWLIXFUL!'),
+  smarty_paints_text: praise('SMARTY PAINTS!'),
+  battle_lets_scrawlix_title: () =>
+    lettering(["LET'S", 'SCRAWLIX!'], 224, 55, { rim: 8.5, white: 3.4, drop: 3, bounce: 1.5, swell: 0.14 }),
+  bravo: () => lettering('BRAVO!', 117, 45, { rim: 10, white: 4, bounce: 3, swell: 0.14 }),
+  coming_soon_img: () => lettering('COMING SOON', 153, 32, small),
+  congratulations: () =>
+    lettering('CONGRATULATIONS!', 292, 45, { rim: 10, white: 4, drop: 3.6, bounce: 1.5, arch: 0.1 }),
+  'uhh-no': () => lettering('UHH NO!', 132, 41, { coats: ice, rim: 9, white: 3.6, bounce: 5, arch: -0.08 }),
+  ftue_title: () => {
+    const greeting = lettering('WELCOME TO', 130, 30, { rim: 8.6, white: 3.3, drop: 3, arch: 0.08 });
+    return art(216, 82, put(greeting, 108, 15, 130) + put(finished('logo'), 108, 56, 166));
+  },
+  ink_ftue_title: () =>
+    lettering(['RECOMMENDED', 'COLORS'], 260, 84, {
+      coats: rainbow(260),
+      rim: 11,
+      white: 5,
+      drop: 4,
+      bounce: 2,
+    }),
+  scrawlix_logo_home: () => finished('logo'),
+  scrawlix_watermark: () => {
+    const logo = finished('logo');
+    return { ...logo, width: logo.width, body: logo.body };
+  },
+  reward_banner: () => finished('crest'),
+  you_lost_ribbon: () => art(180, 73, put(onRibbon('YOU LOST', redCloth, '#fff', 124, 33)(), 90, 16.5, 124)),
+
+  'groups/3.0x/groups_logo': () => lettering('GROUPS', 220, 58, { bounce: 2, swell: 0.14 }),
+  'groups/group_leaderboard_title': () =>
+    lettering('WEEKLY RACE', 240, 48, { rim: 11, white: 4.4, bounce: 2 }),
+  'quest/group_quest_title': () => lettering('GROUP QUEST', 240, 48, { rim: 11, white: 4.4, bounce: 2 }),
+  'groups/introducing': () => lettering('INTRODUCING', 175, 34, { ...small, coats: ice }),
+  'groups/spotlight': () =>
+    art(
+      250,
+      110,
+      `<path d="M107 0H143L238 92Q125 124 12 92Z" fill="${glow(125, 0, 118, ['#FFF6B8', 0, 0.85], ['#FFE14D', 0.6, 0.35], ['#FFE14D', 1, 0.04])}"/>` +
+        `<path d="M105-2H145L150 12Q125 20 100 12Z" fill="#44468C"/><path d="M104 10Q125 18 146 10L147.5 14Q125 23 102.5 14Z" fill="#FFF6B8"/>` +
+        put(lettering('SPOTLIGHT', 236, 54, { rim: 12, white: 4.6, bounce: 1.5 }), 125, 70, 236),
+    ),
+  'groups/leaderboard_1st_ribbon': onRibbon('1ST', goldCloth, '#8C3800', 90, 34),
+  'groups/leaderboard_2nd_ribbon': onRibbon('2ND', silverCloth, '#454C78', 73, 30),
+  'groups/leaderboard_3rd_ribbon': onRibbon('3RD', copperCloth, '#5C2A08', 63, 28),
+
+  'guess_rush/coming_soon_img': () =>
+    art(
+      160,
+      40,
+      `<rect width="160" height="40" rx="20" fill="#12122F" fill-opacity=".82"/>${put(lettering('COMING SOON', 136, 30, { rim: 6, white: 2.6, drop: 2.4 }), 80, 20, 136)}`,
+    ),
+  'guess_rush/event_unlocked_title': () =>
+    lettering('EVENT UNLOCKED!', 280, 50, { rim: 11, white: 4.4, bounce: 1.5 }),
+  'guess_rush/gues_rush_title': () =>
+    art(
+      262,
+      61,
+      put(lettering('GUESS', 134, 52, { coats: lemon, rim: 10, white: 4, slant: 14 }), 67, 31, 134) +
+        put(lettering('RUSH', 108, 52, { coats: lemon, rim: 10, white: 4, slant: 14 }), 207, 31, 108) +
+        put(sticker('high-voltage'), 142, 29, 50, { tilt: 8 }),
+    ),
+  'riddle_me/riddle_me_title': () =>
+    lettering('RIDDLE ME THIS', 262, 61, { coats: citrine, rim: 11, white: 4.4, bounce: 4 }),
+  'guess_rush/timesup_img': () =>
+    art(
+      230,
+      150,
+      put(lettering("TIME'S UP!", 230, 62, { rim: 12, white: 4.8, bounce: 2 }), 115, 118, 230) +
+        put(sticker('stopwatch'), 115, 46, 92),
+    ),
+  'inspiration/inspiration_logo': () =>
+    art(
+      260,
+      112,
+      put(lettering('INSPIRATION', 260, 56, { rim: 12, white: 4.6, bounce: 2 }), 130, 82, 260) +
+        put(sticker('owl'), 130, 32, 64),
+    ),
+};
