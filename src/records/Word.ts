@@ -8,6 +8,13 @@ export type WordType = (typeof wordTypes)[number];
 export const wordDifficulties = ['easy', 'medium', 'hard'] as const;
 export type WordDifficulty = (typeof wordDifficulties)[number];
 
+/** One value for each difficulty, asked for in their order. */
+export function byDifficulty<Value>(
+  pick: (difficulty: WordDifficulty) => Value,
+): Record<WordDifficulty, Value> {
+  return { easy: pick('easy'), medium: pick('medium'), hard: pick('hard') };
+}
+
 /** What a drawing turn is about. */
 export interface Word {
   /** Its number within its source; -1 for none. */

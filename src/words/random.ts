@@ -33,3 +33,22 @@ export function shuffled<Item>(items: readonly Item[], random: Random): Item[] {
   }
   return result;
 }
+
+/** One of the options, each as likely as its weight; all alike without weights. */
+export function weightedChoice<Option>(
+  options: readonly Option[],
+  weights: readonly number[] = [],
+  random: Random = Math.random,
+): Option {
+  if (options.length === 0) throw new RangeError('options must be non-empty');
+  if (weights.length === 0) return options[pickIndex(random, options.length)]!;
+  if (weights.length !== options.length) {
+    throw new RangeError('weights must be empty or match length of options');
+  }
+  let rest = random() * weights.reduce((sum, weight) => sum + weight, 0);
+  const found = weights.findIndex((weight) => {
+    rest -= weight;
+    return rest <= 0;
+  });
+  return options[found < 0 ? options.length - 1 : found]!;
+}

@@ -1,0 +1,240 @@
+import type { Documents } from '../backend/Documents';
+import { TypedCollection } from '../backend/TypedCollection';
+import {
+  type DailySpecialPack,
+  dailySpecialPackFromJson,
+  dailySpecialPackOf,
+  dailySpecialPackToJson,
+  dayKeyText,
+  findDailySpecialWord,
+  isWithinToday,
+} from '../records/DailySpecialPack';
+import { type Word, wordDifficulties } from '../records/Word';
+import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import type { WordChoice, WordChoiceService, WordService } from '../registry/contracts/WordService';
+import { countDrawnWord, type PackProgress, remember } from './packProgression';
+import type { Random } from './random';
+import { WordChoiceCache } from './WordChoiceCache';
+import type { WordDataService } from './WordDataService';
+import { type DifficultyWords, WordPicker } from './WordPicker';
+import { WordUsageKeeper } from './WordUsageKeeper';
+
+export interface PlayerWordsNeeds {
+  readonly data: WordDataService;
+  readonly documents: Documents;
+  readonly players: Pick<PlayerService, 'currentPlayer' | 'loadWordUsage' | 'saveWordUsage'>;
+  readonly preferences: PreferenceStore;
+  readonly analytics: Pick<AppAnalytics, 'logEvent'>;
+  readonly random?: Random;
+  readonly now?: () => Date;
+}
+
+const shownAt = 'lastDailySpecialWordAt';
+const selectedAt = 'lastDailySpecialWordSelectedAt';
+
+/** The words that the signed-in player is offered, and the history that keeps them new. */
+export class PlayerWords implements WordService, WordChoiceService {
+  private readonly data: WordDataService;
+  private readonly keeper: WordUsageKeeper;
+  private readonly cache: WordChoiceCache;
+  private readonly random: Random;
+  private readonly now: () => Date;
+  private dailyPacks: readonly DailySpecialPack[] = [];
+  private dailyPacksLoading: Promise<void> | undefined;
+
+  constructor(private readonly needs: PlayerWordsNeeds) {
+    this.data = needs.data;
+    this.random = needs.random ?? Math.random;
+    this.now = needs.now ?? (() => new Date());
+    this.cache = new WordChoiceCache(needs.preferences);
+    this.keeper = new WordUsageKeeper(needs.players, (usage) =>
+      this.isDailySpecialWordAvailable() ? { ...usage, displayedDailySpecialWords: [] } : usage,
+    );
+    this.loaded().catch((error) => console.error('The words could not be loaded', error));
+  }
+
+  async loaded(): Promise<void> {
+    this.dailyPacksLoading ??= this.loadDailySpecialPacks();
+    await Promise.all([this.data.loadWordData(), this.keeper.load(), this.dailyPacksLoading]);
+  }
+
+  /** Today's packs, once: they stay for the life of the service. */
+  private async loadDailySpecialPacks(): Promise<void> {
+    const packs = new TypedCollection<DailySpecialPack>(this.needs.documents, ['daily_content'], {
+      read: dailySpecialPackFromJson,
+      write: dailySpecialPackToJson,
+    });
+    try {
+      const today = dayKeyText(this.now());
+      this.dailyPacks = await packs.query({ where: [{ field: ['date'], is: '==', value: today }] });
+    } catch (error) {
+      console.error("Today's special words could not be loaded", error);
+      this.dailyPacksLoading = undefined;
+    }
+  }
+
+  gameWordChoice(gameId: string): WordChoice {
+    return this.cachedOr(gameId, () => this.picker().pickGameWords());
+  }
+
+  buildWordChoices(groupId: string, level: number, recentWords: readonly string[]): WordChoice {
+    return this.cachedOr(groupId, () => this.picker().pickLevelWords(level, recentWords));
+  }
+
+  private cachedOr(id: string, pickWords: () => DifficultyWords): WordChoice {
+    const cached = this.loadCachedWordChoice(id);
+    if (cached) return cached;
+    const words = pickWords();
+    const picker = this.picker();
+    const exclude = wordDifficulties.map((difficulty) => words[difficulty].word);
+    const specialWords = picker.pickSpecialWordOffers(exclude);
+    const dailySpecialWord = picker.pickDailySpecialWord(exclude);
+    return this.offer(id, { words, specialWords, ...(dailySpecialWord && { dailySpecialWord }) });
+  }
+
+  refreshGameWordChoice(gameId: string, old: WordChoice): WordChoice {
+    return this.offer(gameId, { ...old, words: this.picker().pickGameWords() });
+  }
+
+  refreshWordChoice(
+    groupId: string,
+    old: WordChoice,
+    level: number,
+    recentWords: readonly string[],
+  ): WordChoice {
+    return this.offer(groupId, { ...old, words: this.picker().pickLevelWords(level, recentWords) });
+  }
+
+  private offer(id: string, choice: WordChoice): WordChoice {
+    void this.recordDisplayedWords(choice);
+    this.cache.save(id, choice);
+    return choice;
+  }
+
+  private picker(): WordPicker {
+    const { user } = this.needs.players.currentPlayer;
+    return new WordPicker(
+      this.data,
+      {
+        usage: this.keeper.usage,
+        drawings: user.stats?.drawings ?? 0,
+        level: user.level ?? 0,
+        dailyPacks: this.dailyPacks,
+        drewDailyWordToday: this.isToday(selectedAt),
+      },
+      this.random,
+    );
+  }
+
+  private recordDisplayedWords({ words, specialWords, dailySpecialWord }: WordChoice): Promise<void> {
+    return this.keeper.change((usage) => ({
+      ...usage,
+      displayedWords: wordDifficulties.reduce(
+        (texts, difficulty) => remember(texts, words[difficulty].word, 10),
+        usage.displayedWords,
+      ),
+      displayedSpecialWords: specialWords.reduce(
+        (texts, { word }) => remember(texts, word, 18),
+        usage.displayedSpecialWords,
+      ),
+      displayedDailySpecialWords: dailySpecialWord
+        ? remember(usage.displayedDailySpecialWords, dailySpecialWord.word)
+        : usage.displayedDailySpecialWords,
+    }));
+  }
+
+  /** The stored choice with its colours; a daily word that is no longer today's makes way for a new one. */
+  private loadCachedWordChoice(id: string): WordChoice | undefined {
+    const cached = this.cache.load(id);
+    if (!cached) return undefined;
+    const withColors = (word: Word): Word => ({ ...word, colors: this.data.colorsOf(word.word) });
+    const { easy, medium, hard } = cached.words;
+    const choice: WordChoice = {
+      words: { easy: withColors(easy), medium: withColors(medium), hard: withColors(hard) },
+      specialWords: cached.specialWords.map(withColors),
+    };
+    const old = cached.dailySpecialWord;
+    const entry = old && findDailySpecialWord(dailySpecialPackOf(this.dailyPacks), old.word);
+    if (old && entry) return { ...choice, dailySpecialWord: { ...old, colors: entry.colors } };
+
+    const shown = [easy, medium, hard, ...cached.specialWords].map(({ word }) => word);
+    const dailySpecialWord = this.picker().pickDailySpecialWord(shown);
+    if (old || dailySpecialWord) this.cache.saveDailyWord(id, dailySpecialWord);
+    if (!dailySpecialWord) return choice;
+    void this.keeper.change((usage) => ({
+      ...usage,
+      displayedDailySpecialWords: remember(usage.displayedDailySpecialWords, dailySpecialWord.word),
+    }));
+    return { ...choice, dailySpecialWord };
+  }
+
+  clearCachedWordChoice(id: string): void {
+    this.cache.clear(id);
+  }
+
+  updateWordUsage(word: Word, drawingsCount: number): Promise<void> {
+    return this.countWord(word, drawingsCount, false);
+  }
+
+  recordDrawnWord(word: Word, drawingsCount: number): void {
+    void this.countWord(word, drawingsCount, true);
+  }
+
+  private countWord(word: Word, drawingsCount: number, onlyOwnPacks: boolean): Promise<void> {
+    const rules = {
+      packSizes: this.data.wordPacks.map((pack) => pack.length),
+      packChangeConfig: this.data.packChangeConfig,
+      ftuePackConfig: this.data.ftuePackConfig,
+    };
+    let progress: PackProgress | undefined;
+    const stored = this.keeper.change((usage) => {
+      const counted = countDrawnWord(usage, word, drawingsCount, rules, onlyOwnPacks);
+      progress = counted.progress;
+      return counted.usage;
+    });
+    if (progress) this.logProgress(progress);
+    return stored;
+  }
+
+  private logProgress({ event, packsBefore, change }: PackProgress): void {
+    this.needs.analytics.logEvent(event, {
+      easy_pack_id: packsBefore.easy[0],
+      medium_pack_id: packsBefore.medium[0],
+      hard_pack_id: packsBefore.hard[0],
+      easy_increment: change.easy,
+      medium_increment: change.medium,
+      hard_increment: change.hard,
+    });
+  }
+
+  rememberRecentItem(wordText: string): Promise<void> {
+    return this.keeper.change((usage) => ({
+      ...usage,
+      guessedWords: remember(usage.guessedWords, wordText, 10),
+    }));
+  }
+
+  dailySpecialWordPrice(wordText: string): number {
+    if (!this.isToday(selectedAt)) return 0;
+    return findDailySpecialWord(dailySpecialPackOf(this.dailyPacks), wordText)?.price ?? 0;
+  }
+
+  isDailySpecialWordAvailable(): boolean {
+    return !this.isToday(shownAt);
+  }
+
+  markDailySpecialWordShown(): void {
+    void this.needs.preferences.prefSetInt(shownAt, this.now().getTime());
+  }
+
+  markDailySpecialWordSelected(): void {
+    void this.needs.preferences.prefSetInt(selectedAt, this.now().getTime());
+  }
+
+  private isToday(key: string): boolean {
+    const time = this.needs.preferences.prefGetInt(key);
+    return time !== undefined && isWithinToday(time, this.now());
+  }
+}

@@ -1,0 +1,131 @@
+import type { Word, WordDifficulty } from '../records/Word';
+import { pickOne, type Random } from './random';
+import {
+  type PackLists,
+  type PackWord,
+  readFtuePackConfig,
+  readGroupPackConfig,
+  readPackChangeConfig,
+  readSpecialCategories,
+  readWordPacks,
+  type SpecialCategories,
+  type WordPackChange,
+  type WordPacks,
+} from './wordData';
+
+export type WordFile =
+  'word_packs' | 'special_category_words' | 'pack_change_config' | 'ftue_pack_config' | 'group_pack_config';
+
+/** Gives the value that a word file holds. */
+export type WordFileReader = (file: WordFile) => Promise<unknown>;
+
+/** The words that ship with the game. */
+export class WordDataService {
+  wordPacks: WordPacks = [];
+  specialWordsByCategory: SpecialCategories = new Map();
+  packChangeConfig: ReadonlyMap<string, WordPackChange> = new Map();
+  ftuePackConfig: ReadonlyMap<string, PackLists> = new Map();
+  groupPackConfig: readonly PackLists[] = [];
+  private loading: Promise<void> | undefined;
+  private colorsByWord: Map<string, ReadonlySet<number>> | undefined;
+
+  constructor(
+    private readonly readFile: WordFileReader,
+    private readonly random: Random = Math.random,
+  ) {}
+
+  /**
+   * Loads everything once. Without packs there is nothing to draw, so that fails, and the next call
+   * tries again; what else can't be read stays empty.
+   */
+  loadWordData(): Promise<void> {
+    this.loading ??= this.loadFiles().catch((error) => {
+      this.loading = undefined;
+      throw error;
+    });
+    return this.loading;
+  }
+
+  private async loadFiles(): Promise<void> {
+    const load = async (file: WordFile, use: (value: unknown) => void) => use(await this.readFile(file));
+    const loadIfReadable = (file: WordFile, use: (value: unknown) => void) =>
+      load(file, use).catch((error) => console.error(`${file} could not be loaded`, error));
+    await Promise.all([
+      load('word_packs', (value) => {
+        const packs = readWordPacks(value);
+        if (!packs.some((pack) => pack.length > 0)) throw new Error('The word packs are empty');
+        this.wordPacks = packs;
+      }),
+      loadIfReadable('special_category_words', (value) => {
+        this.specialWordsByCategory = readSpecialCategories(value);
+      }),
+      loadIfReadable('pack_change_config', (value) => {
+        this.packChangeConfig = readPackChangeConfig(value);
+      }),
+      loadIfReadable('ftue_pack_config', (value) => {
+        this.ftuePackConfig = readFtuePackConfig(value);
+      }),
+      loadIfReadable('group_pack_config', (value) => {
+        this.groupPackConfig = readGroupPackConfig(value);
+      }),
+    ]);
+  }
+
+  /** Empty for a pack that doesn't exist. */
+  wordsOfPack(packNumber: number): readonly PackWord[] {
+    return this.wordPacks[packNumber - 1] ?? [];
+  }
+
+  specialWordsOf(category: string, difficulty: WordDifficulty): readonly Word[] {
+    return this.specialWordsByCategory.get(category)?.[difficulty] ?? [];
+  }
+
+  randomSpecialCategory(): string | undefined {
+    return pickOne(this.random, [...this.specialWordsByCategory.keys()]);
+  }
+
+  /** From the easiest words that the category has; from a word pack when it has none. */
+  randomSpecialWord(): Word | undefined {
+    const words = this.specialWordsByCategory.get(this.randomSpecialCategory() ?? '');
+    const list = words && [words.easy, words.medium, words.hard].find((list) => list.length > 0);
+    return list ? pickOne(this.random, list) : this.randomPackWordAsSpecial();
+  }
+
+  randomPackWordAsSpecial(): Word | undefined {
+    const filled = [...this.wordPacks.keys()].filter((index) => this.wordPacks[index]?.length);
+    const wordPack = pickOne(this.random, filled);
+    const packWord =
+      wordPack === undefined ? undefined : pickOne(this.random, this.wordPacks[wordPack] ?? []);
+    if (wordPack === undefined || !packWord) return undefined;
+    return {
+      id: 0,
+      categoryId: 0,
+      categoryName: 'Word Pack',
+      wordType: 'normal',
+      word: packWord.word,
+      coinReward: 4,
+      pointReward: 15,
+      difficulty: 'hard',
+      colors: packWord.colors,
+      wordPack,
+    };
+  }
+
+  /** The colours that suit a word, for one that was stored without them. */
+  colorsOf(word: string): ReadonlySet<number> | undefined {
+    if (!this.colorsByWord) {
+      const specials = [...this.specialWordsByCategory.values()].flatMap((words) => [
+        ...words.easy,
+        ...words.medium,
+        ...words.hard,
+      ]);
+      this.colorsByWord = new Map(
+        [...specials, ...this.wordPacks.flat()].map(({ word, colors }) => [
+          word.toUpperCase(),
+          colors ?? new Set(),
+        ]),
+      );
+    }
+    return this.colorsByWord.get(word.toUpperCase());
+  }
+}

@@ -1,0 +1,199 @@
+import { type DailySpecialPack, dailySpecialPackOf } from '../records/DailySpecialPack';
+import { byDifficulty, type Word, type WordDifficulty, wordDifficulties } from '../records/Word';
+import type { WordUsage } from '../records/WordUsage';
+import { packsOf } from './packProgression';
+import { pickIndex, pickOne, type Random, shuffled, weightedChoice } from './random';
+import type { WordDataService } from './WordDataService';
+import type { PackLists } from './wordData';
+
+/** What a player's next words depend on. */
+export interface Picker {
+  readonly usage: WordUsage;
+  readonly drawings: number;
+  readonly level: number;
+  readonly dailyPacks: readonly DailySpecialPack[];
+  /** A daily special word was drawn today. */
+  readonly drewDailyWordToday: boolean;
+}
+
+export type DifficultyWords = Readonly<Record<WordDifficulty, Word>>;
+
+const beginnerDrawings = 5;
+const beginnerPacks: PackLists = { easy: [1], medium: [2], hard: [4] };
+const packWeights = { easy: [0.7, 0.3], medium: [0.5, 0.3, 0.2], hard: [0.5, 0.3, 0.2] } as const;
+const usualRanges: PackLists = { easy: [1, 4], medium: [5, 9], hard: [10, 13] };
+const coinRewards = { easy: 2, medium: 3, hard: 4 } as const;
+const pointRewards = { easy: 5, medium: 10, hard: 15 } as const;
+const specialOffers = 6;
+
+/** Chooses words for one player. Texts are compared as they stand. */
+export class WordPicker {
+  constructor(
+    private readonly data: WordDataService,
+    private readonly picker: Picker,
+    private readonly random: Random,
+  ) {}
+
+  pickGameWords(): DifficultyWords {
+    return byDifficulty((difficulty) => this.wordFromPack(difficulty, this.pickPackNumber(difficulty)));
+  }
+
+  /** Words for a group: from its level's packs unless the player's own packs suit it. */
+  pickLevelWords(level: number, recentWords: readonly string[]): DifficultyWords {
+    const exclude = [...recentWords];
+    const ranges = this.rangesForLevel(level);
+    return byDifficulty((difficulty) => {
+      const range = ranges[difficulty];
+      const current = this.currentPackNumbers(difficulty);
+      const pack =
+        level !== 0 && !rangesOverlap(range, current)
+          ? pickPackInRange(range, current, this.random)
+          : this.pickPackNumber(difficulty);
+      const word = this.wordFromPack(difficulty, pack, exclude);
+      exclude.push(word.word);
+      return word;
+    });
+  }
+
+  private currentPackNumbers(difficulty: WordDifficulty): readonly number[] {
+    const packs = this.picker.drawings < beginnerDrawings ? beginnerPacks : packsOf(this.picker.usage);
+    return packs[difficulty];
+  }
+
+  private pickPackNumber(difficulty: WordDifficulty): number {
+    const packs = this.currentPackNumbers(difficulty);
+    const weights = packWeights[difficulty];
+    return weightedChoice(packs, weights.length === packs.length ? weights : [], this.random);
+  }
+
+  private rangesForLevel(level: number): PackLists {
+    const { groupPackConfig } = this.data;
+    return groupPackConfig[Math.min(Math.max(level, 1), groupPackConfig.length) - 1] ?? usualRanges;
+  }
+
+  private wordFromPack(difficulty: WordDifficulty, wanted: number, exclude: readonly string[] = []): Word {
+    const wordPack = this.nearestFilledPack(wanted);
+    const words = this.data.wordsOfPack(wordPack);
+    const fresh = words.filter(({ word }) => {
+      const text = word.toUpperCase();
+      return this.isFreshWord(text) && !exclude.includes(text);
+    });
+    const picked = pickOne(this.random, fresh.length > 0 ? fresh : words);
+    if (!picked) throw new Error('There are no words to choose from');
+    return {
+      id: 0,
+      categoryId: 0,
+      categoryName: 'Word Pack',
+      wordType: 'normal',
+      word: picked.word.toUpperCase(),
+      coinReward: coinRewards[difficulty],
+      pointReward: pointRewards[difficulty],
+      difficulty,
+      colors: picked.colors,
+      wordPack,
+    };
+  }
+
+  /** The pack itself as a rule; a missing or empty one must never lead to an empty word. */
+  private nearestFilledPack(wanted: number): number {
+    const filled = [...this.data.wordPacks.keys()].filter((index) => this.data.wordPacks[index]?.length);
+    const distance = (index: number) => Math.abs(index + 1 - wanted);
+    return (
+      filled.reduce((best, index) => (distance(index) < distance(best) ? index : best), filled[0] ?? 0) + 1
+    );
+  }
+
+  /** Neither drawn nor guessed nor offered lately. */
+  isFreshWord(text: string): boolean {
+    const { usage } = this.picker;
+    return ![
+      usage.drawnWords,
+      usage.guessedWords,
+      usage.displayedWords,
+      usage.displayedSpecialWords,
+      usage.displayedDailySpecialWords,
+    ].some((texts) => texts.includes(text));
+  }
+
+  /** Six words of special categories, mostly fresh ones. Their texts are added to `exclude`. */
+  pickSpecialWordOffers(exclude: string[]): Word[] {
+    const offers: Word[] = [];
+    const take = (word: Word | undefined) => {
+      if (!word) return;
+      offers.push(word);
+      exclude.push(word.word);
+    };
+    for (let pass = 0; pass < 3; pass += 1) {
+      const category = this.data.randomSpecialCategory();
+      if (category === undefined) break;
+      for (let attempt = 0; attempt < 2; attempt += 1) {
+        const difficulty = wordDifficulties[pickIndex(this.random, wordDifficulties.length)]!;
+        const isNew = ({ word }: Word) => this.isFreshWord(word) && !exclude.includes(word);
+        take(this.data.specialWordsOf(category, difficulty).find(isNew));
+      }
+    }
+    while (offers.length < specialOffers) {
+      const word = this.pickFreshSpecialWord(exclude);
+      if (!word) break;
+      take(word);
+    }
+    return shuffled(offers, this.random);
+  }
+
+  private pickFreshSpecialWord(exclude: readonly string[]): Word | undefined {
+    for (let attempt = 0; attempt < 50; attempt += 1) {
+      const word = this.data.randomSpecialWord();
+      if (!word || (this.isFreshWord(word.word) && !exclude.includes(word.word))) return word;
+    }
+    return this.data.randomSpecialWord();
+  }
+
+  /** Only players above level 2 get one, and no hard one before they drew one today. */
+  pickDailySpecialWord(exclude: readonly string[]): Word | undefined {
+    const { level, dailyPacks, drewDailyWordToday } = this.picker;
+    const pack = dailySpecialPackOf(dailyPacks);
+    if (level <= 2 || !pack) return undefined;
+    const candidates = pack.words.filter(({ word, difficulty }) => {
+      const text = word.toUpperCase();
+      return (
+        this.isFreshWord(text) && (drewDailyWordToday || difficulty !== 'hard') && !exclude.includes(text)
+      );
+    });
+    const id = pickIndex(this.random, candidates.length);
+    const picked = candidates[id];
+    return (
+      picked && {
+        id,
+        categoryId: pack.categoryId,
+        categoryName: pack.categoryName,
+        wordType: 'dailySpecial',
+        word: picked.word.toUpperCase(),
+        coinReward: picked.coinReward,
+        pointReward: picked.pointReward,
+        difficulty: picked.difficulty,
+        colors: picked.colors,
+        wordPack: -1,
+      }
+    );
+  }
+}
+
+/** Whether two ranges, each from its first to its last number, share a number. */
+export function rangesOverlap(a: readonly number[], b: readonly number[]): boolean {
+  return a.length > 0 && b.length > 0 && a[0]! <= b.at(-1)! && b[0]! <= a.at(-1)!;
+}
+
+/** The half of the range that lies nearer to the player's packs. */
+export function pickPackInRange(
+  range: readonly number[],
+  current: readonly number[],
+  random: Random,
+): number {
+  const [first = 1] = range;
+  const last = Math.max(range.at(-1) ?? first, first);
+  const numbers = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+  const half = Math.floor(numbers.length / 2);
+  const isBelow = (current.at(-1) ?? 0) < first;
+  const options = isBelow ? numbers.slice(0, half) : numbers.slice(half);
+  return weightedChoice(options.length > 0 ? options : numbers, [], random);
+}

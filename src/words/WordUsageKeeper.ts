@@ -1,0 +1,55 @@
+import { newWordUsage, type WordUsage } from '../records/WordUsage';
+import type { PlayerService } from '../registry/contracts/PlayerService';
+
+type Change = (usage: WordUsage) => WordUsage;
+
+/**
+ * Holds the player's word history and stores it after each change. While the stored one can't be read,
+ * changes are kept in memory and nothing is written, so that a bad line never wipes a player's history.
+ */
+export class WordUsageKeeper {
+  usage = newWordUsage;
+  private known = false;
+  private pending: Change[] = [];
+  private loading: Promise<void> | undefined;
+
+  constructor(
+    private readonly players: Pick<PlayerService, 'loadWordUsage' | 'saveWordUsage'>,
+    /** Applied to what was read, in memory. */
+    private readonly afterLoad: Change,
+  ) {}
+
+  load(): Promise<void> {
+    this.loading ??= this.read().finally(() => {
+      this.loading = undefined;
+    });
+    return this.loading;
+  }
+
+  change(change: Change): Promise<void> {
+    this.usage = change(this.usage);
+    if (this.known) return this.save();
+    this.pending.push(change);
+    return this.load();
+  }
+
+  private async read(): Promise<void> {
+    try {
+      const stored = await this.players.loadWordUsage();
+      const isNew = !stored || this.pending.length > 0;
+      this.usage = this.pending.reduce(
+        (usage, change) => change(usage),
+        this.afterLoad(stored ?? newWordUsage),
+      );
+      this.pending = [];
+      this.known = true;
+      if (isNew) await this.save();
+    } catch (error) {
+      console.error("The player's word history could not be read", error);
+    }
+  }
+
+  private async save(): Promise<void> {
+    await this.players.saveWordUsage(this.usage);
+  }
+}

@@ -1,0 +1,103 @@
+import {
+  asFields,
+  type Fields,
+  optional,
+  readInteger,
+  readIntegers,
+  readList,
+  readMap,
+  readText,
+} from '../records/fields';
+import { byDifficulty, type Word, type WordDifficulty, wordDifficulties } from '../records/Word';
+
+/** One word of a pack, with the colours that suit it. */
+export interface PackWord {
+  readonly word: string;
+  readonly colors: ReadonlySet<number>;
+}
+
+/** Pack number n is the n-th pack, counted from 1. */
+export type WordPacks = ReadonlyArray<readonly PackWord[]>;
+
+/** Pack numbers for each difficulty. */
+export type PackLists = Readonly<Record<WordDifficulty, readonly number[]>>;
+
+/** By how many packs each difficulty moves on. */
+export type WordPackChange = Readonly<Record<WordDifficulty, number>>;
+
+export type SpecialCategories = ReadonlyMap<string, Readonly<Record<WordDifficulty, readonly Word[]>>>;
+
+function readPackWord(value: unknown): PackWord {
+  const fields = asFields(value, 'word');
+  return { word: readText(fields, 'word'), colors: new Set(readIntegers(fields, 'colors')) };
+}
+
+export function readWordPacks(root: unknown): WordPacks {
+  return readList(asFields(root), 'packs').map((pack) => {
+    if (!Array.isArray(pack)) throw new TypeError('A pack must be a list of words');
+    return pack.map(readPackWord);
+  });
+}
+
+function readPackLists(value: unknown): PackLists {
+  const fields = asFields(value, 'packs');
+  return byDifficulty((difficulty) => readIntegers(fields, difficulty));
+}
+
+/** Where a new player's packs go, by the words of the first ten counted drawings. */
+export function readFtuePackConfig(root: unknown): ReadonlyMap<string, PackLists> {
+  return new Map(Object.entries(asFields(root)).map(([key, value]) => [key, readPackLists(value)]));
+}
+
+/** A range of packs for each level of a group. */
+export function readGroupPackConfig(root: unknown): readonly PackLists[] {
+  if (!Array.isArray(root)) throw new TypeError('The group packs must be a list');
+  return root.map(readPackLists);
+}
+
+export function readPackChangeConfig(root: unknown): ReadonlyMap<string, WordPackChange> {
+  return new Map(
+    Object.entries(asFields(root)).map(([key, value]) => {
+      const fields = asFields(value, key);
+      return [key, byDifficulty((difficulty) => readInteger(fields, `${difficulty}_pack_change`))];
+    }),
+  );
+}
+
+/** Words are numbered through the whole file. A category without a name is left out. */
+export function readSpecialCategories(root: unknown): SpecialCategories {
+  if (!Array.isArray(root)) throw new TypeError('The special words must be a list of categories');
+  const categories = new Map<string, Record<WordDifficulty, readonly Word[]>>();
+  let nextId = 1;
+  for (const value of root) {
+    const category = asFields(value, 'category');
+    const name = optional(category, 'name', readText, undefined);
+    if (name === undefined) continue;
+    const lists = optional(category, 'word_list', readMap, {} as Fields);
+    const words: Record<WordDifficulty, readonly Word[]> = { easy: [], medium: [], hard: [] };
+    for (const difficulty of wordDifficulties) {
+      const list = optional(lists, difficulty, readMap, undefined);
+      if (!list) continue;
+      const reward = {
+        coinReward: readInteger(list, 'coin_reward'),
+        pointReward: optional(list, 'point_reward', readInteger, 10),
+      };
+      words[difficulty] = readList(list, 'words').map((entry) => {
+        const { word, colors } = readPackWord(entry);
+        return {
+          id: nextId++,
+          categoryId: readInteger(category, 'id'),
+          categoryName: name,
+          wordType: 'special',
+          word: word.trim().toUpperCase(),
+          ...reward,
+          difficulty,
+          colors,
+          wordPack: -1,
+        };
+      });
+    }
+    categories.set(name, words);
+  }
+  return categories;
+}
