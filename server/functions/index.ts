@@ -1,5 +1,6 @@
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
+import { players } from './players';
 
 /** All functions of the backend, one topic a file. */
-export const topics: readonly FunctionTopic[] = [games];
+export const topics: readonly FunctionTopic[] = [players, games];
