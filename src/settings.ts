@@ -15,4 +15,12 @@ export const settings = {
     key: environment.VITE_WORD_DATA_KEY ?? '',
     vector: environment.VITE_WORD_DATA_VECTOR ?? '',
   },
+  /** What the attribution service calls our milestones. */
+  attributionTokens: {
+    signUp: environment.VITE_TOKEN_SIGN_UP ?? 'r3hdqo',
+    login: environment.VITE_TOKEN_LOGIN ?? 'w8ckzm',
+    tutorialComplete: environment.VITE_TOKEN_TUTORIAL_COMPLETE ?? 'k2wz9c',
+    levelUp: environment.VITE_TOKEN_LEVEL_UP ?? 't5nxea',
+    firstDrawingSent: environment.VITE_TOKEN_FIRST_DRAWING_SENT ?? 'h6qzkd',
+  },
 } as const;

@@ -13,6 +13,8 @@ export interface AudioService {
   playSound(sound: SoundName, channel?: number): void;
   /** Plays later, even when the screen that asked for it has closed. */
   playSoundAfter(milliseconds: number, sound: SoundName, channel?: number): void;
+  /** Ends what a channel is playing. */
+  stopSound(channel: number): void;
   /** The player's switch; kept for the next start. */
   setSoundEnabled(enabled: boolean): void;
 }

@@ -1,0 +1,146 @@
+import {
+  accountAgeDays,
+  gamesPlayed,
+  guessesMade,
+  isEmptyPlayer,
+  type PlayerRecord,
+} from '../../records/PlayerRecord';
+import { TrackingEvent } from '../../records/tracking';
+import type {
+  AdRevenue,
+  AppAnalytics,
+  AttributionEvent,
+  EventProperties,
+} from '../../registry/contracts/AppAnalytics';
+import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
+import { PlayerService } from '../../registry/contracts/PlayerService';
+import { hasService, service } from '../../registry/services';
+import { settings } from '../../settings';
+import type { AnalyticsDestinations, ProductAnalyticsClient } from './destinations';
+
+const levelMilestones = [2, 3, 4, 5, 7, 10];
+
+/** The signed-in player, as soon as their record is known. */
+function signedInPlayer(): PlayerRecord | undefined {
+  if (!hasService(PlayerService) || !service(AuthSessionService).currentUser.uid) return undefined;
+  const player = service(PlayerService).currentPlayer;
+  return isEmptyPlayer(player) ? undefined : player;
+}
+
+/** Adds who plays to what happened, and sends it on. */
+export class GameAnalytics implements AppAnalytics {
+  /** What was sent last for each event in this run. */
+  private readonly lastProperties = new Map<TrackingEvent, EventProperties>();
+  private accountAge: { readonly playerId: string; readonly days: number } | undefined;
+
+  constructor(
+    private readonly destinations: AnalyticsDestinations,
+    private readonly player: () => PlayerRecord | undefined = signedInPlayer,
+  ) {}
+
+  logEvent(event: TrackingEvent, given: EventProperties = {}, onlyIfChanged = false, onlyOnce = false): void {
+    quietly(() => {
+      const last = this.lastProperties.get(event);
+      if (last && (onlyOnce || (onlyIfChanged && sameProperties(last, given)))) return;
+      const properties = { ...given, ...(!last && { session_first: true }), ...this.playerProperties() };
+      this.lastProperties.set(event, properties);
+      this.trackProductEvent(event, properties);
+    });
+  }
+
+  trackProductEvent(name: string, properties: EventProperties = {}): void {
+    this.withProduct((product) => product.track(name, properties));
+  }
+
+  identify(userId: string): void {
+    this.withProduct((product) => product.identify(userId));
+  }
+
+  alias(userId: string): void {
+    this.withProduct((product) => product.alias(userId));
+  }
+
+  logBackendAnalyticsEvent(name: string, parameters: EventProperties = {}): void {
+    quietly(() => this.destinations.backend.logEvent(name, parameters));
+  }
+
+  trackAttributionEvent(event: AttributionEvent, properties: EventProperties = {}): void {
+    const present = Object.entries(properties).filter(([, value]) => value !== undefined && value !== null);
+    const parameters = Object.fromEntries(present.map(([key, value]) => [key, String(value)]));
+    quietly(() => this.destinations.attribution.trackEvent(settings.attributionTokens[event], parameters));
+  }
+
+  trackAdRevenue(revenue: AdRevenue): void {
+    quietly(() => this.destinations.attribution.trackAdRevenue(revenue));
+  }
+
+  setPushToken(token: string): void {
+    quietly(() => this.destinations.attribution.setPushToken(token));
+  }
+
+  async requestTrackingAuthorization(): Promise<void> {
+    await this.destinations.attribution.requestTrackingAuthorization().catch(report);
+  }
+
+  reportLevelUp(oldLevel: number, newLevel: number): void {
+    const levels = { old_level: oldLevel, new_level: newLevel };
+    this.logEvent(TrackingEvent.levelUp, levels);
+    if (levelMilestones.includes(newLevel)) this.logBackendAnalyticsEvent(`level_${newLevel}`);
+    this.logBackendAnalyticsEvent('level_up', { level: newLevel });
+    this.trackAttributionEvent('levelUp', levels);
+  }
+
+  logDrawingEvent(event: TrackingEvent, drawingId: string, word: string): void {
+    this.logEvent(event, { drawing_id: drawingId, word });
+  }
+
+  logSpotlightView(drawingId: string, word: string): void {
+    this.logDrawingEvent(TrackingEvent.spotlightView, drawingId, word);
+  }
+
+  accountAgeDays(): number {
+    const player = this.player();
+    if (!player) return 0;
+    if (this.accountAge?.playerId !== player.user.id) {
+      this.accountAge = { playerId: player.user.id, days: accountAgeDays(player) };
+    }
+    return this.accountAge.days;
+  }
+
+  private playerProperties(): EventProperties {
+    const player = this.player();
+    if (!player) return {};
+    return {
+      player_level: player.user.level ?? 0,
+      player_drawings: player.user.stats?.drawings ?? 0,
+      player_guesses: guessesMade(player),
+      player_games: gamesPlayed(player),
+      player_install_day: this.accountAgeDays(),
+    };
+  }
+
+  private withProduct(send: (product: ProductAnalyticsClient) => void): void {
+    this.destinations.product.then(send).catch(report);
+  }
+}
+
+function sameProperties(one: EventProperties, other: EventProperties): boolean {
+  const keys = Object.keys(one);
+  return (
+    keys.length === Object.keys(other).length &&
+    keys.every((key) => Object.hasOwn(other, key) && Object.is(one[key], other[key]))
+  );
+}
+
+/** The game never suffers from what watches it. */
+function quietly(send: () => void): void {
+  try {
+    send();
+  } catch (error) {
+    report(error);
+  }
+}
+
+function report(error: unknown): void {
+  console.warn('Exception tracking event:', error);
+}

@@ -1,0 +1,61 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { GameAudio } from './GameAudio';
+
+let players: { sounds: string[]; idle: boolean }[];
+let stored: Map<string, boolean>;
+
+function createAudio(): GameAudio {
+  const preferences = {
+    prefGetBool: (key: string) => stored.get(key),
+    prefSetBool: async (key: string, value: boolean) => Boolean(stored.set(key, value)),
+  };
+  return new GameAudio(preferences, () => {
+    const player = {
+      sounds: [] as string[],
+      idle: true,
+      play(sound: string) {
+        player.sounds.push(sound);
+        player.idle = false;
+      },
+      stop() {
+        player.idle = true;
+      },
+    };
+    players.push(player);
+    return player;
+  });
+}
+
+beforeEach(() => {
+  players = [];
+  stored = new Map();
+});
+
+test('channels are fixed players; -1 overlaps, and idle extra players are let go', () => {
+  const audio = createAudio();
+  audio.playSound('audio/whoosh.mp3');
+  audio.playSound('audio/coin_hit.mp3', 2);
+  audio.playSound('audio/coin_hit.mp3', -1);
+  audio.playSound('audio/box_open.mp3', -1);
+  expect(players.map(({ sounds }) => sounds)).toEqual([
+    ['audio/whoosh.mp3'],
+    ['audio/coin_hit.mp3'],
+    ['audio/coin_hit.mp3'],
+    ['audio/box_open.mp3'],
+  ]);
+  players[1]!.idle = true;
+  audio.playSound('audio/tile_place.mp3', -1);
+  expect(players[1]!.sounds).toContain('audio/tile_place.mp3');
+});
+
+test('the switch silences later sounds too, and is kept', () => {
+  vi.useFakeTimers();
+  const audio = createAudio();
+  audio.playSoundAfter(100, 'audio/whoosh.mp3');
+  audio.setSoundEnabled(false);
+  vi.advanceTimersByTime(200);
+  audio.playSound('audio/whoosh.mp3');
+  vi.useRealTimers();
+  expect(players.flatMap(({ sounds }) => sounds)).toEqual([]);
+  expect(createAudio().enabled).toBe(false);
+});

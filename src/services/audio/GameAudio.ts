@@ -1,0 +1,61 @@
+import type { AudioService, SoundName } from '../../registry/contracts/AudioService';
+import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+
+/** Plays one sound at a time; a new one cuts off the old one. */
+export interface SoundPlayer {
+  readonly idle: boolean;
+  play(sound: SoundName): void;
+  stop(): void;
+}
+
+const switchKey = 'audioEnable';
+
+/** Decides which player plays what. */
+export class GameAudio implements AudioService {
+  private readonly first: SoundPlayer;
+  private readonly second: SoundPlayer;
+  /** Made when a sound may not cut off another one. */
+  private extra: SoundPlayer[] = [];
+  private on: boolean;
+
+  constructor(
+    private readonly preferences: Pick<PreferenceStore, 'prefGetBool' | 'prefSetBool'>,
+    private readonly createPlayer: () => SoundPlayer,
+  ) {
+    this.first = createPlayer();
+    this.second = createPlayer();
+    this.on = preferences.prefGetBool(switchKey) ?? true;
+  }
+
+  get enabled(): boolean {
+    return this.on;
+  }
+
+  playSound(sound: SoundName, channel = 0): void {
+    if (this.on) this.player(channel).play(sound);
+  }
+
+  playSoundAfter(milliseconds: number, sound: SoundName, channel = 0): void {
+    if (this.on) setTimeout(() => this.playSound(sound, channel), milliseconds);
+  }
+
+  stopSound(channel: number): void {
+    (channel === 0 ? this.first : this.second).stop();
+  }
+
+  setSoundEnabled(enabled: boolean): void {
+    this.on = enabled;
+    void this.preferences.prefSetBool(switchKey, enabled);
+  }
+
+  private player(channel: number): SoundPlayer {
+    if (channel === 0) return this.first;
+    if (channel !== -1) return this.second;
+    const idle = [this.first, this.second].find((player) => player.idle);
+    if (idle) return idle;
+    this.extra = this.extra.filter((player) => !player.idle);
+    const player = this.createPlayer();
+    this.extra.push(player);
+    return player;
+  }
+}

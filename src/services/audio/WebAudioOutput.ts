@@ -1,0 +1,138 @@
+import type { SoundName } from '../../registry/contracts/AudioService';
+import type { SoundPlayer } from './GameAudio';
+import { soundNames } from './soundNames';
+
+/** A sound that arrives later than this after it was asked for would only confuse. */
+const latest = 0.6;
+/** Long enough for a cut-off sound not to click. */
+const fade = 0.012;
+const firstTouch = ['pointerdown', 'touchend', 'keydown'] as const;
+
+/** Sounds as decoded samples, so that they start with the touch. */
+export class WebAudioOutput {
+  private context: AudioContext | undefined;
+  private output: AudioNode | undefined;
+  private readonly sounds = new Map<SoundName, Promise<AudioBuffer>>();
+
+  /** Browsers stay silent until the player has touched the page once. */
+  constructor() {
+    const unlock = () => {
+      for (const event of firstTouch) window.removeEventListener(event, unlock, true);
+      this.open();
+      void this.loadAll();
+    };
+    for (const event of firstTouch) window.addEventListener(event, unlock, { capture: true, passive: true });
+  }
+
+  createPlayer(): SoundPlayer {
+    return new WebAudioPlayer(
+      () => this.open(),
+      (sound) => this.load(sound),
+    );
+  }
+
+  /** The running output; nothing before the first touch or where there is no sound at all. */
+  private open(): { context: AudioContext; output: AudioNode } | undefined {
+    if (!this.context || !this.output) {
+      if (!navigator.userActivation?.hasBeenActive && navigator.userActivation) return undefined;
+      if (typeof AudioContext === 'undefined') return undefined;
+      this.context = new AudioContext({ latencyHint: 'interactive' });
+      // Many coins may land at once: the sum stays clean.
+      const limiter = new DynamicsCompressorNode(this.context, {
+        threshold: -3,
+        knee: 0,
+        ratio: 20,
+        attack: 0.001,
+        release: 0.1,
+      });
+      limiter.connect(this.context.destination);
+      this.output = limiter;
+    }
+    if (this.context.state !== 'running') this.context.resume().catch(() => {});
+    return { context: this.context, output: this.output };
+  }
+
+  private load(sound: SoundName): Promise<AudioBuffer> {
+    let loading = this.sounds.get(sound);
+    if (!loading) {
+      loading = this.decode(sound);
+      this.sounds.set(sound, loading);
+      // Another try next time it is asked for.
+      loading.catch(() => this.sounds.delete(sound));
+    }
+    return loading;
+  }
+
+  private async decode(sound: SoundName): Promise<AudioBuffer> {
+    const { soundAddress } = await import('./soundAddress');
+    const response = await fetch(soundAddress(sound));
+    if (!response.ok) throw new Error(`${sound} answered ${response.status}`);
+    const bytes = await response.arrayBuffer();
+    if (!this.context) throw new Error('There is no sound output');
+    return this.context.decodeAudioData(bytes);
+  }
+
+  /** One after the other, so that the game's own loading goes first. */
+  private async loadAll(): Promise<void> {
+    for (const sound of soundNames) await this.load(sound).catch(() => {});
+  }
+}
+
+class WebAudioPlayer implements SoundPlayer {
+  private request = 0;
+  private playing: { readonly source: AudioBufferSourceNode; readonly volume: GainNode } | undefined;
+  private waiting = false;
+
+  constructor(
+    private readonly open: () => { context: AudioContext; output: AudioNode } | undefined,
+    private readonly load: (sound: SoundName) => Promise<AudioBuffer>,
+  ) {}
+
+  get idle(): boolean {
+    return !this.playing && !this.waiting;
+  }
+
+  play(sound: SoundName): void {
+    this.stop();
+    const opened = this.open();
+    if (!opened) return;
+    const request = this.request;
+    const asked = performance.now();
+    this.waiting = true;
+    this.load(sound).then(
+      (buffer) => {
+        if (request !== this.request) return;
+        this.waiting = false;
+        if (performance.now() - asked < latest * 1000) this.start(buffer, opened.context, opened.output);
+      },
+      (error) => {
+        if (request === this.request) this.waiting = false;
+        console.warn(`${sound} can't be played`, error);
+      },
+    );
+  }
+
+  stop(): void {
+    this.request += 1;
+    this.waiting = false;
+    const { playing } = this;
+    if (!playing) return;
+    this.playing = undefined;
+    const now = playing.source.context.currentTime;
+    playing.volume.gain.setTargetAtTime(0, now, fade / 4);
+    playing.source.stop(now + fade);
+  }
+
+  private start(buffer: AudioBuffer, context: AudioContext, output: AudioNode): void {
+    const source = new AudioBufferSourceNode(context, { buffer });
+    const volume = new GainNode(context);
+    source.connect(volume).connect(output);
+    const playing = { source, volume };
+    source.onended = () => {
+      volume.disconnect();
+      if (this.playing === playing) this.playing = undefined;
+    };
+    this.playing = playing;
+    source.start();
+  }
+}
