@@ -1,7 +1,108 @@
 import type { DocumentPath, StoredMap } from '../../../src/backend/Documents';
-import type { RuleTable } from '../AccessRules';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import { finishedGuess, sentDrawing, watchedPlayback } from '../../../src/data/games/turnRules';
+import type { CanvasData } from '../../../src/records/CanvasData';
+import { type GameData, readGameData } from '../../../src/records/GameData';
+import { readMatchData } from '../../../src/records/MatchData';
+import { sameRecord } from '../../../src/records/sameRecord';
+import type { RuleTable, WriteRequest } from '../AccessRules';
 
-const includes = (list: unknown, playerId: string) => Array.isArray(list) && list.includes(playerId);
+const isListOf = (value: unknown): value is string[] => Array.isArray(value);
+const hasPlayer = (game: StoredMap | undefined, playerId: string) =>
+  isListOf(game?.players) && game.players.includes(playerId);
+
+/** A write that leaves an unreadable record behind is refused. */
+function readable<Value>(read: () => Value): Value | undefined {
+  try {
+    return read();
+  } catch {
+    return undefined;
+  }
+}
+
+/** What a move decides: times are the device's own, settings are each player's own. */
+function standing(game: GameData): object {
+  const canvases = Object.entries(game.canvasData).map(
+    ([playerId, canvas]): [string, Partial<CanvasData>] => [
+      playerId,
+      {
+        state: canvas.state,
+        id: canvas.id,
+        ...(canvas.currentDrawingKey && { drawing: canvas.currentDrawingKey }),
+      },
+    ],
+  );
+  const { updatedAt: _, gameSettingsData: __, ...rest } = game;
+  return { ...rest, canvasData: Object.fromEntries(canvases) };
+}
+
+function isNewGame({ playerId, id }: WriteRequest, game: GameData): boolean {
+  const opponentId = game.players[1];
+  return (
+    game.id === id &&
+    game.players.length === 2 &&
+    game.players[0] === playerId &&
+    game.createdBy === playerId &&
+    opponentId !== undefined &&
+    opponentId !== playerId &&
+    game.status === 'active' &&
+    game.streak === 0 &&
+    game.maxStreak === 0 &&
+    game.turn === opponentId &&
+    game.canvasData[playerId]?.state === 'guess' &&
+    game.canvasData[opponentId]?.state === 'wait'
+  );
+}
+
+function isOwnMove(playerId: string, before: GameData, after: GameData): boolean {
+  const now = Timestamp.now();
+  const drawingKey = after.canvasData[playerId]?.currentDrawingKey ?? '';
+  const reachable = [
+    before,
+    { ...before, status: 'blocked' as const },
+    sentDrawing(before, playerId, drawingKey, now),
+    finishedGuess(before, playerId, true, now),
+    finishedGuess(before, playerId, false, now),
+    watchedPlayback(before, playerId, now),
+  ];
+  return reachable.some((game) => game && sameRecord(standing(game), standing(after)));
+}
+
+/** Players switch only for themselves. */
+function keepsOthersSettings(playerId: string, before: GameData, after: GameData): boolean {
+  const others = ({ gameSettingsData: { chatMuteSettings, gameArchiveSettings } }: GameData) => ({
+    chat: { ...chatMuteSettings, [playerId]: true },
+    archived: { ...gameArchiveSettings, [playerId]: true },
+  });
+  return sameRecord(others(before), others(after));
+}
+
+function mayWriteGame(request: WriteRequest): boolean {
+  const { playerId, before, after } = request;
+  if (before && !hasPlayer(before, playerId)) return false;
+  if (!after) return true;
+  const next = readable(() => readGameData(after));
+  if (!next) return false;
+  if (!before) return isNewGame(request, next);
+  const last = readable(() => readGameData(before));
+  return last !== undefined && isOwnMove(playerId, last, next) && keepsOthersSettings(playerId, last, next);
+}
+
+/** Who starts a game enters it in the opponent's list too. */
+function mayWriteGameList({ playerId, path, before, after, getAfter }: WriteRequest): boolean {
+  const ownerId = path[1]!;
+  if (ownerId === playerId) return true;
+  const old = isListOf(before?.gameIds) ? before.gameIds : [];
+  if (!isListOf(after?.gameIds)) return false;
+  const added = after.gameIds.filter((gameId) => !old.includes(gameId));
+  return (
+    after.gameIds.length === old.length + added.length &&
+    added.every((gameId) => {
+      const game = getAfter(['games_v1', gameId]);
+      return hasPlayer(game, playerId) && hasPlayer(game, ownerId);
+    })
+  );
+}
 
 /** Whether the player takes part in the game that the path lies in. */
 export function playsIn(
@@ -9,15 +110,14 @@ export function playsIn(
   path: DocumentPath,
   get: (path: DocumentPath) => StoredMap | undefined,
 ): boolean {
-  return includes(get(path.slice(0, 2))?.players, playerId);
+  return hasPlayer(get(path.slice(0, 2)), playerId);
 }
 
 export const gameRules: RuleTable = {
   games_v1: {
+    read: ({ playerId, data }) => data === undefined || hasPlayer(data, playerId),
+    write: mayWriteGame,
     indexes: [['players']],
-    read: ({ data, playerId }) => !data || includes(data.players, playerId),
-    write: ({ before, after, playerId }) =>
-      [before, after].every((game) => !game || includes(game.players, playerId)),
   },
   'games_v1/chat': {
     indexes: [['time']],
@@ -28,11 +128,18 @@ export const gameRules: RuleTable = {
     read: ({ path, playerId, get }) => playsIn(playerId, path, get),
     write: ({ path, playerId, getBefore }) => playsIn(playerId, path, getBefore),
   },
+  'users/games': {
+    // Starting a game reads the opponent's list to see whether there is one.
+    read: () => true,
+    write: mayWriteGameList,
+  },
   matchmaking: {
+    read: ({ playerId, data }) => data === undefined || data.createdBy === playerId,
+    write: ({ playerId, id, before, after }) => {
+      const match = after && readable(() => readMatchData(after));
+      return !before && match?.id === id && match.createdBy === playerId && !match.matched && !match.gameId;
+    },
     indexes: [['createdBy'], ['matched']],
-    read: ({ data, playerId }) => !data || data.createdBy === playerId,
-    write: ({ before, after, playerId }) =>
-      [before, after].every((match) => !match || match.createdBy === playerId),
   },
   drawings_v3: {
     indexes: [['pid'], ['gid']],
@@ -40,6 +147,6 @@ export const gameRules: RuleTable = {
     write: ({ before, after, playerId }) =>
       [before, after].every((drawing) => !drawing || drawing.pid === playerId),
   },
-  'drawings_v3/guess_records': { read: () => true, write: ({ after }) => after !== undefined },
+  'drawings_v3/guess_records': { read: () => true, write: ({ id, playerId }) => id === playerId },
   'drawings_v3/group_guess': { read: () => true, write: ({ id, playerId }) => id === playerId },
 };

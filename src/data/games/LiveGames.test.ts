@@ -1,0 +1,155 @@
+import { filter, firstValueFrom } from 'rxjs';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { gameRules } from '../../../server/documents/rules/games';
+import { games as gameFunctions } from '../../../server/functions/games';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import type { Backend } from '../../backend/Backend';
+import { emptyPlayerRecord } from '../../records/PlayerRecord';
+import type { GameModel } from './GameModel';
+import { GamesRepository } from './GamesRepository';
+import { LiveGames } from './LiveGames';
+import { MatchQueue } from './MatchQueue';
+
+interface Phone {
+  readonly playerId: string;
+  readonly backend: Backend;
+  readonly repository: GamesRepository;
+  readonly games: LiveGames;
+  readonly notices: string[];
+}
+
+let server: TestServer;
+const phones: Phone[] = [];
+
+async function signIn(): Promise<Phone> {
+  const backend = await server.connect();
+  const { uid: playerId } = await backend.accounts.signInAnonymously();
+  const repository = new GamesRepository(backend.documents, playerId);
+  const notices: string[] = [];
+  const games = new LiveGames({
+    playerId,
+    repository,
+    fetchPlayer: async () => emptyPlayerRecord,
+    onDrawingReceived: (gameId) => notices.push(gameId),
+  });
+  await firstValueFrom(games.gameList);
+  const phone = { playerId, backend, repository, games, notices };
+  phones.push(phone);
+  return phone;
+}
+
+/** The game on a phone, once it stands there as the test needs it. */
+const standing = async ({ games }: Phone, state: string, gameId?: string): Promise<GameModel> => {
+  const isIt = (model: GameModel) => model.myCanvasState === state && (!gameId || model.id === gameId);
+  const list = await firstValueFrom(games.gameList.pipe(filter((models) => models.some(isIt))));
+  return list.find(isIt)!;
+};
+
+beforeEach(async () => {
+  server = await startTestServer({ rules: gameRules, topics: [gameFunctions] });
+});
+afterEach(async () => {
+  for (const { games } of phones.splice(0)) games.close();
+  await server.close();
+});
+
+test('two phones play a round and see each move at once', async () => {
+  const [ada, bo] = [await signIn(), await signIn()];
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  expect(ada.games.loadedGames()).toEqual([]);
+  expect(await ada.games.sendDrawingTurn(game, 'one')).toBe('stored');
+  expect(game).toMatchObject({ myCanvasState: 'wait', isMyTurn: false, state: { place: 'store' } });
+  expect(ada.games.findGame(bo.playerId)).toBe(game);
+
+  const theirs = await standing(bo, 'guess');
+  expect(bo.notices).toEqual([game.id]);
+  expect(await bo.games.saveGuessTurn(theirs, 'one', true)).toBe('stored');
+  expect(theirs.game).toMatchObject({ streak: 1, maxStreak: 1 });
+  expect(theirs.myCanvasState).toBe('draw');
+
+  await standing(ada, 'playback');
+  expect(await ada.games.handBackTurn(game)).toBe('stored');
+  expect(await bo.games.sendDrawingTurn(theirs, 'two')).toBe('stored');
+  expect(await standing(ada, 'guess')).toBe(game);
+  expect(ada.notices).toEqual([game.id]);
+  const lists = await Promise.all(
+    [ada, bo].map(({ playerId }) => server.services.store.get(['users', playerId, 'games', 'gameList'])),
+  );
+  expect(lists.map((list) => list?.data)).toEqual([{ gameIds: [game.id] }, { gameIds: [game.id] }]);
+});
+
+test('a move that the game no longer waits for changes nothing, one sent twice counts once', async () => {
+  const [ada, bo] = [await signIn(), await signIn()];
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  const sent = await Promise.all([
+    ada.games.sendDrawingTurn(game, 'one'),
+    ada.games.sendDrawingTurn(game, 'one'),
+    ada.games.sendDrawingTurn(game, 'other'),
+  ]);
+  expect(sent).toEqual(['stored', 'stored', 'movedOn']);
+  const theirs = await standing(bo, 'guess');
+  expect(await bo.games.saveGuessTurn(theirs, 'older drawing', true)).toBe('movedOn');
+  const guesses = [true, false].map((guessed) => bo.games.saveGuessTurn(theirs, 'one', guessed));
+  expect(await Promise.all(guesses)).toEqual(['stored', 'movedOn']);
+  expect(theirs.game?.streak).toBe(1);
+});
+
+test('deleting or blocking while the other one draws is told, and brings no game back', async () => {
+  const [ada, bo] = [await signIn(), await signIn()];
+  const play = async (drawing: string) => {
+    const game = ada.games.newGameModel(bo.playerId, 'friends');
+    await ada.games.sendDrawingTurn(game, drawing);
+    const theirs = await standing(bo, 'guess', game.id);
+    await bo.games.saveGuessTurn(theirs, drawing, true);
+    return theirs;
+  };
+  const deleted = await play('one');
+  await ada.backend.documents.delete(['games_v1', deleted.id]);
+  expect(await bo.games.sendDrawingTurn(deleted, 'two')).toBe('gone');
+  expect(deleted.state.place).toBe('gone');
+  expect(bo.games.loadedGames()).toEqual([]);
+
+  const blocked = await play('three');
+  await ada.backend.documents.update(['games_v1', blocked.id], [[['status'], 'blocked']]);
+  expect(await bo.games.sendDrawingTurn(blocked, 'four')).toBe('blocked');
+  const again = bo.games.newGameModel(ada.playerId, 'friends');
+  expect(await bo.games.sendDrawingTurn(again, 'five')).toBe('blocked');
+  expect(bo.games.loadedGames()).toEqual([]);
+});
+
+test('one unreadable game hides no other, and a lone wish for a match stays open', async () => {
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const [ada, bo] = [await signIn(), await signIn()];
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  await ada.games.sendDrawingTurn(game, 'one');
+  server.services.commits.run((documents) =>
+    documents.set(['games_v1', 'broken'], { players: [ada.playerId, bo.playerId], status: 'odd' }),
+  );
+  const phone = await signIn();
+  expect((await standing(bo, 'guess')).id).toBe(game.id);
+  expect(bo.games.loadedGames()).toHaveLength(1);
+  expect(logged).toHaveBeenCalledWith(expect.stringContaining('games_v1/broken'), expect.anything());
+  logged.mockRestore();
+
+  const queue = new MatchQueue(phone.playerId, phone.repository);
+  expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
+  expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
+  const open = await firstValueFrom(queue.openMatchList.pipe(filter((matches) => matches.length > 0)));
+  expect(open).toMatchObject([{ id: 'wish', matched: false }]);
+  queue.close();
+});
+
+test("players can't move for each other or enter others' games", async () => {
+  const [ada, bo, eve] = [await signIn(), await signIn(), await signIn()];
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  await ada.games.sendDrawingTurn(game, 'one');
+  const path = ['games_v1', game.id];
+  const refused = { code: 'permission-denied' };
+  await expect(eve.backend.documents.get(path)).rejects.toMatchObject(refused);
+  await expect(ada.backend.documents.update(path, [[['turn'], ada.playerId]])).rejects.toMatchObject(refused);
+  await expect(bo.backend.documents.update(path, [[['currentStreak'], 9]])).rejects.toMatchObject(refused);
+  const archive = (owner: Phone) =>
+    [[['gameSettings', 'archiveGameSettings', owner.playerId], true]] as const;
+  await expect(bo.backend.documents.update(path, archive(ada))).rejects.toMatchObject(refused);
+  await expect(bo.backend.documents.update(path, archive(bo))).resolves.toBeUndefined();
+});
