@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest';
+import { censorWords, containsProfanity } from './profanity';
+
+const listed = ['darn', 'holy cow', '🖕'];
+
+it.each([
+  ['', ''],
+  ['  DARN  it', '  ****  it'],
+  ['darn, darned holy cow 🖕', 'darn, darned holy cow **'],
+])('masks "%s"', (text, masked) => {
+  expect(censorWords(listed, text)).toBe(masked);
+});
+
+it('refuses names that hide a listed word', () => {
+  const names = ['Goldarnit', 'Holy Cow', 'holycow', 'Ada'];
+  expect(names.map((name) => containsProfanity(name, listed))).toEqual([true, true, false, false]);
+});
