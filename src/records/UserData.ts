@@ -39,6 +39,13 @@ export interface UserData {
 /** Starts the addresses of pictures in our own file storage. */
 export const storageScheme = 'scrawlixme://';
 
+export const avatarPath = (playerId: string): string => `profile/avatar/${playerId}.png`;
+
+/** Whether this can be the photo of that player; records of others may hold any text. */
+export function isPhotoAddress(photo: string, playerId: string): boolean {
+  return photo.startsWith('https://') || photo === `${storageScheme}${avatarPath(playerId)}`;
+}
+
 /** Stands for "no such player"; real players have an id. */
 export const emptyUserData: UserData = {
   id: '',

@@ -1,6 +1,6 @@
 import { concatMap, distinctUntilChanged, firstValueFrom, map, type Observable } from 'rxjs';
 import { BackendError } from '../../backend/BackendError';
-import { storageScheme, type UserData } from '../../records/UserData';
+import { isPhotoAddress, storageScheme, type UserData } from '../../records/UserData';
 import type { StorageService } from '../../registry/contracts/StorageService';
 import { SharedStreams } from '../streams';
 
@@ -49,7 +49,8 @@ export class Avatars {
 
   private async resolve(user: UserData): Promise<string> {
     const photo = user.hideAvatar && user.id !== this.ownId ? '' : (user.photo ?? '');
-    if (!photo.startsWith(storageScheme)) return isWebAddress(photo) ? photo : '';
+    if (!isPhotoAddress(photo, user.id)) return '';
+    if (!photo.startsWith(storageScheme)) return photo;
     const path = photo.slice(storageScheme.length);
     this.storage.forgetUrl(path);
     try {
@@ -76,11 +77,6 @@ export class Avatars {
 
 const photoKey = ({ photo, updatedAt, hideAvatar }: UserData): string =>
   `${photo} ${photo?.startsWith(storageScheme) ? updatedAt?.toMillis() : ''} ${hideAvatar}`;
-
-/** Photos of others may hold any text. */
-function isWebAddress(photo: string): boolean {
-  return photo.startsWith('https://');
-}
 
 function isNetworkFailure(error: unknown): boolean {
   return error instanceof BackendError && ['unavailable', 'deadline-exceeded'].includes(error.code);

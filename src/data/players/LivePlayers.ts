@@ -29,7 +29,7 @@ import type { PrivateUserData } from '../../records/PrivateUserData';
 import type { Result } from '../../records/Result';
 import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
-import { storageScheme, type UserData } from '../../records/UserData';
+import { avatarPath, isPhotoAddress, storageScheme, type UserData } from '../../records/UserData';
 import { presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
 import type { WordUsage } from '../../records/WordUsage';
 import type { GamesService } from '../../registry/contracts/GamesService';
@@ -56,7 +56,7 @@ export interface LivePlayersOptions {
   readonly games: () => Pick<GamesService, 'isBlockedOpponent' | 'loadedGames'>;
   /** Gives a new player the first coins, power-ups and colours; leaves a stored purse alone. */
   readonly createInventory: () => Promise<unknown>;
-  readonly generateUserName: (numberWidth: number) => string;
+  readonly generateUserName: (numberWidth: number) => string | Promise<string>;
   readonly fetchFacebookFriendIds: () => Promise<readonly string[]>;
   readonly logEvent: (
     event: TrackingEvent,
@@ -185,7 +185,7 @@ export class LivePlayers implements PlayerService {
   }
 
   async uploadAvatar(png: Uint8Array): Promise<string | undefined> {
-    const path = `profile/avatar/${this.playerId}.png`;
+    const path = avatarPath(this.playerId);
     if (!(await this.options.storage.uploadPng(path, png))) return undefined;
     const photo = `${storageScheme}${path}`;
     // A player who is just being made takes the address along instead.
@@ -219,7 +219,11 @@ export class LivePlayers implements PlayerService {
   }
 
   async createPlayer(userName: string, displayName: string, photo: string): Promise<PlayerRecord> {
-    const created = await this.repository.createUserDocument(displayName, photo, userName.toLowerCase());
+    const created = await this.repository.createUserDocument(
+      displayName.slice(0, 100),
+      isPhotoAddress(photo, this.playerId) ? photo : '',
+      userName.toLowerCase(),
+    );
     if (!created.ok && created.errorCode !== 3) throw new Error(created.message);
     await this.options.createInventory();
     await this.repository.ensurePrivateUser();
@@ -375,9 +379,9 @@ export class LivePlayers implements PlayerService {
     }
   }
 
-  private async firstFreeName(candidate: (width: number) => string): Promise<string> {
+  private async firstFreeName(candidate: (width: number) => string | Promise<string>): Promise<string> {
     for (const width of nameNumberWidths) {
-      const name = candidate(width);
+      const name = await candidate(width);
       if (isEmptyPlayer(await this.isNameTaken(name))) return name;
     }
     return '';

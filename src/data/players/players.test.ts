@@ -1,0 +1,115 @@
+import { filter, firstValueFrom, of, take, toArray } from 'rxjs';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import type { Backend } from '../../backend/Backend';
+import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
+import { FileStorage } from '../storage/FileStorage';
+import { LivePlayers } from './LivePlayers';
+import { OpponentList } from './OpponentList';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const games = { isBlockedOpponent: () => false, loadedGames: () => [], gameList: of([]) };
+
+async function openPlayers(backend: Backend, names = ['brave-otter']): Promise<LivePlayers> {
+  const { uid } = await backend.accounts.signInAnonymously();
+  let next = 0;
+  return new LivePlayers({
+    playerId: uid,
+    backend,
+    storage: new FileStorage(backend.files),
+    games: () => games,
+    createInventory: async () => {},
+    generateUserName: () => names[next++ % names.length]!,
+    fetchFacebookFriendIds: async () => [],
+    logEvent: () => {},
+  });
+}
+
+test('a guest becomes somebody, once, and two players see each other come and go', async () => {
+  const [phoneA, phoneB] = [await server.connect(), await server.connect()];
+  const ada = await openPlayers(phoneA, ['calm-fox1']);
+  expect(isEmptyPlayer(await ada.loadCurrentPlayer())).toBe(true);
+  const created = await ada.createPlayerFromDisplayName('', '');
+  expect(created.user).toMatchObject({ id: ada.playerId, name: 'calm-fox1', level: 0 });
+  expect((await ada.createPlayerFromDisplayName('Somebody Else', '')).user.name).toBe('calm-fox1');
+
+  // The name is taken, so the second player gets the next one.
+  const bob = await openPlayers(phoneB, ['calm-fox1', 'shy-owl2']);
+  expect((await bob.createPlayerFromDisplayName('', '')).user.name).toBe('shy-owl2');
+
+  const online = bob.playerOnlineStream(ada.playerId);
+  await firstValueFrom(online.pipe(filter(Boolean)));
+  const leaving = firstValueFrom(online.pipe(filter((isOnline) => !isOnline)));
+  phoneA.close();
+  await leaving;
+  ada.close();
+  bob.close();
+});
+
+test('two phones that want one name at once do not both get it', async () => {
+  const phones = await Promise.all([server.connect(), server.connect()]);
+  const players = await Promise.all(phones.map((phone) => openPlayers(phone)));
+  const made = await Promise.all(players.map((player) => player.createPlayer('same-name', '', '')));
+  expect(made.filter((player) => !isEmptyPlayer(player))).toHaveLength(1);
+  for (const player of players) player.close();
+});
+
+test('a name that cannot be checked makes no player', async () => {
+  const phone = await server.connect();
+  const players = await openPlayers(phone, ['never-made']);
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(phone.documents, 'query').mockRejectedValueOnce(new Error('no line'));
+  await expect(players.createPlayerFromDisplayName('', '')).rejects.toThrow('no line');
+  expect(isEmptyPlayer(await players.loadCurrentPlayer())).toBe(true);
+  players.close();
+});
+
+test('players are found by name and recommended, without their e-mail addresses', async () => {
+  const mia = await openPlayers(await server.connect());
+  const phone = await server.connect();
+  const max = await openPlayers(phone);
+  await mia.createPlayer('miapaints', 'Mia Paints', '');
+  await max.createPlayer('maxpaints', '', '');
+  server.services.commits.run((commit) =>
+    commit.update(['users', mia.playerId], [[['email'], 'mia@example.org']]),
+  );
+
+  const statuses = firstValueFrom(max.playerSearchResults.pipe(take(2), toArray()));
+  max.setPlayerSearchQuery('m');
+  max.setPlayerSearchQuery('mia');
+  const [searching, found] = await statuses;
+  expect(searching).toMatchObject({ query: 'mia', status: 'searching' });
+  expect(found?.status).toBe('playerExists');
+  expect(found?.players.map(({ user }) => [user.name, user.email])).toEqual([['miapaints', undefined]]);
+
+  const opponents = new OpponentList(phone.functions, max, games);
+  const listed = await firstValueFrom(opponents.recommendedPlayerList);
+  const names = listed.map(({ user }: PlayerRecord) => user.name);
+  expect(names).toContain('miapaints');
+  expect(names).not.toContain('maxpaints');
+  opponents.close();
+  mia.close();
+  max.close();
+});
+
+test('a new picture is seen by everybody, the former one is gone', async () => {
+  const painter = await openPlayers(await server.connect());
+  const friend = await openPlayers(await server.connect());
+  await painter.createPlayer('painter1', '', '');
+  const addresses = firstValueFrom(friend.avatarStream(painter.playerId).pipe(take(3), toArray()));
+  const first = firstValueFrom(friend.avatarStream(painter.playerId).pipe(filter(Boolean)));
+  await painter.uploadAvatar(new Uint8Array([1]));
+  await first;
+  await painter.uploadAvatar(new Uint8Array([2]));
+  const [none, one, two] = await addresses;
+  expect(none).toBe('');
+  expect(two).not.toBe(one);
+  expect(new Uint8Array(await (await fetch(two!)).arrayBuffer())).toEqual(new Uint8Array([2]));
+  painter.close();
+  friend.close();
+});
