@@ -1,0 +1,41 @@
+import { useLayoutEffect, useRef } from 'react';
+import { prefersCalm } from './calm';
+
+interface AnimatedNumberProps {
+  readonly value: number;
+  /** Milliseconds. */
+  readonly duration?: number;
+  readonly format?: (value: number) => string;
+  readonly className?: string;
+}
+
+const plain = (value: number) => String(value);
+
+/** Counts from the number that it shows to the new one. Writes its own text: no frame renders React. */
+export function AnimatedNumber({ value, duration = 400, format = plain, className }: AnimatedNumberProps) {
+  const text = useRef<HTMLSpanElement>(null);
+  const shown = useRef(value);
+  const latestFormat = useRef(format);
+  latestFormat.current = format;
+
+  useLayoutEffect(() => {
+    const write = (number: number) => {
+      shown.current = number;
+      if (text.current) text.current.textContent = latestFormat.current(number);
+    };
+    const from = shown.current;
+    if (from === value || prefersCalm()) {
+      write(value);
+      return;
+    }
+    const start = performance.now();
+    let frame = requestAnimationFrame(function count(now) {
+      const part = Math.min(Math.max(now - start, 0) / duration, 1);
+      write(part < 1 ? Math.round(from + (value - from) * part) : value);
+      if (part < 1) frame = requestAnimationFrame(count);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [value, duration]);
+
+  return <span ref={text} className={className} />;
+}

@@ -1,0 +1,42 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Choreography } from './Choreography';
+import { moves } from './moves';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('steps follow each other and missing elements hold nobody up', async () => {
+  const seen: string[] = [];
+  const scene = new Choreography();
+  const done = scene.run(async () => {
+    await scene.play(null, moves.pop);
+    seen.push('title');
+    await scene.stagger(['a', 'b', 'c'], 100, (item) => void seen.push(item));
+    await scene.wait(50);
+    seen.push('end');
+  });
+  await vi.advanceTimersByTimeAsync(199);
+  expect(seen).toEqual(['title', 'a', 'b']);
+  await vi.advanceTimersByTimeAsync(51);
+  expect(seen).toEqual(['title', 'a', 'b', 'c', 'end']);
+  expect(await done).toBe(true);
+});
+
+test('closing ends the wait for the scene at once and nothing of it runs later', async () => {
+  const seen: string[] = [];
+  const scene = new Choreography();
+  const done = scene.run(async () => {
+    await scene.wait(1000);
+    seen.push('too late');
+  });
+  scene.close();
+  expect(await done).toBe(false);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(seen).toEqual([]);
+  expect(await scene.run(async () => void seen.push('again'))).toBe(false);
+  expect(seen).toEqual([]);
+});

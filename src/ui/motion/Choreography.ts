@@ -1,0 +1,68 @@
+import type { SoundName } from '../../registry/contracts/AudioService';
+import { delayMilliseconds } from '../delay';
+import { playSound } from '../playSound';
+import type { Move } from './moves';
+import { type PlayOptions, play, type Target } from './play';
+
+/**
+ * Runs a scene as a short script: `await scene.play(title, moves.pop); await scene.wait(200)`.
+ * A step whose element is gone ends at once. When the screen closes the script goes no further,
+ * and whoever waits for `run` learns it.
+ */
+export class Choreography {
+  private ended = false;
+  private readonly end: Promise<false>;
+  private resolveEnd!: (finished: false) => void;
+
+  constructor() {
+    this.end = new Promise((resolve) => {
+      this.resolveEnd = resolve;
+    });
+  }
+
+  get closed(): boolean {
+    return this.ended;
+  }
+
+  /** Answers whether the scene was played to its end. */
+  run(script: (scene: this) => Promise<void>): Promise<boolean> {
+    if (this.ended) return this.end;
+    return Promise.race([script(this).then(() => true), this.end]);
+  }
+
+  /** Waits for anything else, such as an element's own `show()`. */
+  async step<Value>(step: Promise<Value> | Value): Promise<Value> {
+    const value = await step;
+    return this.ended ? new Promise<never>(() => {}) : value;
+  }
+
+  play(target: Target, move: Move, options?: PlayOptions): Promise<void> {
+    return this.step(play(target, move, options));
+  }
+
+  wait(milliseconds: number): Promise<void> {
+    return this.step(delayMilliseconds(milliseconds));
+  }
+
+  /** Does the same with each, the next one begun a while after the one before; resolves when all have ended. */
+  async stagger<Item>(
+    items: readonly Item[],
+    milliseconds: number,
+    start: (item: Item, index: number) => unknown,
+  ): Promise<void> {
+    const running = items.map(async (item, index) => {
+      if (index > 0) await this.wait(index * milliseconds);
+      await start(item, index);
+    });
+    await this.step(Promise.all(running));
+  }
+
+  sound(sound: SoundName, channel?: number): void {
+    if (!this.ended) playSound(sound, channel);
+  }
+
+  close(): void {
+    this.ended = true;
+    this.resolveEnd(false);
+  }
+}

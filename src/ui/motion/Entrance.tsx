@@ -1,0 +1,44 @@
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import type { Move } from './moves';
+import { play } from './play';
+
+export interface EntranceProps {
+  readonly children: ReactNode;
+  readonly className?: string;
+  readonly style?: CSSProperties;
+}
+
+interface Arrival extends EntranceProps {
+  readonly move: Move;
+  readonly delay: number;
+  readonly duration?: number;
+  /** When first shown, before the delay has passed. */
+  readonly onStart?: () => void;
+  readonly onComplete?: () => void;
+}
+
+/** Plays one move when it is first shown, once. */
+export function Entrance({ children, className, style, ...arrival }: Arrival) {
+  const element = useRef<HTMLDivElement>(null);
+  const first = useRef(arrival);
+  const latest = useRef(arrival);
+  latest.current = arrival;
+
+  useLayoutEffect(() => {
+    const { move, delay, duration } = first.current;
+    let here = true;
+    void play(element.current, move, { delay, duration }).then(() => {
+      if (here) latest.current.onComplete?.();
+    });
+    return () => {
+      here = false;
+    };
+  }, []);
+  useEffect(() => first.current.onStart?.(), []);
+
+  return (
+    <div ref={element} className={className} style={style}>
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,68 @@
+import { type CSSProperties, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Move, moves, reversed } from './moves';
+import { type PlayOptions, play, propertiesOf } from './play';
+
+/** Shows and hides an element from a script. Both resolve when done, at once when there is nothing to do. */
+export interface RevealHandle {
+  readonly element: HTMLDivElement | null;
+  readonly shown: boolean;
+  show(options?: PlayOptions): Promise<void>;
+  hide(options?: PlayOptions): Promise<void>;
+  /** Hidden again at once, to be shown from scratch. */
+  reset(): void;
+}
+
+interface RevealProps {
+  readonly ref: Ref<RevealHandle>;
+  readonly children: ReactNode;
+  readonly move?: Move;
+  /** There from the beginning. */
+  readonly shown?: boolean;
+  readonly className?: string;
+  readonly style?: CSSProperties;
+}
+
+/** Keeps its room while it is hidden, so that nothing jumps when it appears. */
+export function Reveal({ ref, children, move = moves.pop, shown = false, className, style }: RevealProps) {
+  const element = useRef<HTMLDivElement>(null);
+  const state = useRef({ shown, turn: 0, running: Promise.resolve() });
+  const [first] = useState<CSSProperties>(() =>
+    shown ? {} : { visibility: 'hidden', ...propertiesOf(move.frames[0]) },
+  );
+
+  useImperativeHandle(ref, () => {
+    const turnTo = (show: boolean, options?: PlayOptions) => {
+      const now = state.current;
+      if (now.shown === show) return now.running;
+      now.shown = show;
+      const turn = ++now.turn;
+      if (show && element.current) element.current.style.visibility = '';
+      now.running = play(element.current, show ? move : reversed(move), options).then(() => {
+        if (!show && turn === now.turn && element.current) element.current.style.visibility = 'hidden';
+      });
+      return now.running;
+    };
+    return {
+      get element() {
+        return element.current;
+      },
+      get shown() {
+        return state.current.shown;
+      },
+      show: (options) => turnTo(true, options),
+      hide: (options) => turnTo(false, options),
+      reset() {
+        state.current = { shown: false, turn: state.current.turn + 1, running: Promise.resolve() };
+        for (const animation of element.current?.getAnimations() ?? []) animation.cancel();
+        if (element.current)
+          Object.assign(element.current.style, { visibility: 'hidden', ...propertiesOf(move.frames[0]) });
+      },
+    };
+  }, [move]);
+
+  return (
+    <div ref={element} className={className} style={{ ...style, ...first }}>
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,55 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Entrance } from './Entrance';
+import type { Move } from './moves';
+import { placeAt, play } from './play';
+import styles from './SlideSwap.module.css';
+
+const appear: Move = { frames: [{ opacity: 0.2 }, { opacity: 1 }], duration: 100 };
+const enter: Move = {
+  frames: [
+    { translate: 'var(--stage-width) 0', visibility: 'visible' },
+    { translate: '0 0', visibility: 'visible' },
+  ],
+  duration: 200,
+};
+const leave: Move = {
+  frames: [
+    { translate: '0 0', visibility: 'visible' },
+    { translate: 'calc(-1 * var(--stage-width)) 0', visibility: 'hidden' },
+  ],
+  duration: 200,
+};
+
+interface SlideSwapProps {
+  readonly incoming: ReactNode;
+  readonly outgoing: ReactNode;
+  /** Starts the swap; until then the incoming view waits beside the stage. */
+  readonly play: boolean;
+}
+
+/** One view leaves to the left while another one enters from the right. */
+export function SlideSwap({ incoming, outgoing, play: playing }: SlideSwapProps) {
+  const entering = useRef<HTMLDivElement>(null);
+  const leaving = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    if (!playing) {
+      placeAt(entering, enter, 'start');
+      placeAt(leaving, leave, 'start');
+      return;
+    }
+    void play(entering, enter);
+    void play(leaving, leave);
+  }, [playing]);
+
+  return (
+    <Entrance move={appear} delay={0} className={styles.swap}>
+      <div ref={entering} className={`${styles.side} ${styles.waiting}`} inert={!playing}>
+        {incoming}
+      </div>
+      <div ref={leaving} className={styles.side} inert={playing}>
+        {outgoing}
+      </div>
+    </Entrance>
+  );
+}

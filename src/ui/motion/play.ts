@@ -1,0 +1,56 @@
+import type { RefObject } from 'react';
+import { delayMilliseconds } from '../delay';
+import { prefersCalm } from './calm';
+import type { Move } from './moves';
+
+export type Target = Element | null | undefined | RefObject<Element | null>;
+
+export interface PlayOptions {
+  readonly duration?: number;
+  readonly delay?: number;
+}
+
+const timingKeys = new Set(['offset', 'easing', 'composite']);
+
+export function elementOf(target: Target): HTMLElement | undefined {
+  const element = target && 'current' in target ? target.current : target;
+  return element?.isConnected ? (element as HTMLElement) : undefined;
+}
+
+/**
+ * Plays a move and resolves when it has ended; at once when the element isn't there.
+ * The element keeps the state that the move ends in.
+ */
+export async function play(target: Target, move: Move, options: PlayOptions = {}): Promise<void> {
+  const element = elementOf(target);
+  if (!element) return;
+  const delay = options.delay ?? 0;
+  const calm = prefersCalm();
+  const frames = calm ? onlyFades(move.frames) : move.frames;
+  const duration = calm ? (frames.length ? 200 : 0) : (options.duration ?? move.duration);
+
+  Object.assign(element.style, propertiesOf(move.frames.at(-1)));
+  const animation = element.animate([...frames], {
+    duration,
+    delay,
+    easing: calm ? 'linear' : move.easing,
+    fill: 'backwards',
+  });
+  // The clock of animations stands still in a hidden window; whoever waits must not.
+  await Promise.race([animation.finished.catch(() => {}), delayMilliseconds(delay + duration + 100)]);
+}
+
+/** Puts the element where a move begins or ends, without motion. */
+export function placeAt(target: Target, move: Move, end: 'start' | 'end'): void {
+  const element = elementOf(target);
+  if (element) Object.assign(element.style, propertiesOf(move.frames.at(end === 'start' ? 0 : -1)));
+}
+
+export function propertiesOf(frame: Keyframe | undefined): Record<string, string> {
+  const entries = Object.entries(frame ?? {}).filter(([key]) => !timingKeys.has(key));
+  return Object.fromEntries(entries.map(([key, value]) => [key, String(value)]));
+}
+
+function onlyFades(frames: readonly Keyframe[]): Keyframe[] {
+  return frames.flatMap(({ opacity, offset }) => (opacity === undefined ? [] : [{ opacity, offset }]));
+}

@@ -1,0 +1,14 @@
+import { useEffect, useRef } from 'react';
+
+/** Runs after a render in which the value has changed, not after the first one. */
+export function useOnChange<Value>(value: Value, onChange: (value: Value, before: Value) => void): void {
+  const before = useRef(value);
+  const latest = useRef(onChange);
+  latest.current = onChange;
+  useEffect(() => {
+    if (Object.is(before.current, value)) return;
+    const former = before.current;
+    before.current = value;
+    latest.current(value, former);
+  }, [value]);
+}
