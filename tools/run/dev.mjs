@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process';
 import { installPackages, root, run } from './setup.mjs';
 
 installPackages();
-run('npm', ['run', '--silent', 'content']);
+run('npm', ['run', '--silent', 'assets']);
 const port = Number(process.env.PORT ?? 4173);
 const backendPort = Number(process.env.BACKEND_PORT ?? port + 1);
 const start = (args, env) =>

@@ -4,7 +4,7 @@ import { installPackages, run } from './setup.mjs';
 
 const steps = [
   ['Lint and format', 'npx', ['biome', 'ci', '--error-on-warnings', '.']],
-  ['Pictures and data', 'npm', ['run', '--silent', 'content']],
+  ['Pictures and data', 'npm', ['run', '--silent', 'assets']],
   ['Types', 'npx', ['tsc', '-p', '.']],
   ['Unit tests', 'npx', ['vitest', 'run', '--project', 'unit']],
   ['Build', 'npm', ['run', '--silent', 'build']],

@@ -62,7 +62,7 @@ export class Navigator {
   /** What the back action does when only one page is left. */
   onExit: () => void = () => {};
 
-  useTable(build: (name: string, args: readonly unknown[]) => Omit<PageEntry, 'key' | 'finish'>): void {
+  setTable(build: (name: string, args: readonly unknown[]) => Omit<PageEntry, 'key' | 'finish'>): void {
     this.build = build;
   }
 

@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { NavigatorView } from '../ui/navigation/NavigatorView';
+import { OverlayHost } from '../ui/overlays/OverlayHost';
+import { PageFallback } from './PageFallback';
+import { buildRoute } from './routeTable';
+
+appNavigator.setTable(buildRoute);
+
+/** All pages, and above them popups, banners and toasts. */
+export function RootView() {
+  useEffect(() => {
+    if (!appNavigator.top) void appNavigator.replaceAll('/loading', []);
+    return followBrowserBack();
+  }, []);
+  return (
+    <OverlayHost>
+      <NavigatorView navigator={appNavigator} fallback={<PageFallback />} />
+    </OverlayHost>
+  );
+}
+
+/** The browser's back action is the game's: one history entry always lies ahead to be gone back from. */
+function followBrowserBack(): () => void {
+  const arm = () => history.pushState({ game: true }, '');
+  if (!history.state?.game) arm();
+  const onPop = () => {
+    arm();
+    appNavigator.back();
+  };
+  window.addEventListener('popstate', onPop);
+  return () => window.removeEventListener('popstate', onPop);
+}

@@ -1,0 +1,4 @@
+import type { RouteTable } from '../ui/navigation/Navigator';
+
+/** Every route with its page. */
+export const pages: Partial<RouteTable> = {};

@@ -1,0 +1,73 @@
+import { canReach, watchConnectivity } from '../../device/Connectivity';
+import type { ConnectivityWatcher } from '../../registry/contracts/ConnectivityWatcher';
+import { settings } from '../../settings';
+import { Disposer } from '../../state/Disposer';
+import { AppPopup } from '../../ui/overlays/AppPopup';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { showToast } from '../../ui/overlays/toasts';
+
+const mostPopups = 2;
+
+/** Tells the player, at most twice a run, that the connection is lost. */
+export class InternetWatcher implements ConnectivityWatcher {
+  private readonly owned = new Disposer();
+  private popupsShown = 0;
+  private popupOpen = false;
+  connected = true;
+
+  constructor() {
+    this.owned.add(watchConnectivity(() => void this.onChange()));
+  }
+
+  async checkInternet(): Promise<void> {
+    this.connected = await canReach(settings.lookUpAddress);
+  }
+
+  close(): void {
+    this.owned.dispose();
+  }
+
+  private onChange(): void {
+    if (this.popupsShown >= mostPopups) return;
+    this.owned.after(1000, async () => {
+      await this.checkInternet();
+      this.maybeShowNoInternet();
+    });
+  }
+
+  private maybeShowNoInternet(): void {
+    if (this.connected || this.popupOpen || this.popupsShown >= mostPopups) return;
+    void this.showNoInternet('first');
+  }
+
+  private async showNoInternet(showing: 'first' | 'second'): Promise<void> {
+    this.popupsShown += 1;
+    this.popupOpen = true;
+    await showPopup(
+      <AppPopup
+        title="No Internet"
+        message="Connection lost! Please check your internet & try again"
+        image="popup_nointernet"
+        badgeStyle={{ background: 'none', border: 0 }}
+        buttonLabel="Try Again"
+        height={240}
+      />,
+      { over: 'app', back: 'stay' },
+    ).closed;
+    this.popupOpen = false;
+    if (showing === 'first') this.owned.after(5000, () => void this.checkAgain(showing));
+    else await this.checkAgain(showing);
+  }
+
+  private async checkAgain(showing: 'first' | 'second'): Promise<void> {
+    await this.checkInternet();
+    if (this.connected || this.owned.disposed) return;
+    if (showing === 'first' && this.popupsShown < mostPopups) await this.showNoInternet('second');
+    else {
+      showToast('No Internet connection.You may encounter issues while trying to send or receive turns!', {
+        background: '#0c59c6',
+        textColor: '#fff',
+      });
+    }
+  }
+}
