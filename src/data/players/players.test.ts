@@ -24,7 +24,7 @@ async function openPlayers(backend: Backend, names = ['brave-otter']): Promise<L
     storage: new FileStorage(backend.files),
     games: () => games,
     createInventory: async () => {},
-    generateUserName: () => names[next++ % names.length]!,
+    generateUserName: async () => names[next++ % names.length]!,
     fetchFacebookFriendIds: async () => [],
     logEvent: () => {},
   });

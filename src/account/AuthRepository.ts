@@ -1,0 +1,94 @@
+import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import type { Accounts, AccountUser, ProviderCredential } from '../backend/Backend';
+import { BackendError } from '../backend/BackendError';
+import type { ProviderLogin } from '../device/ProviderLogin';
+import { type AuthUser, emptyAuthUser } from '../records/AuthUser';
+
+/** Why a sign-in did not work. */
+export class SignInFailure extends Error {
+  override readonly name = 'SignInFailure';
+  constructor(cause: unknown) {
+    const isForbidden = cause instanceof BackendError && cause.code === 'permission-denied';
+    super(
+      isForbidden ? 'Operation is not allowed.  Please contact support.' : 'An unknown exception occurred.',
+      { cause },
+    );
+  }
+}
+
+export function authUserFromAccount(account: AccountUser): AuthUser {
+  if (!account.uid) return emptyAuthUser;
+  const isGuest = account.providerId === 'anonymous' || account.providerId === '';
+  return {
+    uid: account.uid,
+    email: account.email || undefined,
+    displayName: account.displayName || undefined,
+    photoUrl: account.photo || undefined,
+    providerId: isGuest ? undefined : account.providerId,
+  };
+}
+
+/** The ways into the game. Each answers nothing when the player changed their mind. */
+export class AuthRepository {
+  /** One value per sign-in and sign-out, the present one first. */
+  readonly authUserStream: Observable<AuthUser>;
+
+  constructor(
+    private readonly accounts: Accounts,
+    readonly providers: ProviderLogin,
+  ) {
+    this.authUserStream = accounts.users.pipe(
+      distinctUntilChanged((one, other) => one.uid === other.uid),
+      map(authUserFromAccount),
+    );
+  }
+
+  get currentAuthUser(): AuthUser {
+    return authUserFromAccount(this.accounts.currentUser);
+  }
+
+  signInWithFacebook(): Promise<AuthUser | undefined> {
+    return this.signInWith('facebook.com');
+  }
+
+  signInWithApple(): Promise<AuthUser | undefined> {
+    return this.signInWith('apple.com');
+  }
+
+  signInAsGuest(): Promise<AuthUser> {
+    return attempt(async () => authUserFromAccount(await this.accounts.signInAnonymously()));
+  }
+
+  async linkFacebookCredential(): Promise<AuthUser | undefined> {
+    try {
+      const credential = await this.providers.signIn('facebook.com');
+      if (credential && this.accounts.currentUser.uid) {
+        return authUserFromAccount(await this.accounts.linkWithCredential(credential));
+      }
+    } catch (error) {
+      console.error('Exception linking to FB:', error);
+    }
+    this.providers.logOut();
+    return undefined;
+  }
+
+  async signOut(): Promise<void> {
+    this.providers.logOut();
+    await this.accounts.signOut();
+  }
+
+  private signInWith(provider: ProviderCredential['provider']): Promise<AuthUser | undefined> {
+    return attempt(async () => {
+      const credential = await this.providers.signIn(provider);
+      return credential && authUserFromAccount(await this.accounts.signInWithCredential(credential));
+    });
+  }
+}
+
+async function attempt<Value>(signIn: () => Promise<Value>): Promise<Value> {
+  try {
+    return await signIn();
+  } catch (error) {
+    throw new SignInFailure(error);
+  }
+}
