@@ -184,6 +184,11 @@ const operations: ReadonlyMap<string, Operation> = new Map<string, Operation>([
     },
   ],
   [
+    'friendIds',
+    (connection, { provider }) =>
+      connection.services.accounts.friendIds(playerOn(connection), checkText(provider, 'A provider')),
+  ],
+  [
     'updateDisplayName',
     (connection, { name }) => {
       connection.user = connection.services.accounts.rename(

@@ -1,79 +1,111 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { BackendError } from '../src/backend/BackendError';
 import { basePath, fileLimit } from '../src/backend/local/protocol';
+import { providerPage } from './accounts/providerPage';
 import { errorText } from './errorText';
+import { checkFileWrite } from './files/fileRules';
 import type { Services } from './Services';
 
-type Answer = (services: Services, request: IncomingMessage, response: ServerResponse, url: URL) => unknown;
+interface Exchange {
+  readonly services: Services;
+  readonly request: IncomingMessage;
+  readonly response: ServerResponse;
+  /** Without the base path. */
+  readonly path: string;
+  readonly query: URLSearchParams;
+}
 
-const statusOf: Partial<Record<string, number>> = {
+const formLimit = 64 * 1024;
+const statusOf: Readonly<Record<string, number>> = {
+  'invalid-argument': 400,
   unauthenticated: 401,
   'permission-denied': 403,
   'not-found': 404,
-  'invalid-argument': 400,
   'resource-exhausted': 413,
 };
 
+/** Answers what browsers ask of the backend outside the line: files and pages. */
 export async function answerHttp(
   services: Services,
-  _gameDir: string | undefined,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
   try {
     const url = new URL(request.url ?? '/', 'http://localhost');
-    const answer = routes.find(
-      ([method, path]) => method === request.method && url.pathname.startsWith(path),
-    );
-    if (!answer) throw new BackendError('not-found', 'Nothing here');
-    await answer[2](services, request, response, url);
+    const path = url.pathname.slice(basePath.length);
+    await answer({ services, request, response, path, query: url.searchParams });
   } catch (error) {
     const text = errorText(error);
-    response.writeHead(statusOf[text.code] ?? 500, { 'content-type': 'application/json' });
+    if (response.headersSent) return void response.destroy();
+    // What is left of a refused upload is not read.
+    response.writeHead(statusOf[text.code] ?? 500, {
+      'content-type': 'application/json',
+      connection: 'close',
+    });
     response.end(JSON.stringify(text));
   }
 }
 
-const upload: Answer = async (services, request, response, url) => {
+function answer(exchange: Exchange): void | Promise<void> {
+  const { request, response, path, services } = exchange;
+  const isRead = request.method === 'GET' || request.method === 'HEAD';
+  if (path === '/alive') return void response.writeHead(204, { 'cache-control': 'no-store' }).end();
+  if (path === '/files' && request.method === 'PUT') return storeFile(exchange);
+  if (path.startsWith('/files/') && isRead) return sendFile(exchange);
+  if (path === '/provider' || services.functions.hasPage(path)) return sendPage(exchange);
+  throw new BackendError('not-found', 'Nothing here');
+}
+
+async function storeFile({ services, request, response, query }: Exchange): Promise<void> {
   const session = request.headers.authorization?.replace(/^Bearer /, '') ?? '';
   const user = services.accounts.userOf(session);
   if (!user) throw new BackendError('unauthenticated', 'Nobody is signed in');
-  const path = url.searchParams.get('path') ?? '';
+  const path = query.get('path') ?? '';
+  checkFileWrite(user.uid, path, services);
   const bytes = await readBody(request, fileLimit);
   services.files.put(user.uid, path, {
     contentType: request.headers['content-type'] ?? 'application/octet-stream',
-    cacheControl: url.searchParams.get('cache') ?? 'private, max-age=0',
+    cacheControl: query.get('cache') ?? 'private, max-age=0',
     bytes,
   });
   response.writeHead(204).end();
-};
+}
 
-const download: Answer = (services, _request, response, url) => {
-  const file = services.files.read(url.pathname.slice(`${basePath}/files/`.length));
+function sendFile({ services, response, path }: Exchange): void {
+  const file = services.files.read(path.slice('/files/'.length));
   if (!file) throw new BackendError('not-found', 'No such file');
   response.writeHead(200, {
     'content-type': file.contentType,
     'cache-control': file.cacheControl,
     'content-length': file.bytes.length,
     'access-control-allow-origin': '*',
-    // Whatever a player uploaded is never run as a page.
+    // Whatever a player stored is never run as a page.
     'x-content-type-options': 'nosniff',
     'content-security-policy': "default-src 'none'; sandbox",
   });
   response.end(file.bytes);
-};
+}
 
-const routes: ReadonlyArray<readonly [method: string, path: string, answer: Answer]> = [
-  ['PUT', `${basePath}/files`, upload],
-  ['GET', `${basePath}/files/`, download],
-];
+async function sendPage({ services, request, response, path, query }: Exchange): Promise<void> {
+  const method = request.method === 'POST' ? 'POST' : 'GET';
+  const form = new URLSearchParams(method === 'POST' ? (await readBody(request, formLimit)).toString() : '');
+  const answered =
+    path === '/provider'
+      ? { body: providerPage(services, query, form) }
+      : services.commits.run((documents) =>
+          services.functions.page(path, { method, query, form }, documents),
+        );
+  const { status = 200, type = 'text/html; charset=utf-8', body } = answered;
+  response.writeHead(status, { 'content-type': type, 'cache-control': 'no-store' });
+  response.end(body);
+}
 
 async function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
   const parts: Buffer[] = [];
   let size = 0;
   for await (const part of request as AsyncIterable<Buffer>) {
     size += part.length;
-    if (size > limit) throw new BackendError('resource-exhausted', 'The file is too large');
+    if (size > limit) throw new BackendError('resource-exhausted', 'Too large');
     parts.push(part);
   }
   return Buffer.concat(parts);

@@ -1,9 +1,13 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { fileURLToPath } from 'node:url';
 import { WebSocketServer } from 'ws';
 import { basePath, messageLimit } from '../src/backend/local/protocol';
 import { Connection } from './Connection';
+import { topics } from './functions';
+import { serveGame } from './gameFiles';
 import { answerHttp } from './http';
+import { housePlayersFromSettings } from './players/housePlayers';
 import { type ServiceOptions, Services } from './Services';
 
 export interface ServerOptions extends ServiceOptions {
@@ -22,7 +26,11 @@ export interface RunningServer {
 
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
   const services = new Services(options);
-  const http = createServer((request, response) => answerHttp(services, options.gameDir, request, response));
+  const game = serveGame(options.gameDir);
+  const http = createServer((request, response) => {
+    if (request.url?.startsWith(`${basePath}/`)) void answerHttp(services, request, response);
+    else game(request, response);
+  });
   const sockets = new WebSocketServer({
     server: http,
     path: `${basePath}/socket`,
@@ -59,8 +67,31 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     services,
     close: async () => {
       for (const socket of sockets.clients) socket.terminate();
+      http.closeAllConnections();
       await new Promise((resolve) => http.close(resolve));
       services.close();
     },
   };
+}
+
+async function main(): Promise<void> {
+  const dataDir = process.env.DATA_DIR ?? '.data';
+  const gameDir = fileURLToPath(new URL('../dist', import.meta.url));
+  const server = await startServer({
+    port: Number(process.env.PORT ?? 4173),
+    dataDir,
+    gameDir,
+    topics: [...topics, ...housePlayersFromSettings()],
+  });
+  console.log(`Scrawlix Me is at ${server.url}`);
+  const stop = () => void server.close().then(() => process.exit());
+  process.once('SIGINT', stop);
+  process.once('SIGTERM', stop);
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  main().catch((error) => {
+    console.error('The server cannot start:', error instanceof Error ? error.message : error);
+    process.exit(1);
+  });
 }

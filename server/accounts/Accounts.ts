@@ -29,7 +29,8 @@ export class Accounts {
         id TEXT PRIMARY KEY, provider TEXT NOT NULL, email TEXT NOT NULL, name TEXT, photo TEXT, at INTEGER NOT NULL
       );
       CREATE TABLE IF NOT EXISTS identities (
-        provider TEXT NOT NULL, subject TEXT NOT NULL, account TEXT NOT NULL, friends TEXT NOT NULL,
+        provider TEXT NOT NULL, subject TEXT NOT NULL, account TEXT NOT NULL, name TEXT NOT NULL,
+        friends TEXT NOT NULL,
         PRIMARY KEY (provider, subject)
       );
       CREATE TABLE IF NOT EXISTS sessions (
@@ -49,11 +50,14 @@ export class Accounts {
       changeAccount: database.prepare(
         'UPDATE accounts SET provider = ?, email = ?, name = ?, photo = ? WHERE id = ?',
       ),
+      people: database.prepare<[string], { subject: string; account: string; name: string; friends: string }>(
+        'SELECT * FROM identities WHERE provider = ? ORDER BY name',
+      ),
       identity: database.prepare<[string, string], { account: string }>(
         'SELECT account FROM identities WHERE provider = ? AND subject = ?',
       ),
       keepIdentity: database.prepare(
-        'INSERT OR REPLACE INTO identities (provider, subject, account, friends) VALUES (?, ?, ?, ?)',
+        'INSERT OR REPLACE INTO identities (provider, subject, account, name, friends) VALUES (?, ?, ?, ?, ?)',
       ),
     };
   }
@@ -120,6 +124,22 @@ export class Accounts {
     return this.statements.identity.get(provider, subject)?.account;
   }
 
+  /** Everybody who ever signed in with the provider. */
+  peopleOf(provider: string): Array<{ subject: string; name: string }> {
+    return this.statements.people.all(provider).map(({ subject, name }) => ({ subject, name }));
+  }
+
+  /** Friendship goes both ways, whoever of the two named the other. */
+  friendIds(playerId: string, provider: string): string[] {
+    const people = this.statements.people.all(provider);
+    const own = people.filter((person) => person.account === playerId);
+    const named = own.flatMap((person) => JSON.parse(person.friends) as string[]);
+    const naming = people.filter(({ friends }) =>
+      (JSON.parse(friends) as string[]).some((friend) => own.some(({ subject }) => subject === friend)),
+    );
+    return [...new Set([...named, ...naming.map(({ subject }) => subject)])];
+  }
+
   private user(id: string): AccountUser {
     const row = this.statements.account.get(id);
     return row ? toUser(row) : signedOut;
@@ -138,7 +158,7 @@ export class Accounts {
 
   private keepIdentity(identity: ProviderIdentity, account: string): void {
     const friends = JSON.stringify(identity.friends);
-    this.statements.keepIdentity.run(identity.provider, identity.subject, account, friends);
+    this.statements.keepIdentity.run(identity.provider, identity.subject, account, identity.name, friends);
   }
 }
 

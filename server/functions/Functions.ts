@@ -30,17 +30,34 @@ export interface Job {
   run(scope: FunctionScope): void;
 }
 
+/** A page for browsers; whoever opens it is nobody yet, so it has to carry a proof of its own. */
+export interface PageRequest extends FunctionScope {
+  readonly method: 'GET' | 'POST';
+  readonly query: URLSearchParams;
+  /** What a form sent. */
+  readonly form: URLSearchParams;
+}
+
+export interface PageAnswer {
+  readonly status?: number;
+  readonly type?: string;
+  readonly body: string;
+}
+
 /** Functions of one topic; they stand in one file and are listed in `index.ts`. Functions never wait. */
 export interface FunctionTopic {
   readonly callables?: Readonly<Record<string, (call: Call) => unknown>>;
   readonly reactions?: readonly Reaction[];
   readonly jobs?: readonly Job[];
+  /** Pages under the backend's address, e.g. `/data/request`. */
+  readonly pages?: Readonly<Record<string, (request: PageRequest) => PageAnswer>>;
 }
 
 export class Functions {
   private readonly callables: ReadonlyMap<string, (call: Call) => unknown>;
   private readonly reactions: readonly Reaction[];
   readonly jobs: readonly Job[];
+  private readonly pages: ReadonlyMap<string, (request: PageRequest) => PageAnswer>;
 
   constructor(
     topics: readonly FunctionTopic[],
@@ -49,6 +66,7 @@ export class Functions {
   ) {
     this.callables = new Map(topics.flatMap((topic) => Object.entries(topic.callables ?? {})));
     this.reactions = topics.flatMap((topic) => topic.reactions ?? []);
+    this.pages = new Map(topics.flatMap((topic) => Object.entries(topic.pages ?? {})));
     this.jobs = topics.flatMap((topic) => topic.jobs ?? []);
   }
 
@@ -58,6 +76,16 @@ export class Functions {
     const answer = callable({ ...this.scope(documents), playerId, data });
     if (answer instanceof Promise) throw new Error(`The function ${name} waits, so its writes would be lost`);
     return answer;
+  }
+
+  hasPage(path: string): boolean {
+    return this.pages.has(path);
+  }
+
+  page(path: string, request: Omit<PageRequest, keyof FunctionScope>, documents: OpenCommit): PageAnswer {
+    const page = this.pages.get(path);
+    if (!page) throw new BackendError('not-found', 'Nothing here');
+    return page({ ...this.scope(documents), ...request });
   }
 
   react(change: Change, documents: OpenCommit): void {

@@ -2,6 +2,7 @@ import { WebSocket } from 'ws';
 import type { Backend } from '../../src/backend/Backend';
 import type { SocketClass } from '../../src/backend/local/Line';
 import { connectLocalBackend, type KeyValueStorage } from '../../src/backend/local/LocalBackend';
+import { basePath } from '../../src/backend/local/protocol';
 import { startServer } from '../main';
 import type { ServiceOptions, Services } from '../Services';
 
@@ -23,7 +24,7 @@ export async function startTestServer(options: ServiceOptions = {}): Promise<Tes
     services: server.services,
     connect: async (storage = memoryStorage()) => {
       const phone = connectLocalBackend({
-        url: server.url,
+        url: `${server.url}${basePath}`,
         storage,
         WebSocket: WebSocket as unknown as SocketClass,
       });

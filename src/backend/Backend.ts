@@ -27,8 +27,12 @@ export interface Accounts {
   /** The latest user first, then one value per sign-in, sign-out, linking and profile change. */
   readonly users: Observable<AccountUser>;
   signInAnonymously(): Promise<AccountUser>;
+  /** Opens the provider's own sign-in page; undefined when the player changed their mind. */
+  askProvider(provider: ProviderCredential['provider']): Promise<ProviderCredential | undefined>;
   signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { readonly isNew: boolean }>;
   linkWithCredential(credential: ProviderCredential): Promise<AccountUser>;
+  /** What the provider calls the friends of the signed-in player; empty without that provider. */
+  friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]>;
   updateDisplayName(name: string): Promise<void>;
   signOut(): Promise<void>;
 }

@@ -20,6 +20,7 @@ export class LocalAccounts implements Accounts {
   private lineSecret: string;
 
   constructor(
+    private readonly url: string,
     private readonly line: Line,
     private readonly storage: KeyValueStorage,
     private readonly onChange: () => void,
@@ -54,12 +55,21 @@ export class LocalAccounts implements Accounts {
     return this.signIn('signInAnonymously', {});
   }
 
+  async askProvider(provider: ProviderCredential['provider']): Promise<ProviderCredential | undefined> {
+    const { askProvider } = await import('./askProvider');
+    return askProvider(this.url, provider);
+  }
+
   signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { isNew: boolean }> {
     return this.signIn('signInWithCredential', { credential });
   }
 
   async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
     return this.change(await this.line.request('linkWithCredential', { credential }, { patience }));
+  }
+
+  async friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]> {
+    return (await this.line.request('friendIds', { provider }, { patience })) as string[];
   }
 
   async updateDisplayName(name: string): Promise<void> {

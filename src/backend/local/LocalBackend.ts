@@ -8,7 +8,6 @@ import { LocalDocuments } from './LocalDocuments';
 import { LocalFiles } from './LocalFiles';
 import { LocalMessages } from './LocalMessages';
 import { LocalPresence } from './LocalPresence';
-import { basePath } from './protocol';
 
 /** Where the client keeps who is signed in; the browser's `localStorage` fits. */
 export interface KeyValueStorage {
@@ -18,7 +17,7 @@ export interface KeyValueStorage {
 }
 
 export interface LocalBackendOptions {
-  /** Address of the server, without a path. */
+  /** Where the backend answers; a path is one of the page's own origin. */
   readonly url: string;
   readonly storage: KeyValueStorage;
   /** For places without a WebSocket of their own. */
@@ -28,9 +27,10 @@ export interface LocalBackendOptions {
 const callLimit = 60_000;
 
 /** Connects the game with the backend of this project. Everything can be used at once, before the line stands. */
-export function connectLocalBackend({ url, storage, ...options }: LocalBackendOptions): Backend {
+export function connectLocalBackend({ storage, ...options }: LocalBackendOptions): Backend {
+  const url = new URL(options.url, globalThis.location?.href).href.replace(/\/$/, '');
   const line: Line = new Line(
-    `${url.replace(/^http/, 'ws')}${basePath}/socket`,
+    `${url.replace(/^http/, 'ws')}/socket`,
     options.WebSocket ?? (globalThis.WebSocket as unknown as SocketClass),
     {
       greeting: () => accounts.greeting(),
@@ -50,7 +50,7 @@ export function connectLocalBackend({ url, storage, ...options }: LocalBackendOp
   );
   const documents = new LocalDocuments(line);
   const presence = new LocalPresence(line);
-  const accounts = new LocalAccounts(line, storage, () => {
+  const accounts = new LocalAccounts(url, line, storage, () => {
     documents.reopen();
     presence.reopen();
   });

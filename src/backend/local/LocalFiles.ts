@@ -2,7 +2,7 @@ import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
 import type { Line } from './Line';
 import type { LocalAccounts } from './LocalAccounts';
-import { basePath, type ErrorText, fileLimit } from './protocol';
+import { type ErrorText, fileLimit } from './protocol';
 
 export class LocalFiles implements Files {
   constructor(
@@ -20,7 +20,7 @@ export class LocalFiles implements Files {
     const query = new URLSearchParams({ path, ...(cacheControl && { cache: cacheControl }) });
     let response: Response;
     try {
-      response = await fetch(`${this.url}${basePath}/files?${query}`, {
+      response = await fetch(`${this.url}/files?${query}`, {
         method: 'PUT',
         headers: { 'content-type': contentType, authorization: `Bearer ${this.accounts.secret}` },
         body: bytes as Uint8Array<ArrayBuffer>,
@@ -35,6 +35,6 @@ export class LocalFiles implements Files {
 
   async downloadUrl(path: string): Promise<string> {
     const address = await this.line.request('fileAddress', { path }, { patience: 10_000 });
-    return `${this.url}${basePath}/files/${address}`;
+    return `${this.url}/files/${address}`;
   }
 }

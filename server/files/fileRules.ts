@@ -1,0 +1,35 @@
+import { BackendError } from '../../src/backend/BackendError';
+import type { Services } from '../Services';
+
+type Rule = (playerId: string, id: string, services: Services) => boolean;
+
+const asMember = (list: unknown, playerId: string) => Array.isArray(list) && list.includes(playerId);
+
+/** Who may store which file. Paths are kept to the letter, the double slash of drawings included. */
+const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
+  [/^profile\/avatar\/([^/]+)\.png$/, (playerId, id) => id === playerId],
+  [
+    /^game\/drawings\/\/([^/]+)\.png$/,
+    (playerId, id, { store, files }) => {
+      const drawing = store.get(['drawings_v3', id]);
+      const owner = drawing?.data.pid ?? files.ownerOf(`game/drawings//${id}.png`) ?? playerId;
+      return owner === playerId;
+    },
+  ],
+  [
+    /^groups\/([^/]+)\.png$/,
+    (playerId, id, { store }) => {
+      const group = store.get(['groups', id])?.data;
+      // The photo of a new group arrives before the group.
+      return !group || asMember(group.ownerIds, playerId) || asMember(group.moderatorIds, playerId);
+    },
+  ],
+];
+
+export function checkFileWrite(playerId: string, path: string, services: Services): void {
+  for (const [pattern, mayWrite] of rules) {
+    const id = pattern.exec(path)?.[1];
+    if (id !== undefined && mayWrite(playerId, id, services)) return;
+  }
+  throw new BackendError('permission-denied', `Not allowed to store ${path}`);
+}

@@ -1,0 +1,28 @@
+import { existsSync } from 'node:fs';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import compression from 'compression';
+import sirv from 'sirv';
+
+type Answer = (request: IncomingMessage, response: ServerResponse) => void;
+
+/** Serves the built game; every address that is no file opens it. Built files never change under their names. */
+export function serveGame(folder: string | undefined): Answer {
+  const notBuilt: Answer = (_request, response) => {
+    response.writeHead(404, { 'content-type': 'text/plain' }).end('The game has not been built.');
+  };
+  if (!folder || !existsSync(folder)) return notBuilt;
+  const files = sirv(folder, {
+    single: true,
+    etag: true,
+    setHeaders: (response, path) => {
+      const isBuilt = path.startsWith('/built/');
+      response.setHeader('cache-control', isBuilt ? 'public, max-age=31536000, immutable' : 'no-cache');
+    },
+  });
+  const compress = compression() as unknown as (...args: [...Parameters<Answer>, next: () => void]) => void;
+  const notFound = (response: ServerResponse) => {
+    response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
+  };
+  return (request, response) =>
+    compress(request, response, () => files(request, response, () => notFound(response)));
+}
