@@ -1,0 +1,149 @@
+import { firstValueFrom } from 'rxjs';
+import type { GameModel } from '../data/games/GameModel';
+import { turnOutcomeTexts } from '../data/games/TurnOutcome';
+import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
+import type { GameDrawing } from '../records/DrawingData';
+import type { GameType } from '../records/GameData';
+import type { GuessRecord } from '../records/GuessRecord';
+import { isEmptyPlayer, type PlayerRecord } from '../records/PlayerRecord';
+import { GamesService } from '../registry/contracts/GamesService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { Bloc } from '../state/Bloc';
+import { delayMilliseconds } from '../ui/delay';
+
+/** What the versus screen leads to. */
+export type GameOpeningState =
+  | { readonly type: 'loading' }
+  | { readonly type: 'draw'; readonly game: GameModel; readonly isNewGame: boolean }
+  | { readonly type: 'guess'; readonly game: GameModel; readonly drawing: GameDrawing }
+  | {
+      readonly type: 'playback';
+      readonly game: GameModel;
+      readonly drawing: GameDrawing;
+      readonly record: GuessRecord;
+    }
+  | { readonly type: 'wait'; readonly game: GameModel }
+  /** The opponent's guess can't be replayed; the player may skip it and go on. */
+  | { readonly type: 'replayLost'; readonly game: GameModel }
+  /** Something on the way could not be read; trying again may help. */
+  | { readonly type: 'failed' }
+  /** There is nothing to open here. */
+  | { readonly type: 'closed'; readonly reason: string };
+
+export type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type: 'SkipReplayEvent' };
+
+/** The faces stand against each other at least this long before a turn. */
+export const versusTime = 2500;
+
+type FoundGame = { readonly game: GameModel; readonly isNewGame: boolean } | { readonly reason: string };
+
+/** Finds out which screen a game needs next and loads it while the versus screen shows. */
+abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> {
+  private game: GameModel | undefined;
+
+  constructor() {
+    super({ type: 'loading' });
+    queueMicrotask(() => this.add({ type: 'StartEvent' }));
+  }
+
+  /** The game to open and whether it has just been made; or why there is none. */
+  protected abstract findGame(): Promise<FoundGame>;
+
+  protected async handle(event: GameOpeningEvent): Promise<void> {
+    this.emit({ type: 'loading' });
+    if (event.type === 'SkipReplayEvent') await this.skipReplay();
+    else await this.start();
+  }
+
+  protected override onError(error: unknown, event: GameOpeningEvent): void {
+    super.onError(error, event);
+    this.emit({ type: 'failed' });
+  }
+
+  private async start(): Promise<void> {
+    const found = await this.findGame();
+    if ('reason' in found) return this.emit({ type: 'closed', reason: found.reason });
+    this.game = found.game;
+    await this.open(found.game, found.isNewGame);
+  }
+
+  private async open(game: GameModel, isNewGame = false): Promise<void> {
+    const hold = delayMilliseconds(versusTime);
+    switch (game.myCanvasState) {
+      case 'draw':
+        await hold;
+        return this.emit({ type: 'draw', game, isNewGame });
+      case 'guess': {
+        const [drawing] = await Promise.all([fetchGameDrawing(game), hold]);
+        return this.emit({ type: 'guess', game, drawing });
+      }
+      case 'playback': {
+        const [drawing, record] = await Promise.all([
+          loadMyDrawing(game).catch((error: unknown) => {
+            console.error('The own drawing cannot be read', error);
+            return undefined;
+          }),
+          loadOpponentGuessRecord(game),
+          hold,
+        ]);
+        if (!drawing || !record.ok) return this.emit({ type: 'replayLost', game });
+        return this.emit({ type: 'playback', game, drawing, record: record.value });
+      }
+      default:
+        return this.emit({ type: 'wait', game });
+    }
+  }
+
+  private async skipReplay(): Promise<void> {
+    if (!this.game) return;
+    const outcome = await service(GamesService).handBackTurn(this.game);
+    if (outcome === 'failed') return this.emit({ type: 'failed' });
+    if (outcome === 'gone' || outcome === 'blocked') {
+      return this.emit({ type: 'closed', reason: turnOutcomeTexts[outcome] });
+    }
+    await this.open(this.game);
+  }
+}
+
+/** Opens a game that the player has picked. */
+export class LoadGameBloc extends GameOpeningBloc {
+  constructor(readonly picked: GameModel) {
+    super();
+  }
+
+  protected async findGame(): Promise<FoundGame> {
+    const { game, state } = this.picked;
+    if (!game || state.place === 'gone') return { reason: turnOutcomeTexts.gone };
+    if (game.status === 'blocked') return { reason: turnOutcomeTexts.blocked };
+    return { game: this.picked, isNewGame: false };
+  }
+}
+
+/** Opens the game with a chosen opponent, or a new one. */
+export class CreateGameBloc extends GameOpeningBloc {
+  readonly opponent: PlayerRecord;
+
+  constructor(
+    opponent: PlayerRecord,
+    readonly source: GameType,
+  ) {
+    super();
+    const known = service(PlayerService).cachedPlayer(opponent.user.id);
+    this.opponent = isEmptyPlayer(known) ? opponent : known;
+  }
+
+  protected async findGame(): Promise<FoundGame> {
+    const { opponent, source } = this;
+    const games = service(GamesService);
+    const opponentId = opponent.user.id;
+    if (isEmptyPlayer(opponent)) return { reason: 'This player could not be found.' };
+    // An invitation can open this screen before the games are known.
+    await firstValueFrom(games.gameList);
+    if (games.isBlockedOpponent(opponentId)) return { reason: turnOutcomeTexts.blocked };
+    const game = games.findGame(opponentId);
+    if (!game) return { game: games.newGameModel(opponentId, source), isNewGame: true };
+    if (game.isGameArchivedByMe) void games.setGameArchived(game, false);
+    return { game, isNewGame: false };
+  }
+}
