@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { compactNumber, ellipsize, pluralize } from './text';
+
+test.each([
+  ['ninechars', 'ninechars'],
+  ['ten chars!', 'ten char...'],
+  ['seven c🚀 away', 'seven c...'],
+])('%s is cut to %s', (text, cut) => {
+  expect(ellipsize(text, 8)).toBe(cut);
+});
+
+test('plurals and short numbers', () => {
+  expect([pluralize('bus', 2), pluralize('coin', 0), pluralize('coin', 1)]).toEqual([
+    'buses',
+    'coins',
+    'coin',
+  ]);
+  expect([999, 1234, 45_600, 1_000_000].map(compactNumber)).toEqual(['999', '1.23K', '45.6K', '1M']);
+});

@@ -1,0 +1,22 @@
+/** Signs that are drawn as pictures, or begin one. */
+const emojiLike = /^(?:\u00a9|\u00ae|[\u2000-\u3300]|[\ud83c-\ud83e][\ud000-\udfff])/;
+
+/** The text cut to `length` characters and three points. One character more than that still stands whole. */
+export function ellipsize(text: string, length: number): string {
+  if (text.length < length + 2) return text;
+  const cut = emojiLike.test(text.slice(length - 1, length + 1)) ? length - 1 : length;
+  return `${text.slice(0, cut)}...`;
+}
+
+export function pluralize(word: string, count: number): string {
+  if (count === 1) return word;
+  return word.endsWith('s') ? `${word}es` : `${word}s`;
+}
+
+let compact: Intl.NumberFormat | undefined;
+
+/** 1234 is "1.23K". */
+export function compactNumber(number: number): string {
+  compact ??= new Intl.NumberFormat('en-US', { notation: 'compact', maximumSignificantDigits: 3 });
+  return compact.format(number);
+}
