@@ -1,0 +1,55 @@
+import type { Argb, BoardPoint } from '../records/DrawingCommand';
+import type { DrawingController } from './DrawingController';
+
+/** What every drawing screen's holder takes from the canvas and the tool tray. */
+export type DrawingEvent =
+  | { readonly type: 'PenDownEvent'; readonly position: BoardPoint }
+  | { readonly type: 'PenMoveEvent'; readonly delta: BoardPoint }
+  | { readonly type: 'PenUpEvent' }
+  | { readonly type: 'PenColorEvent'; readonly color: Argb }
+  | { readonly type: 'PenSizeEvent'; readonly width: number }
+  | { readonly type: 'ReapplyPenSizeEvent' }
+  | { readonly type: 'EraserSizeEvent'; readonly width: number }
+  | { readonly type: 'PenToolEvent' }
+  | { readonly type: 'EraserToolEvent' }
+  | { readonly type: 'UndoEvent' }
+  | { readonly type: 'TrashEvent' };
+
+/** Carries the event out on the drawing. Holders add what else the event means to them. */
+export function applyDrawingEvent(controller: DrawingController, event: DrawingEvent): void {
+  switch (event.type) {
+    case 'PenDownEvent':
+      controller.penDown(event.position);
+      break;
+    case 'PenMoveEvent':
+      controller.movePen(event.delta);
+      break;
+    case 'PenUpEvent':
+      controller.penUp();
+      break;
+    case 'PenColorEvent':
+      controller.setPenColor(event.color);
+      break;
+    case 'PenSizeEvent':
+      controller.setPenSize(event.width);
+      break;
+    case 'ReapplyPenSizeEvent':
+      controller.setPenSize(controller.currentPenSize);
+      break;
+    case 'EraserSizeEvent':
+      controller.setEraserSize(event.width);
+      break;
+    case 'PenToolEvent':
+      controller.activatePen();
+      break;
+    case 'EraserToolEvent':
+      controller.activateEraser();
+      break;
+    case 'UndoEvent':
+      controller.undo();
+      break;
+    case 'TrashEvent':
+      controller.trash();
+      break;
+  }
+}

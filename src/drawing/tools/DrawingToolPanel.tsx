@@ -1,0 +1,83 @@
+import type { CSSProperties, ReactNode } from 'react';
+import type { Argb } from '../../records/DrawingCommand';
+import { useBloc } from '../../state/useBloc';
+import { picture } from '../../ui/pictures/picture';
+import { BrushSizePanel } from './BrushSizePanel';
+import styles from './DrawingToolPanel.module.css';
+import type { DrawingToolsBloc } from './DrawingToolsBloc';
+import { DrawingToolTray, type DrawingToolType, type TrayAction } from './DrawingToolTray';
+import { PlainPalette } from './PlainPalette';
+import { type CountedColor, defaultColors } from './usableColors';
+
+interface DrawingToolPanelProps {
+  readonly tools: DrawingToolsBloc;
+  /** Of tray and page together, in screen pixels. */
+  readonly totalHeight: number;
+  readonly onToolSelected: (tool: DrawingToolType) => unknown;
+  readonly onSizeSelected: (tool: 'pencil' | 'eraser', level: number, width: number) => unknown;
+  readonly onColorSelected: (index: number, color: Argb) => unknown;
+  readonly colors?: readonly CountedColor[];
+  /** The palette page, where it offers more than a row of colours. */
+  readonly palette?: ReactNode;
+  readonly suggestedColors?: ReadonlySet<Argb>;
+  /** SEND or APPLY at the end of the tray. */
+  readonly action?: TrayAction;
+  readonly tutorialHighlight?: boolean;
+  readonly highlightedTool?: DrawingToolType;
+  /** The speech bubble of the pencil step. */
+  readonly coachBubble?: ReactNode;
+}
+
+/** The tools under the canvas: the tray, and below it sizes or colours. */
+export function DrawingToolPanel({
+  tools,
+  totalHeight,
+  onToolSelected,
+  onSizeSelected,
+  onColorSelected,
+  colors = defaultColors,
+  palette,
+  suggestedColors,
+  action,
+  tutorialHighlight = false,
+  highlightedTool,
+  coachBubble,
+}: DrawingToolPanelProps) {
+  const { panel, color, penSizeLevel, eraserSizeLevel } = useBloc(tools);
+  // The palette needs more room for the title above suggested colours.
+  const trayShare = suggestedColors?.size ? 0.46 : 0.53;
+  const sizes = { color, tutorialHighlight, onSizeSelected };
+  return (
+    <section
+      className={styles.panel}
+      style={{ height: totalHeight, '--tray-share': trayShare } as CSSProperties}
+      data-highlight={tutorialHighlight ? '' : undefined}
+      aria-label="Drawing tools"
+    >
+      <DrawingToolTray
+        panel={panel}
+        onToolSelected={onToolSelected}
+        action={action}
+        tutorialHighlight={tutorialHighlight}
+        highlightedTool={highlightedTool}
+      />
+      <div className={styles.page}>
+        {panel === 'pencil' && <BrushSizePanel tool="pencil" selectedLevel={penSizeLevel} {...sizes} />}
+        {panel === 'eraser' && <BrushSizePanel tool="eraser" selectedLevel={eraserSizeLevel} {...sizes} />}
+        {panel === 'colorPalette' &&
+          (palette ?? <PlainPalette colors={colors} selected={color} onColorSelected={onColorSelected} />)}
+      </div>
+      {highlightedTool === 'pencil' && coachBubble && <div className={styles.coach}>{coachBubble}</div>}
+      {highlightedTool === 'color' && (
+        <div className={styles.coach} data-tool="color">
+          <TutorialArrow />
+        </div>
+      )}
+    </section>
+  );
+}
+
+/** Hops up and down at what is to be tapped. */
+export function TutorialArrow() {
+  return <img className={styles.arrow} src={picture('ftue_arrow')} alt="" />;
+}

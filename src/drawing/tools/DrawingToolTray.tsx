@@ -1,0 +1,101 @@
+import type { BehaviorSubject } from 'rxjs';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import styles from './DrawingToolPanel.module.css';
+import type { SelectedDrawingToolPanel } from './DrawingToolsBloc';
+
+export type DrawingToolType = 'pencil' | 'color' | 'eraser' | 'undo' | 'trash';
+
+const tools: readonly {
+  readonly tool: DrawingToolType;
+  readonly label: string;
+  readonly image: PictureName;
+  readonly panel?: SelectedDrawingToolPanel;
+}[] = [
+  { tool: 'pencil', label: 'Pencil', image: 'pencil_icn', panel: 'pencil' },
+  { tool: 'color', label: 'Colors', image: 'color_palette', panel: 'colorPalette' },
+  { tool: 'eraser', label: 'Eraser', image: 'eraser_icn', panel: 'eraser' },
+  { tool: 'undo', label: 'Undo', image: 'undo' },
+  { tool: 'trash', label: 'Trash drawing', image: 'trash' },
+];
+
+/** The main button where the screen has no row of its own for it. */
+export interface TrayAction {
+  readonly label: 'SEND' | 'APPLY';
+  readonly onTap: () => unknown;
+  /** A tutorial step forbids it. */
+  readonly disabled?: boolean;
+  /** True once there is something to send. */
+  readonly hasContent: BehaviorSubject<boolean>;
+}
+
+interface DrawingToolTrayProps {
+  readonly panel: SelectedDrawingToolPanel;
+  readonly onToolSelected: (tool: DrawingToolType) => unknown;
+  readonly action?: TrayAction;
+  /** A tutorial step is on: only the tool that it is about is to be seen. */
+  readonly tutorialHighlight?: boolean;
+  readonly highlightedTool?: DrawingToolType;
+}
+
+export function DrawingToolTray({
+  panel,
+  onToolSelected,
+  action,
+  tutorialHighlight = false,
+  highlightedTool,
+}: DrawingToolTrayProps) {
+  return (
+    <div className={styles.tray} data-with-action={action ? '' : undefined}>
+      {tools.map(({ tool, label, image, panel: opens }) => (
+        <div
+          key={tool}
+          className={styles.seat}
+          data-hidden={tutorialHighlight && tool !== highlightedTool ? '' : undefined}
+        >
+          <ToolIconButton
+            label={label}
+            image={image}
+            active={opens === panel || (tutorialHighlight && (tool === 'color' || tool === 'trash'))}
+            onTap={() => onToolSelected(tool)}
+          />
+        </div>
+      ))}
+      {action && <i className={styles.space} />}
+      {action && <TrayActionButton {...action} hidden={tutorialHighlight} />}
+    </div>
+  );
+}
+
+interface ToolIconButtonProps {
+  readonly label: string;
+  readonly image: PictureName;
+  readonly active: boolean;
+  readonly onTap: () => unknown;
+}
+
+export function ToolIconButton({ label, image, active, onTap }: ToolIconButtonProps) {
+  return (
+    <SoundButton label={label} pressed={active} className={styles.tool} onTap={onTap}>
+      <img src={picture(image)} alt="" />
+    </SoundButton>
+  );
+}
+
+function TrayActionButton({ label, onTap, disabled, hasContent, hidden }: TrayAction & { hidden: boolean }) {
+  const ready = useStream(hasContent, hasContent.value) && !disabled;
+  return (
+    <div className={styles.action} data-hidden={hidden ? '' : undefined}>
+      <DepthButton
+        label={label}
+        onTap={onTap}
+        disabled={!ready}
+        width="100%"
+        height="calc(37 * var(--hu))"
+        fontSize={18}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import type { Observable } from 'rxjs';
+import { type Argb, BLACK } from '../../records/DrawingCommand';
+import { Bloc } from '../../state/Bloc';
+
+export type SelectedDrawingToolPanel = 'pencil' | 'eraser' | 'colorPalette';
+
+export interface DrawingToolsState {
+  /** Place of the chosen colour in the palette. */
+  readonly colorIndex: number;
+  readonly color: Argb;
+  /** 1 to 6, as in the size table. */
+  readonly penSizeLevel: number;
+  readonly eraserSizeLevel: number;
+  readonly panel: SelectedDrawingToolPanel;
+}
+
+export type DrawingToolsEvent =
+  | { readonly type: 'OpenPencilPanelEvent' }
+  | { readonly type: 'OpenEraserPanelEvent' }
+  | { readonly type: 'OpenColorPalettePanelEvent' }
+  | { readonly type: 'PenSizePickedEvent'; readonly level: number }
+  | { readonly type: 'EraserSizePickedEvent'; readonly level: number }
+  | { readonly type: 'ColorPickedEvent'; readonly index: number; readonly color: Argb };
+
+/** What the tool tray shows. The drawing itself is changed by the screen's own holder. */
+export class DrawingToolsBloc extends Bloc<DrawingToolsEvent, DrawingToolsState> {
+  /** `inventory` sends whenever the player's colours change. */
+  constructor(inventory?: Observable<unknown>) {
+    super({ colorIndex: 0, color: BLACK, penSizeLevel: 2, eraserSizeLevel: 2, panel: 'pencil' });
+    if (inventory) this.owned.add(inventory.subscribe(() => this.refreshPalette()));
+  }
+
+  protected handle(event: DrawingToolsEvent): void {
+    this.emit({ ...this.state, ...changeBy(event) });
+  }
+
+  /** Opens the palette anew, so that bought and used-up colours show at once. */
+  private refreshPalette(): void {
+    if (this.state.panel !== 'colorPalette') return;
+    this.add({ type: 'OpenPencilPanelEvent' });
+    this.add({ type: 'OpenColorPalettePanelEvent' });
+  }
+}
+
+function changeBy(event: DrawingToolsEvent): Partial<DrawingToolsState> {
+  switch (event.type) {
+    case 'OpenPencilPanelEvent':
+      return { panel: 'pencil' };
+    case 'OpenEraserPanelEvent':
+      return { panel: 'eraser' };
+    case 'OpenColorPalettePanelEvent':
+      return { panel: 'colorPalette' };
+    case 'PenSizePickedEvent':
+      return { penSizeLevel: event.level, panel: 'pencil' };
+    case 'EraserSizePickedEvent':
+      return { eraserSizeLevel: event.level, panel: 'eraser' };
+    case 'ColorPickedEvent':
+      return { colorIndex: event.index, color: event.color, panel: 'colorPalette' };
+  }
+}

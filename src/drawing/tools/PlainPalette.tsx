@@ -1,0 +1,37 @@
+import { useEffect, useRef } from 'react';
+import type { Argb } from '../../records/DrawingCommand';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { ColorSwatch, hexColor } from '../../ui/colors/ColorSwatch';
+import styles from './DrawingToolPanel.module.css';
+import type { CountedColor } from './usableColors';
+
+interface PlainPaletteProps {
+  readonly colors: readonly CountedColor[];
+  readonly selected: Argb;
+  readonly onColorSelected: (index: number, color: Argb) => unknown;
+}
+
+/** A row of colours, nothing to buy. */
+export function PlainPalette({ colors, selected, onColorSelected }: PlainPaletteProps) {
+  const row = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    row.current
+      ?.querySelector('[aria-pressed="true"]')
+      ?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  }, []);
+  return (
+    <div ref={row} className={styles.colors}>
+      {colors.map(({ color }, index) => (
+        <SoundButton
+          key={color}
+          label={`Color ${hexColor(color)}`}
+          pressed={color === selected}
+          className={styles.cell}
+          onTap={() => onColorSelected(index, color)}
+        >
+          <ColorSwatch color={color} />
+        </SoundButton>
+      ))}
+    </div>
+  );
+}

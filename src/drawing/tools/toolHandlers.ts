@@ -1,0 +1,55 @@
+import type { Argb } from '../../records/DrawingCommand';
+import type { DrawingEvent } from '../drawingEvents';
+import type { PenHandlers } from '../PointerLayer';
+import type { DrawingToolsBloc } from './DrawingToolsBloc';
+import type { DrawingToolType } from './DrawingToolTray';
+
+/** Passes the canvas's pen on to a drawing screen's holder. */
+export function penHandlers(send: (event: DrawingEvent) => void): PenHandlers {
+  return {
+    onPenDown: (position) => send({ type: 'PenDownEvent', position }),
+    onPenMove: (delta) => send({ type: 'PenMoveEvent', delta }),
+    onPenUp: () => send({ type: 'PenUpEvent' }),
+  };
+}
+
+/** Passes taps in the tool panel on to the tray's holder and to the drawing screen's. */
+export function toolHandlers(
+  tools: DrawingToolsBloc,
+  send: (event: DrawingEvent) => void,
+  /** Asks first: a trashed drawing is gone. */
+  onTrash: () => void,
+) {
+  return {
+    onToolSelected(tool: DrawingToolType) {
+      switch (tool) {
+        case 'pencil':
+          tools.add({ type: 'OpenPencilPanelEvent' });
+          return send({ type: 'PenToolEvent' });
+        case 'eraser':
+          tools.add({ type: 'OpenEraserPanelEvent' });
+          return send({ type: 'EraserToolEvent' });
+        case 'color':
+          tools.add({ type: 'OpenColorPalettePanelEvent' });
+          return send({ type: 'ReapplyPenSizeEvent' });
+        case 'undo':
+          return send({ type: 'UndoEvent' });
+        case 'trash':
+          return onTrash();
+      }
+    },
+    onSizeSelected(tool: 'pencil' | 'eraser', level: number, width: number) {
+      if (tool === 'pencil') {
+        tools.add({ type: 'PenSizePickedEvent', level });
+        send({ type: 'PenSizeEvent', width });
+      } else {
+        tools.add({ type: 'EraserSizePickedEvent', level });
+        send({ type: 'EraserSizeEvent', width });
+      }
+    },
+    onColorSelected(index: number, color: Argb) {
+      tools.add({ type: 'ColorPickedEvent', index, color });
+      send({ type: 'PenColorEvent', color });
+    },
+  };
+}
