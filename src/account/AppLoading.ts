@@ -1,0 +1,250 @@
+import {
+  BehaviorSubject,
+  filter,
+  firstValueFrom,
+  type Observable,
+  type Subscription,
+  take,
+  takeWhile,
+} from 'rxjs';
+import type { Backend } from '../backend/Backend';
+import type { AuthUser } from '../records/AuthUser';
+import {
+  emptyPlayerRecord,
+  hasLevel,
+  isBanned,
+  isEmptyPlayer,
+  isSuspended,
+  type PlayerRecord,
+} from '../records/PlayerRecord';
+import { TrackingEvent } from '../records/tracking';
+import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import type {
+  AppLoadingService,
+  LoadingStage,
+  LoadingStageUpdate,
+} from '../registry/contracts/AppLoadingService';
+import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { UserServicesReady } from '../registry/contracts/UserServicesReady';
+import { Disposer } from '../state/Disposer';
+import { readStartInvitation } from './readStartInvitation';
+
+/** How each stage is called in the analytics. */
+const stageTexts: Readonly<Partial<Record<LoadingStage, string>>> = {
+  checkingProfile: 'checkUserProfile',
+  createProfile: 'createUserProfile',
+  createProfileFailed: 'editUserProfile',
+};
+
+const outcomes: readonly LoadingStage[] = [
+  'forceUpdate',
+  'banned',
+  'suspended',
+  'createProfileFailed',
+  'ftue',
+  'home',
+];
+const retryMillis = 2500;
+/** After so many failures the player is asked to choose a name. */
+const creationAttempts = 3;
+
+type Outcome = Omit<LoadingStageUpdate, 'signedInThisRun' | 'player'>;
+
+export interface AppLoadingOptions {
+  readonly session: AuthSessionService;
+  readonly ready: UserServicesReady;
+  /** The signed-in player's, once these are ready. */
+  readonly players: () => PlayerService;
+  readonly analytics: AppAnalytics;
+  readonly messages: Backend['messages'];
+  readonly isForceUpdateRequired: () => Promise<boolean>;
+  readonly openOutcome: (update: LoadingStageUpdate) => Promise<void>;
+  readonly showLoadingScreen: () => void;
+}
+
+/** Leads every start, sign-in and sign-out through the same steps. */
+export class AppLoading implements AppLoadingService {
+  private readonly owned = new Disposer();
+  private readonly updates: BehaviorSubject<LoadingStageUpdate>;
+  private signedInThisRun = false;
+  /** Grows with each start and each change of the user; steps of an older run end silently. */
+  private run = 0;
+  private followedId = '';
+  private userSubscription: Subscription | undefined;
+  private playerSubscription: Subscription | undefined;
+
+  readonly stages: Observable<LoadingStageUpdate>;
+
+  constructor(private readonly options: AppLoadingOptions) {
+    this.updates = new BehaviorSubject<LoadingStageUpdate>({
+      stage: 'authenticating',
+      signedInThisRun: false,
+      player: emptyPlayerRecord,
+    });
+    this.stages = this.updates.asObservable();
+    this.owned.add(() => this.stop());
+    this.startAuthentication();
+  }
+
+  close(): void {
+    this.owned.dispose();
+    this.updates.complete();
+  }
+
+  get latest(): LoadingStageUpdate {
+    return this.updates.value;
+  }
+
+  outcome(): Promise<LoadingStageUpdate> {
+    return firstValueFrom(this.updates.pipe(filter(({ stage }) => outcomes.includes(stage))));
+  }
+
+  openOutcome(update: LoadingStageUpdate): Promise<void> {
+    return this.options.openOutcome(update);
+  }
+
+  startAuthentication(): void {
+    this.stop();
+    this.enter('authenticating');
+    this.signedInThisRun = false;
+    this.followedId = '';
+    this.userSubscription = this.options.session.users.subscribe((user) => this.onAuthUserChanged(user));
+  }
+
+  restartLoading(): void {
+    this.startAuthentication();
+    this.options.showLoadingScreen();
+  }
+
+  private stop(): void {
+    this.run += 1;
+    this.userSubscription?.unsubscribe();
+    this.playerSubscription?.unsubscribe();
+  }
+
+  private onAuthUserChanged(user: AuthUser): void {
+    // The same user may be announced again, for example with a new name.
+    if (user.uid !== '' && user.uid === this.followedId) return;
+    // Signed out in the middle of the game: back to where it begins.
+    if (user.uid === '' && this.followedId !== '') {
+      this.restartLoading();
+      return;
+    }
+    this.followedId = user.uid;
+    this.playerSubscription?.unsubscribe();
+    this.run += 1;
+    if (user.uid === '') {
+      this.signedInThisRun = true;
+      this.enter('unauthenticated');
+      return;
+    }
+    this.enter('authenticated');
+    this.loadPlayer(user, this.run).catch((error) => console.error('The game cannot be opened', error));
+  }
+
+  private async loadPlayer(user: AuthUser, run: number): Promise<void> {
+    await this.options.ready.whenReady(user.uid);
+    if (run !== this.run) return;
+    const players = this.options.players();
+    this.enter('checkingProfile');
+    let player = await this.tryUntilDone(run, () => players.loadCurrentPlayer());
+    if (player && isEmptyPlayer(player)) {
+      this.enter('createProfile');
+      const { displayName = '', photoUrl = '' } = user;
+      const create = () => players.createPlayerFromDisplayName(displayName, photoUrl);
+      player = await this.tryUntilDone(run, create, creationAttempts);
+    }
+    if (run !== this.run) return;
+    if (player && !isEmptyPlayer(player)) return this.runPreloadChecks(player, run);
+    this.enter('createProfileFailed');
+    // The player now chooses a name; the record that comes of it is taken from here.
+    this.playerSubscription = players.currentPlayers
+      .pipe(take(1))
+      .subscribe((created) => void this.runPreloadChecks(created, run));
+  }
+
+  private async runPreloadChecks(player: PlayerRecord, run: number): Promise<void> {
+    this.enter('preloadChecks', { player });
+    void this.reportNotificationPermission();
+    const update = await this.findOutcome(player);
+    if (run !== this.run) return;
+    if (update.stage === 'home') this.emit({ ...update, player });
+    else this.enter(update.stage, { player });
+    this.track('home');
+    this.watchForBan(run);
+  }
+
+  private async findOutcome(player: PlayerRecord): Promise<Outcome> {
+    if (await this.options.isForceUpdateRequired()) return { stage: 'forceUpdate' };
+    if (isBanned(player)) return { stage: 'banned' };
+    if (isSuspended(player)) return { stage: 'suspended' };
+    if (!hasLevel(player)) return { stage: 'ftue' };
+    const invitation = await readStartInvitation(this.options.players());
+    if (invitation === 'broken') return { stage: 'home', brokenInvitation: true };
+    if (invitation) return { stage: 'home', invitation };
+    return { stage: 'home', pushOpenedGame: await this.readPushOpenedGame() };
+  }
+
+  private async readPushOpenedGame(): Promise<LoadingStageUpdate['pushOpenedGame']> {
+    try {
+      const gameId = (await this.options.messages.initialMessage())?.data.gameId;
+      return gameId ? { gameId } : undefined;
+    } catch (error) {
+      console.error('The message that opened the game cannot be read', error);
+      return undefined;
+    }
+  }
+
+  /** A player who is banned while playing is shown out. */
+  private watchForBan(run: number): void {
+    if (!['home', 'ftue'].includes(this.latest.stage)) return;
+    this.playerSubscription?.unsubscribe();
+    this.playerSubscription = this.options
+      .players()
+      .currentPlayers.pipe(takeWhile(() => run === this.run))
+      .subscribe((player) => isBanned(player) && this.restartLoading());
+  }
+
+  /** Keeps trying, and says so; nothing when another run has begun or the attempts are used up. */
+  private async tryUntilDone<Value>(
+    run: number,
+    step: () => Promise<Value>,
+    attempts = Number.POSITIVE_INFINITY,
+  ): Promise<Value | undefined> {
+    for (let attempt = 1; run === this.run; attempt++) {
+      try {
+        return await step();
+      } catch (error) {
+        console.error('The profile cannot be loaded', error);
+        if (attempt >= attempts) return undefined;
+      }
+      if (run !== this.run) return undefined;
+      this.emit({ ...this.latest, retrying: true });
+      await new Promise<void>((resolve) => this.owned.after(retryMillis, resolve));
+    }
+    return undefined;
+  }
+
+  private async reportNotificationPermission(): Promise<void> {
+    try {
+      const enabled = (await this.options.messages.permission()) === 'granted';
+      this.options.analytics.logEvent(TrackingEvent.notificationPermission, { enabled });
+    } catch (error) {
+      console.warn('The notification permission is unknown', error);
+    }
+  }
+
+  private enter(stage: LoadingStage, details: Partial<LoadingStageUpdate> = {}): void {
+    this.track(stageTexts[stage] ?? stage);
+    this.emit({ player: emptyPlayerRecord, ...details, stage });
+  }
+
+  private emit(update: Omit<LoadingStageUpdate, 'signedInThisRun'>): void {
+    if (!this.owned.disposed) this.updates.next({ ...update, signedInThisRun: this.signedInThisRun });
+  }
+
+  private track(stage: string): void {
+    this.options.analytics.logEvent(TrackingEvent.appLoading, { stage });
+  }
+}

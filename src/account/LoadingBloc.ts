@@ -1,0 +1,74 @@
+import { TrackingEvent } from '../records/tracking';
+import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import type {
+  AppLoadingService,
+  LoadingStage,
+  LoadingStageUpdate,
+} from '../registry/contracts/AppLoadingService';
+import { Bloc } from '../state/Bloc';
+
+export type LoadingEvent =
+  | { readonly type: 'StageReachedEvent'; readonly update: LoadingStageUpdate }
+  /** One of the sign-in buttons was tapped. */
+  | { readonly type: 'SigningUpEvent' };
+
+export type LoadingState =
+  | { readonly type: 'LoadingTextState'; readonly text: string }
+  | { readonly type: 'SignUpScreenState'; readonly text: string }
+  /** The screen opens what the stage leads to, over or in place of itself. */
+  | { readonly type: 'StageNavigateState'; readonly text: string; readonly update: LoadingStageUpdate };
+
+const waitingTexts: Readonly<Partial<Record<LoadingStage, string>>> = {
+  authenticating: 'Setting up canvas ...',
+  authenticated: 'Preparing palette ...',
+  checkingProfile: 'Preparing palette ...',
+  preloadChecks: 'Loading Games ...',
+  createProfileFailed: 'Creating profile ...',
+};
+
+/** New players see the tutorial's first page while the rest goes on behind it. */
+const leadsToTutorial = ({ stage, signedInThisRun }: LoadingStageUpdate): boolean =>
+  stage === 'createProfile' || stage === 'ftue' || (stage === 'checkingProfile' && signedInThisRun);
+
+/** What the loading screen shows at each stage. */
+export function loadingStateOf(update: LoadingStageUpdate): LoadingState {
+  const { stage, retrying } = update;
+  if (stage === 'unauthenticated') return { type: 'SignUpScreenState', text: 'Setting up canvas ...' };
+  if (retrying) return { type: 'LoadingTextState', text: "Can't reach the game. Trying again ..." };
+  const text = waitingTexts[stage] ?? 'Loading ...';
+  if (leadsToTutorial(update)) {
+    return { type: 'StageNavigateState', text: 'Loading ...', update: { ...update, stage: 'ftue' } };
+  }
+  const isWaiting = stage in waitingTexts && stage !== 'createProfileFailed';
+  return isWaiting ? { type: 'LoadingTextState', text } : { type: 'StageNavigateState', text, update };
+}
+
+/** Follows the way into the game until it leads away from the loading screen. */
+export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
+  constructor(
+    loading: Pick<AppLoadingService, 'stages'>,
+    private readonly analytics: AppAnalytics,
+    private readonly onSignUpScreen: () => Promise<void> = async () => {},
+  ) {
+    super({ type: 'LoadingTextState', text: 'Loading ...' });
+    this.owned.add(loading.stages.subscribe((update) => this.add({ type: 'StageReachedEvent', update })));
+  }
+
+  protected handle(event: LoadingEvent): void | Promise<void> {
+    if (event.type === 'SigningUpEvent') {
+      this.analytics.logEvent(TrackingEvent.appLoading, { stage: 'signing_up' });
+      this.emit({ type: 'LoadingTextState', text: 'Setting up canvas ...' });
+      return;
+    }
+    // Once the way leads into the game, later stages are the next page's business.
+    if (this.state.type === 'StageNavigateState' && ['ftue', 'home'].includes(this.state.update.stage)) {
+      return;
+    }
+    const state = loadingStateOf(event.update);
+    this.emit(state);
+    if (state.type !== 'SignUpScreenState') return;
+    this.analytics.logEvent(TrackingEvent.signupScreen);
+    this.analytics.logBackendAnalyticsEvent('signup_screen');
+    return this.onSignUpScreen();
+  }
+}

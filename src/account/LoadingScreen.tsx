@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react';
+import { releaseLaunchSplash } from '../device/screen';
+import { TrackingEvent } from '../records/tracking';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { Backend } from '../registry/contracts/Backend';
+import { service } from '../registry/services';
+import { useBloc } from '../state/useBloc';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { useHolder } from '../ui/navigation/pageHooks';
+import { showToast } from '../ui/overlays/toasts';
+import { preloadPictures } from '../ui/pictures/picture';
+import { LandingScreen } from './LandingScreen';
+import { LoadingBloc } from './LoadingBloc';
+import styles from './LoadingScreen.module.css';
+import { SignInBloc } from './SignInBloc';
+import { TownBackdrop } from './TownBackdrop';
+
+/** Says how far the way into the game has come, lets players sign in, and opens what it leads to. */
+export default function LoadingScreen() {
+  const loading = useHolder(
+    () => new LoadingBloc(service(AppLoadingService), service(AppAnalytics), askForNotifications),
+  );
+  const signIn = useHolder(
+    () =>
+      new SignInBloc(service(AuthSessionService), () =>
+        showToast('Signing in did not work. Please try again'),
+      ),
+  );
+  const state = useBloc(loading);
+  const ready = useReady();
+
+  useEffect(() => {
+    if (!ready || state.type !== 'StageNavigateState') return;
+    service(AppLoadingService)
+      .openOutcome(state.update)
+      .catch((error) => console.error('The next screen cannot be opened', error));
+  }, [ready, state]);
+
+  return (
+    <TownBackdrop>
+      {ready && state.type === 'SignUpScreenState' ? (
+        <LandingScreen
+          onSignIn={(type) => {
+            signIn.add({ type });
+            loading.add({ type: 'SigningUpEvent' });
+          }}
+        />
+      ) : (
+        <div className={styles.waiting}>
+          <LoadingSpinner caption={state.text} />
+        </div>
+      )}
+    </TownBackdrop>
+  );
+}
+
+/** The launch picture stays until the first screen is whole. */
+function useReady(): boolean {
+  const [ready, setReady] = useState(false);
+  useEffect(() => {
+    let isHere = true;
+    preloadPictures(['landing_bg', 'pencilo', 'scrawlix_logo_home', 'loading_img']).then(() => {
+      releaseLaunchSplash();
+      if (isHere) setReady(true);
+    });
+    return () => {
+      isHere = false;
+    };
+  }, []);
+  return ready;
+}
+
+async function askForNotifications(): Promise<void> {
+  const permission = await service(Backend).messages.requestPermission();
+  service(AppAnalytics).logEvent(TrackingEvent.notifPermissionPopup, { result: permission === 'granted' });
+}

@@ -1,0 +1,31 @@
+import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { Bloc } from '../state/Bloc';
+
+export type SignInEvent = {
+  readonly type: 'FacebookSignInEvent' | 'AppleSignInEvent' | 'GuestSignInEvent';
+};
+
+/** What the sign-in buttons do. Where it leads is told by the loading stages. */
+export class SignInBloc extends Bloc<SignInEvent, undefined> {
+  constructor(
+    private readonly session: AuthSessionService,
+    private readonly onFailure: () => void,
+  ) {
+    super(undefined);
+  }
+
+  protected async handle(event: SignInEvent): Promise<void> {
+    const { session } = this;
+    const signIn = {
+      FacebookSignInEvent: () => session.signInWithFacebook(),
+      AppleSignInEvent: () => session.signInWithApple(),
+      GuestSignInEvent: () => session.signInAsGuest(),
+    }[event.type];
+    await signIn();
+  }
+
+  protected override onError(error: unknown, event: SignInEvent): void {
+    super.onError(error, event);
+    this.onFailure();
+  }
+}

@@ -1,0 +1,39 @@
+import type { LoadingStageUpdate } from '../registry/contracts/AppLoadingService';
+import { GamesService } from '../registry/contracts/GamesService';
+import { GroupLinks } from '../registry/contracts/GroupLinks';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { openFtue } from '../services/account/accountNavigation';
+import { goHome, openCreateGame, openGame } from '../services/games/gameNavigation';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { showToast } from '../ui/overlays/toasts';
+import { showAccountSuspendedPopup, showBlockedPopup, showUpdatePopup } from './startPopups';
+
+/** Opens the screen or popup that the way into the game has led to. */
+export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
+  switch (update.stage) {
+    case 'forceUpdate':
+      return showUpdatePopup();
+    case 'banned':
+      return showBlockedPopup();
+    case 'suspended':
+      return showAccountSuspendedPopup();
+    case 'createProfileFailed':
+      return void appNavigator.replaceAll('/createPlayer', []);
+    case 'ftue':
+      return openFtue();
+    case 'home':
+      return openHome(update);
+  }
+}
+
+/** Home lies below whatever an invitation or a message leads to, so that there is a way back. */
+async function openHome({ invitation, brokenInvitation, pushOpenedGame }: LoadingStageUpdate): Promise<void> {
+  const game = pushOpenedGame && (await service(GamesService).cachedGame(pushOpenedGame.gameId));
+  if (game) await service(PlayerService).fetchPlayer(game.opponentId);
+  goHome();
+  if (invitation?.kind === 'gameInvite') openCreateGame(invitation.player, 'friends');
+  else if (invitation?.kind === 'groupInvite') service(GroupLinks).openFromLink(invitation.groupId);
+  else if (game) openGame(game);
+  else if (brokenInvitation) showToast('This invitation is no longer valid');
+}

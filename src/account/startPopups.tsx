@@ -1,0 +1,72 @@
+import { Capacitor } from '@capacitor/core';
+import { openUrl } from '../device/openUrl';
+import { AccountService } from '../registry/contracts/AccountService';
+import { service } from '../registry/services';
+import { composeSupportMail } from '../services/account/composeSupportMail';
+import { settings } from '../settings';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+
+const bareBadge = { background: 'none', border: 'none', borderRadius: 0, boxShadow: 'none' };
+
+/** In a browser the new version comes with the page. */
+function openStorePage(): void {
+  if (Capacitor.isNativePlatform()) void openUrl(settings.storeAddress, true);
+  else location.reload();
+}
+
+/** These three can't be closed: there is no way past them. They go with the page below. */
+const showBlocking = (popup: React.ReactNode) => void showPopup(popup, { back: 'stay' });
+
+export function showUpdatePopup(): void {
+  showBlocking(
+    <AppPopup
+      title="We've Improved!"
+      message="We have made some changes to the game that will improve your experience"
+      image="popup_gameupdate_icn"
+      badgeStyle={bareBadge}
+      buttonLabel="Update"
+      onButton={openStorePage}
+      closeOnButton={false}
+      height={240}
+    />,
+  );
+}
+
+export function showBlockedPopup(): void {
+  showBlocking(
+    <AppPopup
+      title="Blocked"
+      message="You have been blocked from this game due to violation of our community guidelines."
+      image="popup_remove_player"
+      badgeStyle={bareBadge}
+      buttonLabel="Contact Support"
+      onButton={composeSupportMail}
+      closeOnButton={false}
+      buttonWidth={190}
+      height={240}
+    />,
+  );
+}
+
+export function showAccountSuspendedPopup(): void {
+  showBlocking(
+    <AppPopup
+      title="Account Suspended"
+      message={
+        <>
+          Your account has been suspended because you requested an account deletion
+          <br />
+          <br />
+          You may check the status of your delete request by clicking the button below
+        </>
+      }
+      image="popup_gameupdate_icn"
+      badgeStyle={bareBadge}
+      buttonLabel="Check Status"
+      onButton={() => service(AccountService).openDeleteAccountPage()}
+      closeOnButton={false}
+      height={300}
+    />,
+  );
+}
