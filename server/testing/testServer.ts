@@ -1,7 +1,8 @@
 import { WebSocket } from 'ws';
 import type { Backend } from '../../src/backend/Backend';
 import type { SocketClass } from '../../src/backend/local/Line';
-import { connectLocalBackend, type KeyValueStorage } from '../../src/backend/local/LocalBackend';
+import { connectLocalBackend } from '../../src/backend/local/LocalBackend';
+import type { KeyValueStorage } from '../../src/backend/local/Outbox';
 import { basePath } from '../../src/backend/local/protocol';
 import { startServer } from '../main';
 import type { ServiceOptions, Services } from '../Services';
@@ -44,6 +45,10 @@ export async function startTestServer(options: ServiceOptions = {}): Promise<Tes
 export function memoryStorage(): KeyValueStorage {
   const items = new Map<string, string>();
   return {
+    get length() {
+      return items.size;
+    },
+    key: (index) => [...items.keys()][index] ?? null,
     getItem: (key) => items.get(key) ?? null,
     setItem: (key, value) => void items.set(key, value),
     removeItem: (key) => void items.delete(key),

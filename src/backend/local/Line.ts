@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { BackendError } from '../BackendError';
+import type { Outbox } from './Outbox';
 import { type Changes, messageLimit, randomId, type ServerMessage } from './protocol';
 import { fromText, toText } from './values';
 
@@ -28,6 +29,8 @@ export interface RequestOptions {
   readonly patience?: number;
   /** Called before the promise settles, in the same step as the changes that came with the answer. */
   readonly settled?: () => void;
+  /** Keeps the request for this player until it is answered, even when the game is closed meanwhile. */
+  readonly keepFor?: string;
 }
 
 export interface LineEvents {
@@ -72,6 +75,7 @@ export class Line {
     private readonly url: string,
     private readonly SocketType: SocketClass,
     private readonly events: LineEvents,
+    private readonly outbox: Outbox,
   ) {
     globalThis.addEventListener?.('online', this.open);
   }
@@ -102,17 +106,13 @@ export class Line {
     // A character takes up to three bytes on the line.
     if (text.length > messageLimit / 3)
       throw new BackendError('invalid-argument', 'The request is too large');
-    return new Promise((resolve, reject) => {
-      const pending: Pending = { id, text, settled: options.settled, resolve, reject };
-      this.pending.set(id, pending);
-      if (options.patience !== undefined) {
-        pending.timer = setTimeout(
-          () => this.giveUp(pending, 'The backend does not answer'),
-          options.patience,
-        );
-      }
-      this.send(text);
-    });
+    if (options.keepFor) this.outbox.keep(id, options.keepFor, text);
+    return this.enqueue(id, text, options);
+  }
+
+  /** Sends again what an earlier run of the game left unanswered. */
+  resume(id: string, text: string, options: RequestOptions): Promise<unknown> {
+    return this.enqueue(id, text, options);
   }
 
   /** For what means nothing any more once the line is cut. */
@@ -133,6 +133,17 @@ export class Line {
     for (const pending of [...this.pending.values()]) this.giveUp(pending, 'The backend is closed');
     this.connected.next(false);
     this.connected.complete();
+  }
+
+  private enqueue(id: string, text: string, { settled, patience }: RequestOptions): Promise<unknown> {
+    return new Promise((resolve, reject) => {
+      const pending: Pending = { id, text, settled, resolve, reject };
+      this.pending.set(id, pending);
+      if (patience !== undefined) {
+        pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), patience);
+      }
+      this.send(text);
+    });
   }
 
   private newId(): string {
@@ -157,6 +168,7 @@ export class Line {
     const pending = message.id === undefined ? undefined : this.pending.get(message.id);
     if (pending) {
       const { error } = message;
+      this.outbox.drop(pending.id);
       this.settle(pending, () =>
         error
           ? pending.reject(new BackendError(error.code, error.message, error.details))
@@ -198,7 +210,7 @@ export class Line {
     this.isOpen = false;
     this.lastId = '';
     clearTimeout(this.watchdog);
-    const wait = Math.min(250 * 2 ** this.failures, 8000);
+    const wait = Math.min(100 * 2 ** this.failures, 8000);
     this.failures += 1;
     this.retry = setTimeout(this.open, wait * (0.75 + Math.random() / 2));
     this.flush();

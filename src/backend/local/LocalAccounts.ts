@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
 import type { Line } from './Line';
-import type { KeyValueStorage } from './LocalBackend';
+import type { KeyValueStorage } from './Outbox';
 import { randomId, type ServerMessage } from './protocol';
 
 interface Session {

@@ -8,17 +8,12 @@ import { LocalDocuments } from './LocalDocuments';
 import { LocalFiles } from './LocalFiles';
 import { LocalMessages } from './LocalMessages';
 import { LocalPresence } from './LocalPresence';
-
-/** Where the client keeps who is signed in; the browser's `localStorage` fits. */
-export interface KeyValueStorage {
-  getItem(key: string): string | null;
-  setItem(key: string, value: string): void;
-  removeItem(key: string): void;
-}
+import { type KeyValueStorage, Outbox } from './Outbox';
 
 export interface LocalBackendOptions {
   /** Where the backend answers; a path is one of the page's own origin. */
   readonly url: string;
+  /** Where the client keeps who is signed in and what is not sent yet. */
   readonly storage: KeyValueStorage;
   /** For places without a WebSocket of their own. */
   readonly WebSocket?: SocketClass;
@@ -29,6 +24,7 @@ const callLimit = 60_000;
 /** Connects the game with the backend of this project. Everything can be used at once, before the line stands. */
 export function connectLocalBackend({ storage, ...options }: LocalBackendOptions): Backend {
   const url = new URL(options.url, globalThis.location?.href).href.replace(/\/$/, '');
+  const outbox = new Outbox(storage);
   const line: Line = new Line(
     `${url.replace(/^http/, 'ws')}/socket`,
     options.WebSocket ?? (globalThis.WebSocket as unknown as SocketClass),
@@ -47,8 +43,9 @@ export function connectLocalBackend({ storage, ...options }: LocalBackendOptions
         if (message.configChanged) config.take(message.configChanged);
       },
     },
+    outbox,
   );
-  const documents = new LocalDocuments(line);
+  const documents = new LocalDocuments(line, () => accounts.currentUser.uid);
   const presence = new LocalPresence(line);
   const accounts = new LocalAccounts(url, line, storage, () => {
     documents.reopen();
@@ -77,6 +74,7 @@ export function connectLocalBackend({ storage, ...options }: LocalBackendOptions
       }
     },
   };
+  documents.resume(outbox.open(accounts.currentUser.uid));
   line.open();
   return {
     accounts,

@@ -15,7 +15,7 @@ import type {
 import type { Line } from './Line';
 import { type Changes, type MembershipChange, randomId } from './protocol';
 import { arrange, matches } from './queries';
-import { sameValue } from './values';
+import { fromText, sameValue } from './values';
 import { applyWrite, type Write } from './writes';
 
 /** A document as the server last told it. */
@@ -61,13 +61,19 @@ export class LocalDocuments implements Documents {
   private isTelling = false;
   private watchCount = 0;
 
-  constructor(private readonly line: Line) {}
+  constructor(
+    private readonly line: Line,
+    private readonly playerId: () => string,
+  ) {}
 
   newId(): string {
     return randomId();
   }
 
   async get(path: DocumentPath): Promise<DocumentSnapshot> {
+    // Without a line, what is being watched is as good as it gets.
+    const view = this.line.connected.value ? undefined : this.view(joined(path));
+    if (view) return snapshot(path, view.data);
     const { data } = await this.fetch(path);
     return snapshot(path, data);
   }
@@ -183,13 +189,24 @@ export class LocalDocuments implements Documents {
       };
       const answer = await run(Object.assign(collect(writes), { get }));
       try {
-        await this.line.request('commit', { writes, reads: [...reads.values()] });
+        const keepFor = this.playerId();
+        await this.line.request('commit', { writes, reads: [...reads.values()] }, { keepFor });
         return answer;
       } catch (error) {
         const isConflict = error instanceof BackendError && error.code === 'aborted';
         if (!isConflict || attempt >= attempts) throw error;
       }
       await new Promise((resolve) => setTimeout(resolve, Math.random() * Math.min(2 ** attempt, 200)));
+    }
+  }
+
+  /** Takes up the writes that an earlier run of the game could not send. */
+  resume(letters: ReadonlyArray<{ readonly id: string; readonly text: string }>): void {
+    for (const { id, text } of letters) {
+      const { writes, reads } = fromText(text) as { writes: Write[]; reads?: unknown };
+      const send = (settled?: () => void) => this.line.resume(id, text, { settled });
+      const answer = reads ? send() : this.show(writes, send);
+      answer.catch((error) => console.error('A write of the last run was refused', error));
     }
   }
 
@@ -274,18 +291,23 @@ export class LocalDocuments implements Documents {
   }
 
   private async commit(writes: readonly Write[]): Promise<void> {
+    const keepFor = this.playerId();
+    await this.show(writes, (settled) => this.line.request('commit', { writes }, { settled, keepFor }));
+  }
+
+  /** Lays the writes over what is known until they are answered. */
+  private show(writes: readonly Write[], send: (settled: () => void) => Promise<unknown>): Promise<unknown> {
     const touch = () => {
       for (const { path } of writes) this.touched.add(joined(path));
     };
-    const settled = () => {
+    const answer = send(() => {
       this.unconfirmed.delete(writes);
       touch();
-    };
-    const answer = this.line.request('commit', { writes }, { settled });
+    });
     this.unconfirmed.add(writes);
     touch();
     queueMicrotask(() => this.line.flush());
-    await answer;
+    return answer;
   }
 
   /** A document with the player's own writes on it; undefined while it cannot be known. */

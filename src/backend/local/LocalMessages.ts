@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage } from '../Backend';
-import type { KeyValueStorage } from './LocalBackend';
+import type { KeyValueStorage } from './Outbox';
 import { randomId } from './protocol';
 
 const tokenKey = 'backend.messageToken';

@@ -1,0 +1,216 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import type { Backend } from '../src/backend/Backend';
+import { increment } from '../src/backend/Documents';
+import type { SocketClass } from '../src/backend/local/Line';
+import { connectLocalBackend } from '../src/backend/local/LocalBackend';
+import { basePath, messageLimit } from '../src/backend/local/protocol';
+import { memoryStorage, startTestServer, type TestServer } from './testing/testServer';
+
+const rules = { things: { read: () => true, write: () => true } };
+const path = ['things', 'one'];
+const addOne = [[['count'], increment(1)]] as const;
+const releases: Array<() => unknown> = [];
+afterEach(async () => {
+  for (const release of releases.splice(0).reverse()) await release();
+});
+
+async function serve(): Promise<TestServer> {
+  const server = await startTestServer({ rules });
+  releases.push(server.close);
+  return server;
+}
+
+/** A phone whose line can be cut at any moment. */
+function connect(url: string, storage = memoryStorage()) {
+  const sockets = new Set<WebSocket>();
+  let isCut = false;
+  class Radio extends WebSocket {
+    constructor(address: string) {
+      super(isCut ? 'ws://localhost:1' : address);
+      sockets.add(this);
+    }
+  }
+  const phone = connectLocalBackend({
+    url: `${url}${basePath}`,
+    storage,
+    WebSocket: Radio as unknown as SocketClass,
+  });
+  releases.push(() => phone.close());
+  const cut = () => {
+    for (const socket of sockets) socket.terminate();
+    sockets.clear();
+  };
+  return {
+    phone,
+    cut,
+    goAway: () => {
+      isCut = true;
+      cut();
+    },
+    comeBack: () => {
+      isCut = false;
+    },
+  };
+}
+
+const countOf = async (phone: Backend) => (await phone.documents.get(path)).data?.count;
+
+describe('a bad line', () => {
+  it('carries out each write exactly once, wherever it is cut, and never shows a step back', async () => {
+    const server = await serve();
+    const { phone, cut } = connect(server.url);
+    await phone.accounts.signInAnonymously();
+    await phone.documents.set(path, { count: 0 });
+    const seen: number[] = [];
+    phone.documents.watchDocument(path, ({ data }) => seen.push(Number(data?.count)));
+    const writes: Promise<void>[] = [];
+    for (let turn = 0; turn < 200; turn++) {
+      writes.push(phone.documents.update(path, addOne));
+      if (turn % 10 === 0) {
+        // Sometimes before the write leaves, sometimes between the write and its answer.
+        await new Promise((resolve) => setTimeout(resolve, Math.random() * 3));
+        cut();
+      }
+      if (turn % 25 === 0) await Promise.all(writes);
+    }
+    await Promise.all(writes);
+    expect(await countOf(phone)).toBe(200);
+    expect(seen).toEqual([...seen].sort((a, b) => a - b));
+    expect(seen.at(-1)).toBe(200);
+  }, 20_000);
+
+  it('shows own writes at once, sends them later and catches up with what others did', async () => {
+    const server = await serve();
+    const away = connect(server.url);
+    const other = await server.connect();
+    await Promise.all([away.phone.accounts.signInAnonymously(), other.accounts.signInAnonymously()]);
+    await other.documents.set(path, { count: 1 });
+    await other.documents.set(['things', 'two'], { count: 1 });
+    let shown = '';
+    away.phone.documents.watchQuery({ collection: ['things'] }, (documents) => {
+      shown = documents.map(({ id, data }) => `${id}:${data?.count}`).join(' ');
+    });
+    await vi.waitFor(() => expect(shown).toBe('one:1 two:1'));
+    away.goAway();
+    const write = away.phone.documents.update(path, addOne);
+    await vi.waitFor(() => expect(shown).toBe('one:2 two:1'));
+    expect(await countOf(away.phone)).toBe(2);
+    await other.documents.delete(['things', 'two']);
+    await other.documents.set(['things', 'zwei'], { count: 5 });
+    expect(await countOf(other)).toBe(1);
+    away.comeBack();
+    await write;
+    expect(shown).toBe('one:2 zwei:5');
+    expect(await countOf(other)).toBe(2);
+  });
+
+  it('sends what was left unsent when the game is opened again', async () => {
+    const server = await serve();
+    const storage = memoryStorage();
+    const first = connect(server.url, storage);
+    const { uid } = await first.phone.accounts.signInAnonymously();
+    await first.phone.documents.set(path, { count: 0 });
+    first.goAway();
+    const unsent = [1, 2, 3].map(() => first.phone.documents.update(path, addOne));
+    first.phone.close();
+    await expect(Promise.all(unsent)).rejects.toMatchObject({ code: 'unavailable' });
+    const again = connect(server.url, storage);
+    expect(again.phone.accounts.currentUser.uid).toBe(uid);
+    await vi.waitFor(async () => expect(await countOf(again.phone)).toBe(3));
+  });
+});
+
+describe('a bad client', () => {
+  it('is refused clearly and hurts nobody else', async () => {
+    const server = await serve();
+    const good = await server.connect();
+    await good.accounts.signInAnonymously();
+    const socket = new WebSocket(`${server.url}${basePath}/socket`.replace('http', 'ws'));
+    releases.push(() => socket.terminate());
+    await new Promise((resolve) => socket.once('open', resolve));
+    const ask = (message: unknown) => {
+      socket.send(typeof message === 'string' ? message : JSON.stringify(message));
+      return new Promise<{ error?: { code: string }; result?: unknown }>((resolve) =>
+        socket.once('message', (data) => resolve(JSON.parse(data.toString()))),
+      );
+    };
+    const refusals: Array<[message: unknown, code: string]> = [
+      ['{', 'invalid-argument'],
+      ['null', 'invalid-argument'],
+      [{ op: 'ping' }, 'invalid-argument'],
+      [{ id: '1', op: 'constructor' }, 'invalid-argument'],
+      [{ id: '2', op: 'get', path }, 'unauthenticated'],
+      [{ id: '3', op: 'commit', writes: [] }, 'unauthenticated'],
+      [{ id: '4', op: 'setNode', path: ['presence', 'x'], value: {} }, 'permission-denied'],
+      [
+        { id: '5', op: 'signInWithCredential', session: 's'.repeat(40), credential: { token: 'a.b' } },
+        'unauthenticated',
+      ],
+    ];
+    for (const [message, code] of refusals) expect((await ask(message)).error?.code).toBe(code);
+    expect((await ask({ id: '6', op: 'signInAnonymously', session: 's'.repeat(40) })).error).toBeUndefined();
+    const write = (data: unknown, at: unknown = path) => ({
+      id: String(Math.random()),
+      op: 'commit',
+      writes: [{ kind: 'set', path: at, data }],
+    });
+    const badWrites = [
+      write({ a: 1 }, ['things', '../x']),
+      write({ a: 1 }, ['things']),
+      write([]),
+      write({ text: 'x'.repeat(1024 * 1024) }),
+      `{"id":"7","op":"commit","writes":[{"kind":"update","path":["things","one"],"changes":[[["__proto__","a"],1]]}]}`,
+    ];
+    for (const message of badWrites) expect((await ask(message)).error?.code).toBe('invalid-argument');
+    const closed = new Promise((resolve) => socket.once('close', resolve));
+    socket.send('x'.repeat(messageLimit + 1));
+    expect(await closed).toBe(1009);
+    await good.documents.set(path, { count: 1 });
+    expect(await countOf(good)).toBe(1);
+  });
+});
+
+describe('a killed server', () => {
+  it('has kept everything that it acknowledged', async () => {
+    const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
+    releases.push(() => rmSync(dataDir, { recursive: true }));
+    let port = '0';
+    let child: ChildProcess | undefined;
+    const start = async () => {
+      const main = fileURLToPath(new URL('main.ts', import.meta.url));
+      child = spawn(process.execPath, ['--import', 'tsx', main], {
+        env: { ...process.env, PORT: port, DATA_DIR: dataDir, HOUSE_PLAYERS: 'off' },
+        stdio: ['ignore', 'pipe', 'inherit'],
+      });
+      const [url] = await new Promise<string[]>((resolve) => {
+        child?.stdout?.on('data', (text) => resolve(/http:\S+/.exec(String(text)) ?? []));
+      });
+      port = new URL(url!).port;
+      return url!;
+    };
+    releases.push(() => child?.kill('SIGKILL'));
+    const { phone } = connect(await start());
+    const { uid } = await phone.accounts.signInAnonymously();
+    const own = ['private_user', uid];
+    await phone.documents.set(own, { featureData: { count: 0 } });
+    let acknowledged = 0;
+    const writes = Array.from({ length: 600 }, () =>
+      phone.documents.update(own, [[['featureData', 'count'], increment(1)]]).then(() => {
+        acknowledged += 1;
+        if (acknowledged === 150) child?.kill('SIGKILL');
+      }),
+    );
+    await vi.waitFor(() => expect(child?.signalCode).toBe('SIGKILL'), 10_000);
+    expect(acknowledged).toBeLessThan(600);
+    await start();
+    await Promise.all(writes);
+    expect((await phone.documents.get(own)).data).toEqual({ featureData: { count: 600 } });
+    expect(phone.accounts.currentUser.uid).toBe(uid);
+  }, 30_000);
+});

@@ -1,0 +1,52 @@
+/** The part of the browser's `localStorage` that the backend's client needs. */
+export interface KeyValueStorage {
+  readonly length: number;
+  key(index: number): string | null;
+  getItem(key: string): string | null;
+  setItem(key: string, value: string): void;
+  removeItem(key: string): void;
+}
+
+interface Letter {
+  readonly id: string;
+  readonly playerId: string;
+  readonly at: number;
+  readonly text: string;
+}
+
+const prefix = 'backend.write.';
+/** Well within the time for which the server remembers what it has carried out. */
+const lifetime = 21 * 24 * 60 * 60 * 1000;
+
+/** Writes that the server has not confirmed, kept on the phone: they outlive the game being closed. */
+export class Outbox {
+  constructor(private readonly storage: KeyValueStorage) {}
+
+  keep(id: string, playerId: string, text: string): void {
+    const letter: Letter = { id, playerId, at: Date.now(), text };
+    try {
+      this.storage.setItem(prefix + id, JSON.stringify(letter));
+    } catch (error) {
+      // A full storage only means that this write has to arrive before the game is closed.
+      console.error('An unsent write could not be kept', error);
+    }
+  }
+
+  drop(id: string): void {
+    this.storage.removeItem(prefix + id);
+  }
+
+  /** What the player left unsent, oldest first; what others left is thrown away. */
+  open(playerId: string): Letter[] {
+    const letters: Letter[] = [];
+    const keys = Array.from({ length: this.storage.length }, (_, index) => this.storage.key(index));
+    for (const key of keys) {
+      if (!key?.startsWith(prefix)) continue;
+      const letter = JSON.parse(this.storage.getItem(key) ?? '{}') as Letter;
+      if (letter.playerId === playerId && Date.now() - letter.at < lifetime) letters.push(letter);
+      else this.storage.removeItem(key);
+    }
+    const order = ({ id }: Letter) => Number(id.slice(id.lastIndexOf('-') + 1));
+    return letters.sort((a, b) => a.at - b.at || order(a) - order(b));
+  }
+}
