@@ -1,0 +1,34 @@
+import { chromium, type Page } from 'playwright-core';
+import { createServer } from 'vite';
+
+export interface ModulePage {
+  readonly page: Page;
+  close(): Promise<void>;
+}
+
+/** A bare page in Chromium that has run one of our modules, so that a piece can be tried without the game. */
+export async function openModulePage(module: string): Promise<ModulePage> {
+  const server = await createServer({
+    logLevel: 'error',
+    server: { port: 0, hmr: false, watch: null },
+    optimizeDeps: { noDiscovery: true, include: ['rxjs'] },
+  });
+  await server.listen();
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });
+  const close = async () => {
+    await browser.close();
+    await server.close();
+  };
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    page.on('pageerror', (error) => console.error(error));
+    const address = server.resolvedUrls?.local[0] ?? '';
+    const body = `<!doctype html><body><script type="module" src="${module}"></script>`;
+    await page.route(`${address}bare`, (route) => route.fulfill({ contentType: 'text/html', body }));
+    await page.goto(`${address}bare`, { waitUntil: 'load' });
+    return { page, close };
+  } catch (error) {
+    await close();
+    throw error;
+  }
+}

@@ -1,0 +1,139 @@
+import { describe, expect, it } from 'vitest';
+import { BLACK, type DrawingCommand } from '../records/DrawingCommand';
+import { type GroupDrawing, newGroupDrawing } from '../records/DrawingData';
+import { newWord } from '../records/Word';
+import { CommandRecorder } from './CommandRecorder';
+import { DrawingController } from './DrawingController';
+
+const red = 0xffff0000;
+
+function start() {
+  const clock = { now: 0 };
+  const recorder = () =>
+    new CommandRecorder(newGroupDrawing('group', 'slot', 'me', newWord()), () => clock.now);
+  const controller = new DrawingController<GroupDrawing>(recorder(), { tracingRecorder: recorder() });
+  const stroke = (x = 10) => {
+    controller.penDown({ x, y: 10 });
+    controller.movePen({ x: 3, y: 0 });
+    controller.penUp();
+  };
+  return { clock, controller, stroke, main: controller.mainLayer };
+}
+const types = (commands: readonly DrawingCommand[]) => commands.map(({ type }) => type).join(' ');
+
+describe('recording', () => {
+  it('counts time from the first stroke on, and long pauses only in part', () => {
+    const { clock, controller, main } = start();
+    clock.now = 90_000;
+    controller.setPenColor(red);
+    clock.now += 500;
+    controller.penDown({ x: 1, y: 1 });
+    clock.now += 40;
+    controller.movePen({ x: 1, y: 1 });
+    clock.now += 5000;
+    controller.movePen({ x: 1, y: 1 });
+    controller.penUp();
+    clock.now += 5000;
+    controller.setPenColor(BLACK);
+    const { commands, meta } = controller.finishDrawing();
+    expect(commands.map(({ timeDelta }) => timeDelta)).toEqual([0, 0, 40, 1000, 0, 100]);
+    expect(meta.drawingTime).toBe(1140);
+    expect(main.recorder.drawing.commands).toEqual(commands);
+  });
+
+  it('loses no way to rounding, and keeps fast moves in short steps', () => {
+    const { controller, main } = start();
+    controller.penDown({ x: 0.004, y: 100 });
+    for (let i = 0; i < 1000; i++) controller.movePen({ x: 0.1049, y: -0.0333 });
+    controller.movePen({ x: 50, y: 0 });
+    const { points } = main.currentStroke;
+    const end = points[points.length - 1]!;
+    expect(end.x).toBeCloseTo(154.9, 1);
+    expect(end.y).toBeCloseTo(66.7, 1);
+    const steps = points.slice(1).map(({ x }, i) => x - points[i]!.x);
+    expect(Math.max(...steps)).toBeLessThanOrEqual(4.001);
+  });
+
+  it('ends an open stroke before anything else happens to the drawing', () => {
+    const { controller, main } = start();
+    const draw = (then: () => void) => {
+      controller.penDown({ x: 10, y: 10 });
+      then();
+      controller.movePen({ x: 5, y: 5 });
+      controller.penUp();
+    };
+    draw(() => controller.activateEraser());
+    draw(() => controller.undo());
+    draw(() => controller.penDown({ x: 20, y: 20 }));
+    controller.penDown({ x: 30, y: 30 });
+    controller.finishDrawing();
+    expect(types(main.recorder.drawing.commands)).toBe(
+      'penDown penUp activateEraser penDown penUp undoStroke penDown penUp penDown movePen movePen penUp penDown penUp',
+    );
+    expect(main.strokes.length).toBe(4);
+  });
+});
+
+describe('the layer', () => {
+  it('counts the colours that strokes were begun with', () => {
+    const { controller, stroke, main } = start();
+    stroke();
+    stroke();
+    controller.setPenColor(red);
+    stroke();
+    controller.undo();
+    expect([...main.colorUseCounts]).toEqual([
+      [BLACK, 2],
+      [red, 0],
+    ]);
+    controller.trash();
+    expect(main.colorUseCounts.size).toBe(0);
+    expect(controller.hasContent.value).toBe(false);
+    expect(main.penColor).toBe(red);
+  });
+});
+
+describe('tracing', () => {
+  async function trace() {
+    const all = start();
+    all.stroke();
+    all.controller.setPenColor(red);
+    all.controller.mode.next({ mode: 'trace', asset: { id: 'cat' } });
+    return all;
+  }
+
+  it('copies the drawing, keeps the copy out of reach and brings both back', async () => {
+    const { controller, stroke, main } = start();
+    stroke();
+    controller.startTracing();
+    expect(controller.mode.value.mode).toBe('startTrace');
+    await expect.poll(() => controller.mode.value.mode, { timeout: 2000 }).toBe('trace');
+    expect(controller.hasContent.value).toBe(false);
+    controller.undo();
+    expect(controller.tracingLayer?.strokes.length).toBe(1);
+    stroke(50);
+    expect(controller.hasContent.value).toBe(true);
+    controller.applyTracing();
+    expect(main.strokes.length).toBe(2);
+    expect(types(main.recorder.drawing.commands)).toBe('penDown movePen penUp penDown movePen penUp');
+    expect(controller.hasContent.value).toBe(true);
+    expect(controller.mode.value.mode).toBe('none');
+  });
+
+  it('draws with the pen that the tray shows, whichever layer is on', async () => {
+    const { controller, stroke, main } = await trace();
+    stroke();
+    expect(controller.tracingLayer?.strokes[0]?.color).toBe(red);
+    controller.trash();
+    expect(main.recorder.drawing.commands).toEqual([]);
+    controller.mode.next({ mode: 'none' });
+    controller.activateEraser();
+    stroke();
+    controller.activatePen();
+    stroke();
+    expect(main.strokes.map(({ color, isEraser }) => [color, isEraser])).toEqual([
+      [0xffffffff, true],
+      [red, false],
+    ]);
+  });
+});
