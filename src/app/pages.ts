@@ -1,4 +1,6 @@
 import type { RouteTable } from '../ui/navigation/Navigator';
 
 /** Every route with its page. */
-export const pages: Partial<RouteTable> = {};
+export const pages: Partial<RouteTable> = {
+  '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
+};

@@ -1,32 +1,79 @@
-import { Subject } from 'rxjs';
+import { distinctUntilChanged, Subject } from 'rxjs';
+import { AppLoading } from '../account/AppLoading';
+import { AuthRepository } from '../account/AuthRepository';
+import { AuthSession } from '../account/AuthSession';
+import { openOutcome } from '../account/openOutcome';
 import type { Backend } from '../backend/Backend';
+import { askProvider } from '../backend/local/askProvider';
 import { loadPreferenceStore } from '../device/Preferences';
+import { DeviceProviderLogin } from '../device/ProviderLogin';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { type AppEvent, AppEventBus } from '../registry/contracts/AppEventBus';
+import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { AudioService } from '../registry/contracts/AudioService';
+import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { ConnectivityWatcher } from '../registry/contracts/ConnectivityWatcher';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
+import { PlayerService } from '../registry/contracts/PlayerService';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { UserServicesReady } from '../registry/contracts/UserServicesReady';
-import { appScope } from '../registry/services';
+import { appScope, closePlayerScope, service } from '../registry/services';
 import { eventLogDestinations } from '../services/analytics/destinations';
 import { GameAnalytics } from '../services/analytics/GameAnalytics';
 import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
+import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
+import { settings } from '../settings';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { FtueProgress } from './FtueProgress';
 import { RemoteConfig } from './RemoteConfig';
+import { registerUserServices } from './registerUserServices';
 import { UserServicesSignal } from './UserServicesSignal';
 
 /** What the game needs before anybody has signed in. Each service may look up those before it. */
 export async function registerAppServices(backend: Backend): Promise<void> {
   const ready = new UserServicesSignal();
   appScope.register(UserServicesReady, ready);
-  appScope.register(AppAnalytics, new GameAnalytics(eventLogDestinations(backend.eventLog)));
+  const analytics = appScope.register(
+    AppAnalytics,
+    new GameAnalytics(eventLogDestinations(backend.eventLog)),
+  );
   const preferences = appScope.register(PreferenceStore, await loadPreferenceStore());
   appScope.register(ConnectivityWatcher, new InternetWatcher());
   appScope.register(FtueProgressService, new FtueProgress(preferences));
   appScope.register(RemoteConfigService, new RemoteConfig(backend.config));
   appScope.register(AppEventBus, new Subject<AppEvent>());
   appScope.register(AudioService, createAudio(preferences));
+  followPlayers(backend, ready, analytics);
+}
+
+/** Each player who signs in gets services of their own; the former player's are closed before. */
+function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: AppAnalytics): void {
+  const providers = new DeviceProviderLogin(
+    (provider) => askProvider(settings.backendUrl, provider),
+    localStorage,
+  );
+  const session = appScope.register(
+    AuthSessionService,
+    new AuthSession(new AuthRepository(backend.accounts, providers), backend.presence, analytics),
+  );
+  session.users.pipe(distinctUntilChanged((one, other) => one.uid === other.uid)).subscribe(({ uid }) => {
+    if (uid) registerUserServices(uid, backend, providers);
+    else closePlayerScope();
+    ready.set(uid);
+  });
+  appScope.register(
+    AppLoadingService,
+    new AppLoading({
+      session,
+      ready,
+      players: () => service(PlayerService),
+      analytics,
+      messages: backend.messages,
+      isForceUpdateRequired,
+      openOutcome,
+      showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
+    }),
+  );
 }

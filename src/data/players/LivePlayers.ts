@@ -61,7 +61,8 @@ export interface LivePlayersOptions {
   readonly logEvent: (
     event: TrackingEvent,
     properties: Readonly<Record<string, unknown>>,
-    options: { readonly onlyIfChanged: boolean; readonly onlyOnce: boolean },
+    onlyIfChanged: boolean,
+    onlyOnce: boolean,
   ) => void;
 }
 
@@ -439,7 +440,8 @@ export class LivePlayers implements PlayerService {
     this.options.logEvent(
       TrackingEvent.playerStats,
       { drawings, guesses: guessing, games, level: user.level ?? 0, title: shownTitle(player) },
-      { onlyIfChanged: true, onlyOnce: true },
+      true,
+      true,
     );
     const { restrictTill } = user;
     if (restrictTill && !restrictTill.equals(this.restrictTill)) {
@@ -457,11 +459,7 @@ export class LivePlayers implements PlayerService {
   }
 
   private logCohort({ retention, activity, engagement }: PlayerCohort): void {
-    this.options.logEvent(
-      TrackingEvent.playerCohort,
-      { retention, engagement, activity },
-      { onlyIfChanged: true, onlyOnce: true },
-    );
+    this.options.logEvent(TrackingEvent.playerCohort, { retention, engagement, activity }, true, true);
   }
 
   private userStream(playerId: string): Observable<UserData> {
