@@ -56,11 +56,21 @@ function specialWordsFile() {
   return [...categories].map(([name, word_list], index) => ({ id: index + 1, name, word_list }));
 }
 
+function dailyThemesFile() {
+  const themes = new Map<string, unknown[]>();
+  for (const { title, words } of readWords('daily.txt')) {
+    const [name = '', difficulty] = title.split(' | ');
+    themes.set(name, [...(themes.get(name) ?? []), ...words.map((word) => ({ ...word, difficulty }))]);
+  }
+  return [...themes].map(([name, words]) => ({ name, words }));
+}
+
 /** Every content file under assets/data with the value that it holds. */
 export function contentFiles(): Record<string, unknown> {
   return {
     'colors.json': colorsFile(),
     'shop_packs.json': shopPacksFile(),
+    'daily_themes.json': dailyThemesFile(),
     'progression_config.json': progressionFile(),
     'ftue_pack_config.json': firstPlacements(),
     'group_pack_config.json': groupRanges(),

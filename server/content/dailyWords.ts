@@ -1,0 +1,37 @@
+import themes from '../../assets/data/daily_themes.json' with { type: 'json' };
+import type { StoredMap } from '../../src/backend/Documents';
+import { dailySpecialPackToJson, dailySpecialPackType } from '../../src/records/DailySpecialPack';
+import { decodeStoredEnum } from '../../src/records/storedEnum';
+import { wordDifficulties } from '../../src/records/Word';
+
+/** Better paid than other special words. After the day's free one, a word costs a little more than it earns. */
+const terms = {
+  easy: { coinReward: 8, pointReward: 15, price: 10 },
+  medium: { coinReward: 12, pointReward: 20, price: 15 },
+  hard: { coinReward: 16, pointReward: 25, price: 20 },
+};
+
+const dayMilliseconds = 24 * 60 * 60 * 1000;
+
+/**
+ * The special words of any day, as the document to publish. The themes take turns, so neighbouring days
+ * differ and a theme comes back on another weekday. The key is a local date such as "20250131".
+ */
+export function dailyPackFor(dateKey: string): StoredMap {
+  const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(dateKey) ?? [];
+  const dayNumber = Date.UTC(Number(year), Number(month) - 1, Number(day)) / dayMilliseconds;
+  const turn = ((dayNumber % themes.length) + themes.length) % themes.length;
+  const theme = themes[turn];
+  if (!theme) throw new RangeError(`"${dateKey}" is not a day`);
+  return dailySpecialPackToJson({
+    id: `daily_${dateKey}`,
+    categoryType: dailySpecialPackType,
+    categoryId: 100 + turn,
+    categoryName: theme.name,
+    date: dateKey,
+    words: theme.words.map(({ word, colors, difficulty }) => {
+      const level = decodeStoredEnum(wordDifficulties, difficulty);
+      return { word, colors: new Set(colors), difficulty: level, ...terms[level] };
+    }),
+  });
+}
