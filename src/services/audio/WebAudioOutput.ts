@@ -8,11 +8,22 @@ const latest = 0.6;
 const fade = 0.012;
 const firstTouch = ['pointerdown', 'touchend', 'keydown'] as const;
 
+interface DecodedSound {
+  readonly buffer: AudioBuffer;
+  /** Seconds of silence that the file format puts before the sound. */
+  readonly lead: number;
+}
+
+function leadingSilence(buffer: AudioBuffer): number {
+  const first = buffer.getChannelData(0).findIndex((sample) => Math.abs(sample) > 0.0005);
+  return Math.max(first, 0) / buffer.sampleRate;
+}
+
 /** Sounds as decoded samples, so that they start with the touch. */
 export class WebAudioOutput {
   private context: AudioContext | undefined;
   private output: AudioNode | undefined;
-  private readonly sounds = new Map<SoundName, Promise<AudioBuffer>>();
+  private readonly sounds = new Map<SoundName, Promise<DecodedSound>>();
 
   /** Browsers stay silent until the player has touched the page once. */
   constructor() {
@@ -52,7 +63,7 @@ export class WebAudioOutput {
     return { context: this.context, output: this.output };
   }
 
-  private load(sound: SoundName): Promise<AudioBuffer> {
+  private load(sound: SoundName): Promise<DecodedSound> {
     let loading = this.sounds.get(sound);
     if (!loading) {
       loading = this.decode(sound);
@@ -63,13 +74,14 @@ export class WebAudioOutput {
     return loading;
   }
 
-  private async decode(sound: SoundName): Promise<AudioBuffer> {
+  private async decode(sound: SoundName): Promise<DecodedSound> {
     const { soundAddress } = await import('./soundAddress');
     const response = await fetch(soundAddress(sound));
     if (!response.ok) throw new Error(`${sound} answered ${response.status}`);
     const bytes = await response.arrayBuffer();
     if (!this.context) throw new Error('There is no sound output');
-    return this.context.decodeAudioData(bytes);
+    const buffer = await this.context.decodeAudioData(bytes);
+    return { buffer, lead: leadingSilence(buffer) };
   }
 
   /** One after the other, so that the game's own loading goes first. */
@@ -85,7 +97,7 @@ class WebAudioPlayer implements SoundPlayer {
 
   constructor(
     private readonly open: () => { context: AudioContext; output: AudioNode } | undefined,
-    private readonly load: (sound: SoundName) => Promise<AudioBuffer>,
+    private readonly load: (sound: SoundName) => Promise<DecodedSound>,
   ) {}
 
   get idle(): boolean {
@@ -100,10 +112,10 @@ class WebAudioPlayer implements SoundPlayer {
     const asked = performance.now();
     this.waiting = true;
     this.load(sound).then(
-      (buffer) => {
+      (decoded) => {
         if (request !== this.request) return;
         this.waiting = false;
-        if (performance.now() - asked < latest * 1000) this.start(buffer, opened.context, opened.output);
+        if (performance.now() - asked < latest * 1000) this.start(decoded, opened.context, opened.output);
       },
       (error) => {
         if (request === this.request) this.waiting = false;
@@ -123,7 +135,7 @@ class WebAudioPlayer implements SoundPlayer {
     playing.source.stop(now + fade);
   }
 
-  private start(buffer: AudioBuffer, context: AudioContext, output: AudioNode): void {
+  private start({ buffer, lead }: DecodedSound, context: AudioContext, output: AudioNode): void {
     const source = new AudioBufferSourceNode(context, { buffer });
     const volume = new GainNode(context);
     source.connect(volume).connect(output);
@@ -133,6 +145,6 @@ class WebAudioPlayer implements SoundPlayer {
       if (this.playing === playing) this.playing = undefined;
     };
     this.playing = playing;
-    source.start();
+    source.start(0, lead);
   }
 }
