@@ -1,0 +1,199 @@
+import { Disposer } from '../../state/Disposer';
+import { delayMilliseconds } from '../../ui/delay';
+import { prefersCalm } from '../../ui/motion/calm';
+import { playSound } from '../../ui/playSound';
+import {
+  type BoardStep,
+  isBoardFilledWrong,
+  isBoardSolved,
+  type LetterTile,
+  type TileBoard,
+  tileAt,
+} from './TileBoard';
+
+export type SlotLook = 'normal' | 'wrong' | 'correct';
+
+/** How far a tile's former place lies from its new one, in screen pixels. */
+export interface Offset {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** What a place shows. A tile that arrives anew has another `arrival`. */
+export interface PlaceView {
+  readonly tile: LetterTile | undefined;
+  readonly arrival: number;
+  /** Where the tile flies or slides in from; absent for one that just stands there. */
+  readonly from?: Offset;
+  readonly look: SlotLook;
+  /** Counts the times that the look became wrong: each is one shake. */
+  readonly shakes: number;
+}
+
+export const flightTime = 750;
+const placeSoundInFlight = 200;
+const placeSoundAtOnce = 50;
+const praiseStep = 200;
+
+/**
+ * A board on screen. State holders read `board` and hand the steps of its operations to `apply`; the
+ * places show them, each on its own. The board never waits for the screen: moves may overlap flights.
+ */
+export class BoardStage {
+  private current: TileBoard;
+  private readonly places = new Map<number, PlaceView>();
+  private readonly listeners = new Map<number, Set<() => void>>();
+  private readonly boardListeners = new Set<() => void>();
+  private readonly elements = new Map<number, Element>();
+  private readonly owned = new Disposer();
+  private flights = 0;
+  private arrivals = 0;
+  private lastCheck = 0;
+  private heldPosition: number | undefined;
+  /** Moves show at once and nobody waits for them: a replay that is fast-forwarded. */
+  instant = false;
+
+  constructor(board: TileBoard) {
+    this.current = board;
+    for (const position of [...board.slots, ...board.pool].keys()) {
+      this.places.set(position, { tile: tileAt(board, position), arrival: 0, look: 'normal', shakes: 0 });
+    }
+  }
+
+  get board(): TileBoard {
+    return this.current;
+  }
+
+  /** Takes a step over and shows it. Answers the step, so that the caller sees what the move did. */
+  apply<Step extends BoardStep>(step: Step | undefined): Step | undefined {
+    if (!step || this.owned.disposed) return step;
+    this.current = step.board;
+    const isStill = this.instant || prefersCalm();
+    const slotCount = step.board.slots.length;
+    const last = new Map(step.changes.map((change) => [change.position, change]));
+    const offsets = new Map(
+      [...last.values()].map(({ position, from }) => [
+        position,
+        isStill || from === this.heldPosition ? undefined : this.offset(from, position),
+      ]),
+    );
+    let placedAnimated: boolean | undefined;
+    for (const { position, tile } of last.values()) {
+      const from = offsets.get(position);
+      this.arrivals += 1;
+      this.show(position, { tile, from, arrival: this.arrivals, look: 'normal' });
+      if (position < slotCount && tile) placedAnimated = placedAnimated || from !== undefined;
+    }
+    if (placedAnimated !== undefined) {
+      this.owned.after(placedAnimated ? placeSoundInFlight : placeSoundAtOnce, () =>
+        playSound('audio/tile_place.mp3'),
+      );
+    }
+    if (placedAnimated) this.flights = performance.now() + flightTime;
+    for (const listener of this.boardListeners) listener();
+    if ([...last.keys()].some((position) => position < slotCount)) void this.checkBoardAnswer();
+    return step;
+  }
+
+  /** Shows whether a full row is right or wrong, once its last tile has landed. */
+  private async checkBoardAnswer(): Promise<void> {
+    this.lastCheck += 1;
+    const check = this.lastCheck;
+    const isSolved = isBoardSolved(this.current);
+    const isWrong = isBoardFilledWrong(this.current);
+    const slots = [...this.current.slots.keys()];
+    if (!isSolved && !isWrong) {
+      for (const slot of slots) this.show(slot, { look: 'normal' });
+      return;
+    }
+    const isOver = () => this.owned.disposed || check !== this.lastCheck;
+    const rest = this.instant ? 0 : this.flights - performance.now();
+    if (rest > 0) await delayMilliseconds(rest);
+    if (isOver()) return;
+    if (isWrong) {
+      playSound('audio/guess_wrong_word.mp3');
+      for (const slot of slots) this.show(slot, { look: 'wrong', shakes: this.viewOf(slot).shakes + 1 });
+      return;
+    }
+    for (const slot of slots) {
+      this.show(slot, { look: 'correct' });
+      playSound('audio/guess_correct_word.mp3');
+      await delayMilliseconds(praiseStep);
+      if (isOver()) return;
+    }
+  }
+
+  private show(position: number, change: Partial<PlaceView>): void {
+    const before = this.viewOf(position);
+    const after = { ...before, ...change };
+    if (Object.keys(change).every((key) => before[key as keyof PlaceView] === after[key as keyof PlaceView]))
+      return;
+    this.places.set(position, after);
+    for (const listener of this.listeners.get(position) ?? []) listener();
+  }
+
+  viewOf(position: number): PlaceView {
+    return this.places.get(position) ?? emptyPlace;
+  }
+
+  watchPlace(position: number, onChange: () => void): () => void {
+    const listeners = this.listeners.get(position) ?? new Set();
+    this.listeners.set(position, listeners.add(onChange));
+    return () => listeners.delete(onChange);
+  }
+
+  watchBoard(onChange: () => void): () => void {
+    this.boardListeners.add(onChange);
+    return () => this.boardListeners.delete(onChange);
+  }
+
+  /** A place's element, which stands still while its tiles move. */
+  setPlaceElement(position: number, element: Element | null): void {
+    if (element) this.elements.set(position, element);
+    else this.elements.delete(position);
+  }
+
+  private offset(from: number | undefined, to: number): Offset | undefined {
+    const source = this.elements.get(from ?? -1)?.getBoundingClientRect();
+    const target = this.elements.get(to)?.getBoundingClientRect();
+    return source && target && { x: source.x - target.x, y: source.y - target.y };
+  }
+
+  /** The place under a point that would take the tile from `from`. */
+  dropTargetAt(point: Offset, from: number): number | undefined {
+    for (const [position, element] of this.elements) {
+      if (position === from) continue;
+      const { left, right, top, bottom } = element.getBoundingClientRect();
+      const isInside = point.x >= left && point.x <= right && point.y >= top && point.y <= bottom;
+      if (isInside) return this.acceptsDrop(position) ? position : undefined;
+    }
+    return undefined;
+  }
+
+  /** Pool places take a tile while they are empty, answer slots unless their letter is revealed. */
+  private acceptsDrop(position: number): boolean {
+    const tile = tileAt(this.current, position);
+    return !tile || (position < this.current.slots.length && tile.state !== 'revealed');
+  }
+
+  /**
+   * Lets `onDrop` move the tile that the finger lays down, which then just stands there.
+   * Answers whether the board took the move.
+   */
+  drop(from: number, to: number, onDrop: (from: number, to: number) => void): boolean {
+    const before = this.current;
+    this.heldPosition = from;
+    try {
+      onDrop(from, to);
+    } finally {
+      this.heldPosition = undefined;
+    }
+    return this.current !== before;
+  }
+
+  close(): void {
+    this.owned.dispose();
+  }
+}
+
+const emptyPlace: PlaceView = { tile: undefined, arrival: 0, look: 'normal', shakes: 0 };

@@ -1,0 +1,109 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { isTabletLayout, type Size } from '../../ui/units';
+import { AnswerRow } from './AnswerRow';
+import type { BoardStage } from './BoardStage';
+import { type BoostActions, BoostBar } from './BoostBar';
+import { BoostNudgePanel } from './BoostNudgePanel';
+import { BullseyeSlotChooser } from './BullseyeSlotChooser';
+import { BoardCloseButton, FastForwardButton } from './boardButtons';
+import styles from './GuessBoardBody.module.css';
+import type { TileActions } from './PoolTilePlace';
+import type { PowerUp } from './powerUps';
+import { TileGrid } from './TileGrid';
+
+interface GuessBoardBodyProps extends TileActions, BoostActions {
+  readonly stage: BoardStage;
+  /** Whose drawing it is. */
+  readonly title: ReactNode;
+  /** The drawing in the room that is left for it, in screen pixels. */
+  readonly drawing: (size: Size) => ReactNode;
+  readonly owned: Readonly<Record<PowerUp, number>> | undefined;
+  readonly onShuffle: () => void;
+  readonly onRecall: () => void;
+  readonly onFastForward: () => void;
+  readonly onClose: () => void;
+  /** Given while a paid bullseye waits for its slot. */
+  readonly onChooseSlot?: (slot: number) => void;
+  /** Given while the boosts are pointed out; puts that away. */
+  readonly onNudgeOff?: () => void;
+  /** Over the drawing's lower edge, such as the hand that shows a newcomer what to do. */
+  readonly coach?: ReactNode;
+}
+
+/** Everything below the header of a guessing screen: the drawing, the answer, the letters and the boosts. */
+export function GuessBoardBody({
+  stage,
+  title,
+  drawing,
+  owned,
+  onShuffle,
+  onRecall,
+  onFastForward,
+  onClose,
+  onChooseSlot,
+  onNudgeOff,
+  coach,
+  onHint,
+  onBullseye,
+  onBomb,
+  ...tiles
+}: GuessBoardBodyProps) {
+  const tablet = isTabletLayout();
+  const paper = useRef<HTMLDivElement>(null);
+  const size = useElementSize(paper);
+  const boosts = <BoostBar {...{ stage, owned, tablet, onHint, onBullseye, onBomb }} />;
+  const isCovered = onChooseSlot !== undefined || onNudgeOff !== undefined;
+
+  return (
+    <div className={styles.body}>
+      <div className={styles.title}>{title}</div>
+      <div ref={paper} className={styles.paper}>
+        {size && drawing(size)}
+        <div className={styles.forward}>
+          <FastForwardButton onTap={onFastForward} />
+        </div>
+        <div className={styles.close}>
+          <BoardCloseButton onTap={onClose} />
+        </div>
+        {coach && <div className={styles.coach}>{coach}</div>}
+      </div>
+      <div className={`${styles.controls} ${tablet ? styles.tablet : ''}`}>
+        <AnswerRow stage={stage} {...tiles} />
+        <div className={styles.letters}>
+          <TileGrid stage={stage} onShuffle={onShuffle} onRecall={onRecall} {...tiles} />
+          {tablet && <div className={styles.beside}>{boosts}</div>}
+        </div>
+        {!tablet && boosts}
+        {onNudgeOff && (
+          <div className={styles.nudge}>
+            <div className={styles.letters}>
+              <BoostNudgePanel onTap={onNudgeOff} />
+              {tablet && <div className={styles.beside}>{boosts}</div>}
+            </div>
+            {!tablet && boosts}
+          </div>
+        )}
+        {onChooseSlot && <BullseyeSlotChooser stage={stage} onChoose={onChooseSlot} />}
+      </div>
+      <div className={`${styles.rest} ${isCovered ? styles.covered : ''}`} />
+    </div>
+  );
+}
+
+/** The size of an element in screen pixels, undefined until it is laid out. */
+function useElementSize(element: React.RefObject<HTMLElement | null>): Size | undefined {
+  const [size, setSize] = useState<Size>();
+  useLayoutEffect(() => {
+    const measured = element.current;
+    if (!measured) return;
+    const measure = () => {
+      const { clientWidth: width, clientHeight: height } = measured;
+      setSize((before) => (before?.width === width && before.height === height ? before : { width, height }));
+    };
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(measured);
+    return () => observer.disconnect();
+  }, [element]);
+  return size;
+}

@@ -1,0 +1,31 @@
+import { useLayoutEffect, useRef } from 'react';
+import type { PlaceView } from './BoardStage';
+import styles from './LetterTileView.module.css';
+import { type TileColor, TileFace } from './TileFace';
+import { type TilePress, useTilePress } from './useTilePress';
+
+interface LetterTileViewProps extends TilePress {
+  readonly view: PlaceView;
+  readonly color: TileColor;
+  readonly label: string;
+  /** How it comes from where it stood before. */
+  readonly arrive: (tile: HTMLElement, from: NonNullable<PlaceView['from']>) => void;
+}
+
+/** A tile that can be tapped and dragged. Give it a new key for each arrival. */
+export function LetterTileView({ view, color, label, arrive, ...press }: LetterTileViewProps) {
+  const tile = useRef<HTMLButtonElement>(null);
+  const handlers = useTilePress(press);
+  const { from } = view;
+  // The first render of an arrival is the only one that moves it.
+  const arriveOnce = useRef(arrive);
+  useLayoutEffect(() => {
+    if (from && tile.current) arriveOnce.current(tile.current, from);
+  }, [from]);
+
+  return (
+    <button ref={tile} type="button" className={styles.tile} aria-label={label} {...handlers}>
+      <TileFace letter={view.tile?.letter ?? ''} color={color} />
+    </button>
+  );
+}

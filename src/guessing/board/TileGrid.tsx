@@ -1,0 +1,34 @@
+import type { ReactNode } from 'react';
+import type { BoardStage } from './BoardStage';
+import { RecallTilesButton, ShuffleTilesButton } from './boardButtons';
+import { PoolTilePlace, type TileActions } from './PoolTilePlace';
+import places from './places.module.css';
+
+interface TileGridProps extends Pick<TileActions, 'onTapPoolTile' | 'onDropTile'> {
+  readonly stage: BoardStage;
+  /** Absent where the letters only move by themselves. */
+  readonly onShuffle?: () => void;
+  readonly onRecall?: () => void;
+}
+
+const shuffleAfter = 6;
+
+/** The pool in rows of seven; the usual twelve letters end with shuffle and with recall. */
+export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridProps) {
+  const cells: ReactNode[] = [...stage.board.pool.keys()].map((poolIndex) => (
+    <PoolTilePlace
+      key={poolIndex}
+      stage={stage}
+      poolIndex={poolIndex}
+      draggable={onShuffle !== undefined}
+      {...actions}
+    />
+  ));
+  if (onShuffle) cells.splice(shuffleAfter, 0, <ShuffleTilesButton key="shuffle" onTap={onShuffle} />);
+  if (onRecall) cells.push(<RecallTilesButton key="recall" onTap={onRecall} />);
+  return (
+    <section className={places.grid} aria-label="Letters">
+      {cells}
+    </section>
+  );
+}

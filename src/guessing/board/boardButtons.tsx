@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import styles from './boardButtons.module.css';
+
+interface ActionProps {
+  readonly onTap: () => void;
+}
+
+const Image = ({ name }: { name: PictureName }) => <img src={picture(name)} alt="" />;
+
+/** Leaves the guess, from the corner of the drawing. */
+export function BoardCloseButton({ onTap }: ActionProps) {
+  return (
+    <SoundButton label="Close" onTap={onTap} className={styles.round}>
+      <Image name="guess_close_btn" />
+    </SoundButton>
+  );
+}
+
+/** Finishes the drawing at once; then it has done its work and fades away. */
+export function FastForwardButton({ onTap }: ActionProps) {
+  const [isUsed, setUsed] = useState(false);
+  const use = () => {
+    setUsed(true);
+    onTap();
+  };
+  return (
+    <SoundButton
+      label="Fast forward"
+      onTap={use}
+      disabled={isUsed}
+      className={`${styles.round} ${isUsed ? styles.used : ''}`}
+    >
+      <Image name="guess_fastfrwrd_btn" />
+    </SoundButton>
+  );
+}
+
+export function ShuffleTilesButton({ onTap }: ActionProps) {
+  return (
+    <SoundButton
+      label="Shuffle letters"
+      onTap={onTap}
+      sound="audio/shuffle_tiles.mp3"
+      className={styles.tile}
+    >
+      <Image name="shuffle_icn" />
+    </SoundButton>
+  );
+}
+
+export function RecallTilesButton({ onTap }: ActionProps) {
+  return (
+    <SoundButton
+      label="Take all letters back"
+      onTap={onTap}
+      sound="audio/recall_tiles.mp3"
+      className={styles.tile}
+    >
+      <Image name="return_icn" />
+    </SoundButton>
+  );
+}
+
+/** Skips ahead in the replay of a guess. */
+export function PlaybackSkipButton({ onTap }: ActionProps) {
+  return (
+    <SoundButton label="Fast forward" onTap={onTap} className={styles.skip}>
+      <Image name="fast_frwd_btn" />
+    </SoundButton>
+  );
+}

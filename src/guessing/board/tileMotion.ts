@@ -1,0 +1,37 @@
+import type { Offset } from './BoardStage';
+
+const ease = 'cubic-bezier(0.25, 0.1, 0.25, 1)';
+const shift = ({ x, y }: Offset) => `${x}px ${y}px`;
+
+/** From the pool into the answer row: the letter flies, turns blue, swells and settles. */
+export function flyTile(tile: HTMLElement, from: Offset): void {
+  // Above all other places while it moves.
+  tile.animate([{ zIndex: 3 }, { zIndex: 3 }], { duration: 750 });
+  tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration: 300, easing: ease });
+  tile.firstElementChild?.animate([{ background: '#fff', color: '#333' }, {}], {
+    duration: 50,
+    delay: 300,
+    fill: 'backwards',
+  });
+  tile.animate([{ scale: 1 }, { scale: 1.4 }, { scale: 1 }], { duration: 400, delay: 350 });
+}
+
+/** Within the pool and back to it. */
+export function slideTile(tile: HTMLElement, from: Offset, duration = 500): void {
+  tile.animate(
+    [
+      { translate: shift(from), zIndex: 2 },
+      { translate: '0 0', zIndex: 2 },
+    ],
+    { duration, easing: ease },
+  );
+}
+
+/** Two full swings sideways. */
+export function shakeSlot(slot: HTMLElement): void {
+  const steps = 32;
+  const swing = Array.from({ length: steps + 1 }, (_, step) => ({
+    translate: `${10 * Math.sin((4 * Math.PI * step) / steps)}px 0`,
+  }));
+  slot.animate(swing, { duration: 200, delay: 50 });
+}
