@@ -11,7 +11,7 @@ export async function openModulePage(module: string): Promise<ModulePage> {
   const server = await createServer({
     logLevel: 'error',
     server: { port: 0, hmr: false, watch: null },
-    optimizeDeps: { noDiscovery: true, include: ['rxjs'] },
+    optimizeDeps: { noDiscovery: true, include: ['rxjs', 'perfect-freehand'] },
   });
   await server.listen();
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });

@@ -31,7 +31,7 @@ export type PenAction = DrawingCommand extends infer Command
  * Lines are smoothed point by point. A fast finger leaves its points far apart, which would
  * round off what it draws, so a long way is recorded in steps of this many hundredths.
  */
-const longestStep = 400;
+const longestStep = 500;
 
 const hundredths = (value: number) => Math.round(value * 100);
 

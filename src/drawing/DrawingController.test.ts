@@ -51,7 +51,7 @@ describe('recording', () => {
     expect(end.x).toBeCloseTo(154.9, 1);
     expect(end.y).toBeCloseTo(66.7, 1);
     const steps = points.slice(1).map(({ x }, i) => x - points[i]!.x);
-    expect(Math.max(...steps)).toBeLessThanOrEqual(4.001);
+    expect(Math.max(...steps)).toBeLessThanOrEqual(5.001);
   });
 
   it('ends an open stroke before anything else happens to the drawing', () => {

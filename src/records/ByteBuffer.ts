@@ -35,8 +35,8 @@ export class ByteBuffer {
     }
   }
 
-  appendBytes(values: Iterable<number>): void {
-    for (const value of values) this.entries.push(value);
+  appendBytes(values: readonly number[]): void {
+    for (let i = 0; i < values.length; i++) this.entries.push(values[i]!);
   }
 
   readByte(): number {

@@ -114,7 +114,7 @@ export function encodeCommand(command: DrawingCommand): number[] {
   switch (type) {
     case 'setPenSize':
     case 'setEraserSize':
-      return [...encodeCommandHeader(type, timeDelta), ...littleEndian(2, scaled(command.size, 10, 0xffff))];
+      return add(encodeCommandHeader(type, timeDelta), 2, scaled(command.size, 10, 0xffff));
     case 'setPenColor':
       return encodePenColor(command.color, timeDelta);
     case 'penDown':
@@ -136,49 +136,49 @@ export function encodeCommand(command: DrawingCommand): number[] {
 export function encodeCommandHeader(type: DrawingCommandType, timeDelta: number): number[] {
   const time = Math.min(LONGEST_TIME, Math.trunc(timeDelta) || 0);
   const width = time <= 0 ? 0 : time <= 0xff ? 1 : time <= 0xffff ? 2 : 3;
-  return [(DrawingCommandType[type] << 2) | width, ...littleEndian(width, time)];
+  return add([(DrawingCommandType[type] << 2) | width], width, time);
 }
 
 export function encodePenColor(color: Argb, timeDelta: number): number[] {
-  const bytes = [color >>> 24, color >>> 16, color >>> 8, color].map((byte) => byte & 255);
-  return [...encodeCommandHeader('setPenColor', timeDelta), ...bytes];
+  const bytes = encodeCommandHeader('setPenColor', timeDelta);
+  for (const shift of [24, 16, 8, 0]) bytes.push((color >>> shift) & 255);
+  return bytes;
 }
 
 export function encodePenDown(position: BoardPoint, timeDelta: number): number[] {
-  return [
-    ...encodeCommandHeader('penDown', timeDelta),
-    ...littleEndian(4, scaled(position.x, 100, 0xffffffff)),
-    ...littleEndian(4, scaled(position.y, 100, 0xffffffff)),
-  ];
+  const bytes = encodeCommandHeader('penDown', timeDelta);
+  add(bytes, 4, scaled(position.x, 100, 0xffffffff));
+  return add(bytes, 4, scaled(position.y, 100, 0xffffffff));
 }
 
 /** Takes the smallest form that holds the move; one too long for any is stored in several pieces. */
 export function encodeMove(delta: BoardPoint, timeDelta: number): number[] {
-  const pieces = splitMove(delta);
-  if (pieces.length > 1) {
-    return pieces.flatMap((piece, index) => encodeMove(piece, index === 0 ? timeDelta : 0));
-  }
   const dx = truncated(delta.x, 100);
   const dy = truncated(delta.y, 100);
-  const within = (least: number, most: number) => dx >= least && dx <= most && dy >= least && dy <= most;
-  if (within(-6, 7)) return encodeMove4(dx, dy, timeDelta);
-  if (within(-126, 127)) return encodeMove8(dx, dy, timeDelta);
-  return encodeMove16(dx, dy, timeDelta);
+  const least = Math.min(dx, dy);
+  const most = Math.max(dx, dy);
+  if (least >= -6 && most <= 7) return encodeMove4(dx, dy, timeDelta);
+  if (least >= -126 && most <= 127) return encodeMove8(dx, dy, timeDelta);
+  if (least >= -LONGEST_MOVE && most <= LONGEST_MOVE) return encodeMove16(dx, dy, timeDelta);
+  return splitMove(delta).flatMap((piece, index) => encodeMove(piece, index === 0 ? timeDelta : 0));
 }
 
 export function encodeMove4(dx: number, dy: number, timeDelta: number): number[] {
-  const half = (value: number) => (value < 0 ? 8 : 0) | (Math.abs(value) & 7);
-  return [...encodeCommandHeader('movePen4', timeDelta), (half(dx) << 4) | half(dy)];
+  const bytes = encodeCommandHeader('movePen4', timeDelta);
+  bytes.push(signBit(dx, 0x80) | ((Math.abs(dx) & 7) << 4) | signBit(dy, 0x08) | (Math.abs(dy) & 7));
+  return bytes;
 }
 
 export function encodeMove8(dx: number, dy: number, timeDelta: number): number[] {
-  const byte = (value: number) => (value < 0 ? 0x80 : 0) | (Math.abs(value) & 0x7f);
-  return [...encodeCommandHeader('movePen8', timeDelta), byte(dx), byte(dy)];
+  const bytes = encodeCommandHeader('movePen8', timeDelta);
+  bytes.push(signBit(dx, 0x80) | (Math.abs(dx) & 0x7f), signBit(dy, 0x80) | (Math.abs(dy) & 0x7f));
+  return bytes;
 }
 
 export function encodeMove16(dx: number, dy: number, timeDelta: number): number[] {
-  const word = (value: number) => littleEndian(2, (value < 0 ? 0x8000 : 0) | (Math.abs(value) & 0x7fff));
-  return [...encodeCommandHeader('movePen16', timeDelta), ...word(dx), ...word(dy)];
+  const bytes = encodeCommandHeader('movePen16', timeDelta);
+  add(bytes, 2, signBit(dx, 0x8000) | (Math.abs(dx) & 0x7fff));
+  return add(bytes, 2, signBit(dy, 0x8000) | (Math.abs(dy) & 0x7fff));
 }
 
 /**
@@ -207,6 +207,12 @@ function scaled(value: number, factor: number, most: number): number {
   return Math.min(most, Math.max(0, truncated(value, factor)));
 }
 
-function littleEndian(count: number, value: number): number[] {
-  return Array.from({ length: count }, (_, index) => Math.floor(value / 256 ** index) % 256);
+function signBit(value: number, bit: number): number {
+  return value < 0 ? bit : 0;
+}
+
+/** Adds so many bytes of an unsigned value, the least significant first. */
+function add(bytes: number[], count: number, value: number): number[] {
+  for (let i = 0; i < count; i++) bytes.push((value >>> (8 * i)) & 255);
+  return bytes;
 }
