@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import type { Plugin } from 'vite';
 import { allPictures } from '../../src/ui/pictures/pictureNames.ts';
+import { notices } from './notices.ts';
 
 const folder = fileURLToPath(new URL('../../assets/images/generated/', import.meta.url));
 
@@ -38,6 +39,7 @@ export function picturesPlugin(): Plugin {
         const source = readFileSync(`${folder}${name}.svg`);
         this.emitFile({ type: 'asset', fileName: `built/pictures-${made}/${name}.svg`, source });
       }
+      this.emitFile({ type: 'asset', fileName: 'notices.txt', source: notices() });
     },
   };
 }

@@ -1,7 +1,9 @@
-import emojiSet from '@iconify-json/fluent-emoji/icons.json' with { type: 'json' };
-import { type Art, freshId, withOwnIds } from './svg.ts';
+import { createRequire } from 'node:module';
+import { type Art, freshId, round, withOwnIds } from './svg.ts';
 
-const icons = emojiSet.icons as Record<string, { body: string }>;
+const { icons } = createRequire(import.meta.url)('@iconify-json/fluent-emoji/icons.json') as {
+  icons: Record<string, { body: string }>;
+};
 
 const paint =
   /\s(fill|stroke|filter|mask|clip-path|style|(fill-|stroke-)?opacity|stroke-(width|linecap|linejoin|miterlimit))="[^"]*"/g;
@@ -20,8 +22,29 @@ function silhouette(body: string): string {
 export function plain(name: string, recolour?: (colour: string) => string): Art {
   const icon = icons[name];
   if (!icon) throw new Error(`The emoji set has no "${name}"`);
-  const body = recolour ? icon.body.replace(/#[0-9a-f]{3,6}\b/gi, (found) => recolour(found)) : icon.body;
+  const body = recolour ? repainted(icon.body, recolour) : icon.body;
   return { x: 0, y: 0, width: 32, height: 32, body: withOwnIds(body) };
+}
+
+/** Colours stand in paints as #rrggbb and in the inner shadows as shares of one. */
+function repainted(body: string, recolour: (colour: string) => string): string {
+  return body
+    .replace(/#[0-9a-f]{3,6}\b(?!\))/gi, (found) => recolour(found))
+    .replace(
+      /values="0 0 0 0 ([\d.]+) 0 0 0 0 ([\d.]+) 0 0 0 0 ([\d.]+) 0 0 0 ([\d.]+) 0"/g,
+      (whole, red: string, green: string, blue: string, alpha: string) => {
+        if (alpha === '127') return whole;
+        const hex = [red, green, blue].map((share) =>
+          Math.round(Number(share) * 255)
+            .toString(16)
+            .padStart(2, '0'),
+        );
+        const [r, g, b] = [1, 3, 5].map((at) =>
+          round(Number.parseInt(recolour(`#${hex.join('')}`).slice(at, at + 2), 16) / 255),
+        );
+        return `values="0 0 0 0 ${r} 0 0 0 0 ${g} 0 0 0 0 ${b} 0 0 0 ${alpha} 0"`;
+      },
+    );
 }
 
 /**
@@ -48,34 +71,52 @@ export function cut(picture: Art, outline: string, rim = 3): Art {
   };
 }
 
-/** Turns the hue of every colour, and scales its strength and its brightness. */
-export function shifted(degrees: number, strength = 1, brightness = 1): (colour: string) => string {
+type Hsl = [hue: number, strength: number, light: number];
+
+function toHsl(colour: string): Hsl | undefined {
+  const long =
+    colour.length === 4 ? `#${[...colour.slice(1)].map((digit) => digit + digit).join('')}` : colour;
+  if (long.length !== 7) return undefined;
+  const [r = 0, g = 0, b = 0] = [1, 3, 5].map((at) => Number.parseInt(long.slice(at, at + 2), 16) / 255);
+  const max = Math.max(r, g, b);
+  const spread = max - Math.min(r, g, b);
+  const light = max - spread / 2;
+  if (spread === 0) return [0, 0, light];
+  const sixth = max === r ? (g - b) / spread : max === g ? (b - r) / spread + 2 : (r - g) / spread + 4;
+  return [(sixth * 60 + 360) % 360, spread / (1 - Math.abs(2 * light - 1)), light];
+}
+
+function toHex([hue, strength, light]: Hsl): string {
+  const channel = (n: number) => {
+    const k = (n + (((hue % 360) + 360) % 360) / 30) % 12;
+    const value = light - strength * Math.min(light, 1 - light) * Math.max(-1, Math.min(k - 3, 9 - k, 1));
+    return Math.round(value * 255)
+      .toString(16)
+      .padStart(2, '0');
+  };
+  return `#${channel(0)}${channel(8)}${channel(4)}`;
+}
+
+export interface Shift {
+  hue?: number;
+  /** A hue that all take, whatever they were. */
+  to?: number;
+  strength?: number;
+  brightness?: number;
+}
+
+/** Recolours a picture: its yellow parts in one way, everything else in another. */
+export function recoloured(yellow: Shift, others: Shift = {}): (colour: string) => string {
   return (colour) => {
-    const long =
-      colour.length === 4 ? `#${[...colour.slice(1)].map((digit) => digit + digit).join('')}` : colour;
-    if (long.length !== 7) return colour;
-    const [r = 0, g = 0, b = 0] = [1, 3, 5].map((at) => Number.parseInt(long.slice(at, at + 2), 16) / 255);
-    const max = Math.max(r, g, b);
-    const min = Math.min(r, g, b);
-    const light = (max + min) / 2;
-    const spread = max - min;
-    const full = spread === 0 ? 0 : spread / (1 - Math.abs(2 * light - 1));
-    let hue = 0;
-    if (spread > 0) {
-      if (max === r) hue = ((g - b) / spread) % 6;
-      else if (max === g) hue = (b - r) / spread + 2;
-      else hue = (r - g) / spread + 4;
-    }
-    const turned = (((hue * 60 + degrees) % 360) + 360) % 360;
-    const soft = Math.min(1, full * strength);
-    const bright = Math.min(0.97, light * brightness);
-    const channel = (n: number) => {
-      const k = (n + turned / 30) % 12;
-      const value = bright - soft * Math.min(bright, 1 - bright) * Math.max(-1, Math.min(k - 3, 9 - k, 1));
-      return Math.round(value * 255)
-        .toString(16)
-        .padStart(2, '0');
-    };
-    return `#${channel(0)}${channel(8)}${channel(4)}`;
+    const hsl = toHsl(colour);
+    if (!hsl) return colour;
+    const [from, much, light] = hsl;
+    const {
+      hue = 0,
+      to = from + hue,
+      strength = 1,
+      brightness = 1,
+    } = from > 18 && from < 75 ? yellow : others;
+    return toHex([to, Math.min(1, much * strength), Math.min(0.97, light * brightness)]);
   };
 }

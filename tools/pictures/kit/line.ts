@@ -1,8 +1,10 @@
-import lineSet from '@iconify-json/lucide/icons.json' with { type: 'json' };
+import { createRequire } from 'node:module';
 import type { Art } from './svg.ts';
 
-const icons = lineSet.icons as Record<string, { body: string }>;
-const aliases = lineSet.aliases as Record<string, { parent: string }>;
+const { icons, aliases } = createRequire(import.meta.url)('@iconify-json/lucide/icons.json') as {
+  icons: Record<string, { body: string }>;
+  aliases: Record<string, { parent: string }>;
+};
 
 export interface LineStyle {
   /** In twenty-fourths of the icon's side; the game's icons are never thinner than 3. */

@@ -34,6 +34,14 @@ const lens = (colour = '#fff') => line('instagram', colour, { thickness: 2.3 });
 const boost = (top: string, upper: string, lower: string, edge: string) => () =>
   art(92, 46, plate(92, 46, down(top, upper, lower), edge, { radius: 8, depth: 3 }), 'stretch');
 
+/** Two members, solid so that they hold at the size of text. */
+const people = (colour: string) =>
+  art(
+    24,
+    24,
+    `<g fill="${colour}"><circle cx="8.8" cy="7.6" r="4.3"/><path d="M1 19.6Q1 13.4 8.8 13.4T16.6 19.6Q16.6 20.8 15.4 20.8H2.2Q1 20.8 1 19.6Z"/><path d="M15 3.7a4 4 0 1 1 0 7.8Q16.2 9.7 16.2 7.6T15 3.7ZM18.9 20.8Q19.4 15.7 16.4 13Q23 13.2 23 19.6 23 20.8 21.8 20.8Z"/></g>`,
+  );
+
 export const xMark = () => finished('close');
 const tickDisc = () => finished('tick');
 export const plusDisc = () => finished('plus');
@@ -67,7 +75,7 @@ export const controls = {
         )}<circle cx="19" cy="19" r="11.5" fill="#44468C"/>${put(icon('plus', '#fff', 4), 19, 19, 19)}`,
     ),
   apple_logo: () => framed(line('apple', '#111', { thickness: 1.5, fill: '#111' }), 44),
-  back_button: () => framed(finished('back'), 32),
+  back_button: () => ({ ...finished('back'), y: 5, height: 32 }),
   btn_popup_close: () => disc(36, slate, xMark(), { share: 0.44 }),
   btn_popup_settings: () => disc(36, slate, icon('settings', '#fff', 2.6), { share: 0.6 }),
   camera_icn: () => disc(60, sky, icon('camera', '#fff', 2.6), { rim: 3.5, share: 0.52 }),
@@ -163,13 +171,13 @@ export const controls = {
   'groups/group_guessstate_icn': () => framed(icon('search', '#fff', 3.6), 18),
   'groups/group_sentstate_icn': () => framed(icon('send', '#fff', 3), 18),
   'groups/group_waitstate_icn': () => framed(icon('hourglass', '#fff', 3), 18),
-  'groups/group_home_icn': () => framed(icon('users-round', '#fff', 3), 20),
+  'groups/group_home_icn': () => framed(people('#fff'), 20),
   'groups/group_home2_icn': () =>
     art(
       50,
       37,
       plate(50, 37, down('#8E6BFF', '#6236FF'), '#4320C0', { radius: 18, depth: 2.5 }) +
-        put(icon('users-round', '#fff', 3), 25, 17.3, 24),
+        put(people('#fff'), 25, 17.3, 25),
     ),
   'groups/group_lock_icn': () =>
     art(
@@ -178,7 +186,7 @@ export const controls = {
       '<path d="M6.5 10V7a4.5 4.5 0 0 1 9 0v3" fill="none" stroke="#fff" stroke-width="2.8" stroke-linecap="round"/><rect x="3" y="9" width="16" height="11.5" rx="3.5" fill="#fff"/>',
     ),
   'groups/group_nofriends_icn': () => framed(line('user-round-x', '#B9A8F0', { thickness: 2.8 }), 32),
-  'groups/group_private_icn': () => framed(line('users-round', '#6236FF', { thickness: 2.8 }), 24),
+  'groups/group_private_icn': () => framed(people('#6236FF'), 24),
   'groups/group_public_icn': () => framed(line('globe', '#34AAFF', { thickness: 2.6 }), 24),
   'groups/group_share_icn': () => framed(finished('share'), 24),
   'groups/share_but_icn': () => framed(finished('share'), 30),

@@ -2,7 +2,9 @@ import type { SequenceName } from '../../../src/ui/pictures/pictureNames.ts';
 import {
   type Art,
   art,
+  between,
   canvas,
+  define,
   dice,
   finished,
   glow,
@@ -34,9 +36,9 @@ const inkBurst: Film = (time) => {
   const fade = 1 - within(time, 0.6, 1);
   const drops = paints.map((colour, index) => {
     const angle = (index * Math.PI) / 3 + 0.4;
-    const x = 100 + Math.cos(angle) * away * 74;
-    const y = 100 + Math.sin(angle) * away * 74;
-    const size = 7 + 13 * Math.sin(Math.min(1, time * 1.3 + 0.15) * Math.PI * 0.72);
+    const x = 100 + Math.cos(angle) * away * 62;
+    const y = 100 + Math.sin(angle) * away * 62;
+    const size = 10 + 14 * Math.sin(Math.min(1, time * 1.3 + 0.15) * Math.PI * 0.72);
     const splash = Array.from({ length: 5 }, (_, part) => {
       const turn = angle + (part - 2) * 0.55;
       const reach = size * 0.7 + within(time, 0.25, 1) * 16;
@@ -48,33 +50,48 @@ const inkBurst: Film = (time) => {
   return art(200, 200, `<g opacity="${round(fade)}">${drops.join('')}</g>`);
 };
 
+/** The top sheet of the calendar is turned over from its lower right corner, then leaves upwards. */
 const pagePeel: Film = (time) => {
-  const whole = finished('page');
-  if (time >= 1) return whole;
-  // the top sheet curls from its lower right corner along a slanted fold, then leaves
-  const fold = within(time, 0, 0.75);
-  const leave = within(time, 0.55, 1);
-  const away = 30 + fold * 250;
-  const bottom = { x: 171 - away * 0.95, y: 178 };
-  const side = { x: 171, y: 178 - away * 0.85 };
-  const at = (p: { x: number; y: number }) => `${round(p.x)} ${round(p.y)}`;
-  const tipX = 171 - away * 0.62 - leave * 20;
-  const tipY = 178 - away * 0.66 - leave * 40;
-  const sheet = `M29 8H151a20 20 0 0 1 20 20V178H29a20 20 0 0 1-20-20V28A20 20 0 0 1 29 8Z`;
-  const keep = `<clipPath id="kept"><path d="M-200-200H${round(side.x + 220)}L${at({ x: side.x + 100, y: side.y - 89 })} ${at(side)} ${at(bottom)} ${at({ x: bottom.x - 100, y: bottom.y + 89 })} -200 400Z"/></clipPath>`;
-  const curl = `M${at(bottom)}Q${at({ x: bottom.x + 8, y: bottom.y - away * 0.3 })} ${round(tipX)} ${round(tipY)}Q${at({ x: side.x - away * 0.3, y: side.y + 6 })} ${at(side)}Z`;
+  const page = finished('page');
+  if (time >= 1) return page;
+  const rings = page.body.slice(page.body.lastIndexOf('<g fill="#35308A">'));
+  const sheet =
+    '<path d="M29 8H151a20 20 0 0 1 20 20V158a20 20 0 0 1-20 20H29a20 20 0 0 1-20-20V28A20 20 0 0 1 29 8Z"';
+  // measured along the slanted way on which the corner travels
+  const slant = 48;
+  const fold = 238 - within(time, 0, 0.8) ** 1.2 * 190;
+  const curl = 0.62;
+  const half = (from: number, width: number) =>
+    define(
+      `<clipPath id="ID"><rect x="${round(from)}" y="-500" width="${round(width)}" height="1000" transform="rotate(${slant})"/></clipPath>`,
+    );
+  const turned = `rotate(${slant}) translate(${round(fold)} 0) scale(${-curl} 1) translate(${round(-fold)} 0) rotate(${-slant})`;
+  const cos = Math.cos((slant * Math.PI) / 180);
+  const sin = Math.sin((slant * Math.PI) / 180);
+  const back = between(
+    fold * cos,
+    fold * sin,
+    (fold + 90) * cos,
+    (fold + 90) * sin,
+    '#AEB6E8',
+    ['#FFFFFF', 0.3],
+    '#DDE1FA',
+  );
+  const leave = within(time, 0.6, 1);
   return {
-    ...whole,
+    ...page,
     body:
-      whole.body +
-      `<defs>${keep}</defs><g transform="translate(${round(-leave * 30)} ${round(-leave * 60)}) rotate(${round(-leave * 14)} 90 20)" opacity="${round(1 - within(time, 0.72, 1))}"><g clip-path="url(#kept)"><path d="${sheet}" fill="${lit('#fff', ['#fff', 0.6], '#E9EBFF')}"/></g><path d="${curl}" fill="#353671" opacity=".18" transform="translate(3 6)"/><path d="${curl}" fill="${lit('#C9CEF5', '#fff')}"/></g>`,
+      `${page.body}<g transform="translate(${round(-leave * 24)} ${round(-leave * 70)}) rotate(${round(-leave * 12)} 20 20)" opacity="${round(1 - within(time, 0.7, 1))}">` +
+      `<g clip-path="url(#${half(-600, fold + 600)})">${sheet} fill="${lit('#fff', ['#fff', 0.6], '#E9EBFF')}"/></g>` +
+      `<g transform="translate(3 6) ${turned}" opacity=".2"><g clip-path="url(#${half(fold, 600)})">${sheet} fill="#1E1E46"/></g></g>` +
+      `<g transform="${turned}"><g clip-path="url(#${half(fold, 600)})">${sheet} fill="${back}"/></g></g></g>${rings}`,
   };
 };
 
 /** Tinted by the app, so it is one flat colour. */
 const rewardBar: Film = (time) => {
   const grown = time >= 1 ? 1 : Math.max(0.07, overshoot(within(time, 0, 0.8)));
-  const width = Math.min(180, 12 + 160 * grown);
+  const width = Math.min(172, 8 + 156 * grown);
   const height = Math.min(60, 12 + 44 * Math.min(1.06, easeOut(within(time, 0, 0.55)) + 0.02));
   const burst = within(time, 0.2, 0.6);
   const gone = within(time, 0.6, 0.95);
@@ -97,13 +114,13 @@ const rewardBar: Film = (time) => {
 };
 
 const tick: Film = (time) => {
-  const size = time >= 1 ? 1 : Math.max(0.08, overshoot(within(time, 0, 0.5)));
+  const size = time >= 1 ? 1 : Math.min(1.06, Math.max(0.08, overshoot(within(time, 0, 0.5))));
   const drawn = within(time, 0.42, 0.95);
   const length = 14.6;
   return art(
     70,
     70,
-    `<g transform="translate(35 35) scale(${round(size * 2.9)}) translate(-12 -12.1)"><circle cx="12" cy="12.8" r="11" fill="#2E8E10"/><circle cx="12" cy="11.4" r="11" fill="#4FC123"/>${drawn > 0 ? `<path d="M7 12l3.6 3.6L17.2 8" fill="none" stroke="#fff" stroke-width="3.6" stroke-linecap="round" stroke-linejoin="round"${drawn < 1 ? ` stroke-dasharray="${round(length * drawn)} 40"` : ''}/>` : ''}</g>`,
+    `<g transform="translate(35 35) scale(${round(size * 2.75)}) translate(-12 -12.1)"><circle cx="12" cy="12.8" r="11" fill="#2E8E10"/><circle cx="12" cy="11.4" r="11" fill="#4FC123"/>${drawn > 0 ? `<path d="M7 12l3.6 3.6L17.2 8" fill="none" stroke="#fff" stroke-width="3.6" stroke-linecap="round" stroke-linejoin="round"${drawn < 1 ? ` stroke-dasharray="${round(length * drawn)} 40"` : ''}/>` : ''}</g>`,
   );
 };
 

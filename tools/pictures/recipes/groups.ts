@@ -13,8 +13,8 @@ import {
   pinkCloth,
   plain,
   put,
+  recoloured,
   ribbon,
-  shifted,
   sticker,
 } from '../kit/kit.ts';
 import { chest, metals, rankShield } from './treasure.ts';
@@ -31,8 +31,8 @@ const podium = (width: number, height: number, light: string, face: string, shad
   );
 };
 
-const cup = (hue: number, colour: number, bright: number) => sticker('trophy', shifted(hue, colour, bright));
-const silverCup = () => sticker('trophy', shifted(0, 0.04, 1.18));
+const silver = recoloured({ to: 228, strength: 0.32, brightness: 1.22 });
+const copper = recoloured({ hue: -14, strength: 0.72, brightness: 0.86 });
 
 const easelScene = () =>
   `<g transform="rotate(-3 125 100)"><rect x="48" y="24" width="154" height="128" rx="14" fill="#15123A" opacity=".32" transform="translate(0 6)"/><rect x="48" y="26" width="154" height="128" rx="14" fill="#AFB7EB"/><rect x="48" y="20" width="154" height="128" rx="14" fill="#fff"/>` +
@@ -118,8 +118,8 @@ export const groups = {
     ),
   'groups/group_trophy_icn': () => framed(sticker('trophy'), 80),
   'groups/trophy_gold': () => framed(sticker('trophy'), 113),
-  'groups/trophy_silver': () => framed(silverCup(), 90),
-  'groups/trophy_bronze': () => framed(cup(-18, 0.72, 0.84), 72),
+  'groups/trophy_silver': () => framed(sticker('trophy', silver), 90),
+  'groups/trophy_bronze': () => framed(sticker('trophy', copper), 72),
   'groups/leaderboard_1st_base': podium(150, 150, '#FFF0A0', '#FFD04A', '#F59A12'),
   'groups/leaderboard_2nd_base': podium(120, 110, '#FFFFFF', '#D8E0F7', '#9AA7D1'),
   'groups/leaderboard_3rd_base': podium(120, 84, '#FBD3B3', '#E39A64', '#B5652F'),

@@ -14,10 +14,10 @@ import {
   pinkCloth,
   plain,
   put,
+  recoloured,
   ribbon,
-  shifted,
   sky,
-  star,
+  sparkle,
   sticker,
 } from '../kit/kit.ts';
 
@@ -44,30 +44,38 @@ const newGame = (size: number) => () => {
   return framed(art(80, 80, button.body + put(crossedTools(48), 38, 37, 50) + put(plus, 64, 63, 29)), size);
 };
 
-const gift = (hue: number) => (hue ? shifted(hue) : undefined);
-const closedGift = (hue: number) => () => framed(sticker('wrapped-gift', gift(hue)), 56);
+/** The wrapped gift in other colours: its paper and its ribbon turn apart. */
+const goldRibbon = { hue: 55, strength: 1.1, brightness: 1.3 };
+const gifts = {
+  yellow: undefined,
+  green: recoloured({ hue: 82, strength: 0.68, brightness: 0.82 }, goldRibbon),
+  blue: recoloured({ hue: 165 }, goldRibbon),
+  pink: recoloured({ hue: 285 }, { hue: 262, brightness: 1.15 }),
+};
+type GiftColour = keyof typeof gifts;
+
+const closedGift = (colour: GiftColour) => () => framed(sticker('wrapped-gift', gifts[colour]), 56);
 
 /** The gift with its lid cut off, tilted and lifted, and light in the gap. */
-function openGift(hue: number) {
+function openGift(colour: GiftColour) {
   return () => {
-    const whole = plain('wrapped-gift', gift(hue));
-    const lidLine = 12.6;
-    const lower = `<clipPath id="below"><rect x="-4" y="${lidLine}" width="40" height="24"/></clipPath>`;
-    const upper = `<clipPath id="above"><rect x="-4" y="-4" width="40" height="${lidLine + 4}"/></clipPath>`;
-    const lid = 'translate(1.5 -3.5) rotate(14 28 12)';
-    const sole = (dy: number, paint: string, opacity = 1) =>
-      `<g fill="${paint}" stroke="${paint}" stroke-width="3" stroke-linejoin="round" opacity="${opacity}" transform="translate(0 ${dy})"><path d="M4 13H28V29H4Z"/><path transform="${lid}" d="M3 7.5H29V12.5H3ZM9 3 16 7.5 23 3Z"/></g>`;
+    const whole = plain('wrapped-gift', gifts[colour]);
+    const lid = 'translate(1 -4.6) rotate(13 28 14)';
+    const body = '<path d="M5 14.6H27V28Q27 30 25 30H7Q5 30 5 28Z"/>';
+    const cover = `<path transform="${lid}" d="M4.3 8H5.5Q4 2 9 2 12 2 14 3.5 16 2.4 18 3.5 20 2 23 2 28 2 26.5 8H27.7Q29 8 29 9.3V13.7Q29 15 27.7 15H4.3Q3 15 3 13.7V9.3Q3 8 4.3 8Z"/>`;
+    const sole = (dy: number, paint: string, opacity: number) =>
+      `<g fill="${paint}" stroke="${paint}" stroke-width="3" stroke-linejoin="round" opacity="${opacity}" transform="translate(0 ${dy})">${body}${cover}</g>`;
     return framed(
       {
-        x: -3,
-        y: -8,
+        x: -1,
+        y: -9.5,
         width: 40,
-        height: 41,
+        height: 42.5,
         body:
-          `<defs>${lower}${upper}</defs>${sole(1.2, '#15123A', 0.38)}${sole(0, '#fff')}` +
-          `<g clip-path="url(#below)">${whole.body}</g><path d="M4.5 12.6H27.5L24.5 15.5H7.5Z" fill="#5B2A0A" opacity=".55"/>` +
-          `<path fill="#FFF3A6" stroke="#FFC72E" stroke-width=".5" d="${star(9, 9.6, 2.6, 0.42, 4)}${star(15.5, 8, 3.4, 0.42, 4)}${star(21, 10.5, 2, 0.42, 4)}"/>` +
-          `<g transform="${lid}"><g clip-path="url(#above)">${whole.body}</g></g>`,
+          `<defs><clipPath id="below"><path d="M-4 15.04H36V40H-4Z"/></clipPath><clipPath id="above"><path d="M-4-4H36V15.04H-4Z"/></clipPath><g id="gift">${whole.body}</g></defs>` +
+          `${sole(1.2, '#15123A', 0.38)}${sole(0, '#fff', 1)}<path d="M7 12.6H25L27 15.2H5Z" fill="#5B2352"/><use href="#gift" clip-path="url(#below)"/>` +
+          `<g transform="${lid}"><use href="#gift" clip-path="url(#above)"/></g>` +
+          `<path fill="#FFF6B8" stroke="#FFB21E" stroke-width=".5" d="${sparkle(9.5, 12.6, 3.4)}${sparkle(16, 14, 4.6)}${sparkle(22.5, 14.4, 3)}"/>`,
       },
       56,
     );
@@ -83,10 +91,10 @@ const envelopeFriends = () =>
   group(
     150,
     150,
-    [sticker('smiling-face-with-sunglasses'), 36, 52, 60, { tilt: -12 }],
-    [sticker('winking-face'), 115, 52, 60, { tilt: 12 }],
-    [sticker('star-struck'), 75, 42, 66],
-    [sticker('incoming-envelope'), 75, 102, 100],
+    [sticker('smiling-face-with-sunglasses'), 38, 56, 64, { tilt: -12 }],
+    [sticker('winking-face'), 114, 56, 64, { tilt: 12 }],
+    [sticker('star-struck'), 76, 42, 70],
+    [sticker('incoming-envelope'), 70, 102, 124],
   );
 
 export const clapper = (size: number) => () => {
@@ -125,14 +133,14 @@ export const home = {
       [sticker('wrapped-gift'), 78, 54, 92],
       [sticker('sparkles'), 130, 28, 34],
     ),
-  giftColor1_close: closedGift(0),
-  giftColor2_close: closedGift(80),
-  giftColor3_close: closedGift(170),
-  giftColor4_close: closedGift(280),
-  giftColor1_open: openGift(0),
-  giftColor2_open: openGift(80),
-  giftColor3_open: openGift(170),
-  giftColor4_open: openGift(280),
+  giftColor1_close: closedGift('yellow'),
+  giftColor2_close: closedGift('green'),
+  giftColor3_close: closedGift('blue'),
+  giftColor4_close: closedGift('pink'),
+  giftColor1_open: openGift('yellow'),
+  giftColor2_open: openGift('green'),
+  giftColor3_open: openGift('blue'),
+  giftColor4_open: openGift('pink'),
   levelup_new_img: () => finished('level-plate'),
 
   // cards of the home screen; the player's avatar lies on the paper's lower left corner
@@ -191,7 +199,7 @@ export const home = {
     ),
 
   // new game, word choice, offers
-  invite_icn: () => framed(sticker('incoming-envelope'), 50),
+  invite_icn: () => framed(sticker('incoming-envelope'), 50, 50, -4),
   random_icn: () => framed(sticker('game-die'), 50),
   'groups/create_group_icn': () =>
     withMark(disc(28, leaf, line('plus', '#fff', { thickness: 4.5 }), { rim: 2.5, share: 0.62 })),

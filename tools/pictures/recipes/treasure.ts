@@ -66,7 +66,7 @@ export function mysteryBox(metal: Metal, open = 0): Art {
   const base = 'M31 62H109L104 104Q103 111 96 111H44Q37 111 36 104Z';
   const lid =
     'M30 44 40 33Q42 31 45 31H95Q98 31 100 33L110 44Q114 47 114 51V58Q114 65 107 65H33Q26 65 26 58V51Q26 47 30 44Z';
-  const lidAt = `translate(${round(rise * 17)} ${round(squeeze * 5 - rise * 22)}) rotate(${round(rise * 24)} 108 60)`;
+  const lidAt = `translate(${round(rise * 8)} ${round(squeeze * 5 - rise * 15)}) rotate(${round(rise * 19)} 108 60)`;
   const pressed =
     squeeze > 0
       ? `translate(70 111) scale(${round(1 + squeeze * 0.06)} ${round(1 - squeeze * 0.1)}) translate(-70 -111)`
@@ -74,7 +74,7 @@ export function mysteryBox(metal: Metal, open = 0): Art {
   const question = letters('?', 30, 34, metal.mark, { edge: metal.edge, thickness: 3 });
   const light =
     rise > 0
-      ? `<g opacity="${round(rise)}">${rays(70, 62, 62, 7, { colour: metal.glow, strength: 0.95, turn: 0.2, start: 0.2 })}<circle cx="70" cy="56" r="40" fill="${glow(70, 56, 40, ['#fff', 0, 0.95], [metal.glow, 0.5, 0.6], [metal.glow, 1, 0])}"/></g>`
+      ? `<g opacity="${round(rise)}">${rays(70, 62, 74, 9, { colour: metal.glow, strength: 1, turn: 0.16, start: 0.25 })}<circle cx="70" cy="56" r="40" fill="${glow(70, 56, 40, ['#fff', 0, 0.95], [metal.glow, 0.5, 0.6], [metal.glow, 1, 0])}"/></g>`
       : '';
   const sparkles =
     rise > 0.3
@@ -84,15 +84,19 @@ export function mysteryBox(metal: Metal, open = 0): Art {
     `<path d="${lid}" fill="${metal.edge}" transform="translate(0 2)"/><path d="${lid}" fill="${metal.light}"/>` +
     `<path d="M26 52Q26 47 31 47H109Q114 47 114 52V58Q114 65 107 65H33Q26 65 26 58Z" fill="${down(metal.face, metal.shade)}"/>` +
     `<path d="M60 31H80L83 47H57Z" fill="#fff" fill-opacity=".55"/><path d="M57 47H83V65H57Z" fill="#fff" fill-opacity=".28"/><path d="M33 51.5H50" stroke="#fff" stroke-opacity=".7" stroke-width="3" stroke-linecap="round"/>`;
+  const front =
+    `<path d="${base}" fill="${down(metal.face, metal.shade)}"/><path d="M58 62H82L80 111H60Z" fill="#fff" fill-opacity=".22"/>` +
+    `<path d="M37.5 100Q38 111 46 111H94Q102 111 102.5 100 101 106 94 106H46Q39 106 37.5 100Z" fill="${metal.edge}" opacity=".45"/>${put(question, 70, 88, 30)}`;
+  const rim =
+    rise > 0
+      ? `<path d="M31 62H109L107 69H33Z" fill="${metal.light}"/><ellipse cx="70" cy="62" rx="${round(38 * rise)}" ry="7" fill="#fff" fill-opacity=".85"/>`
+      : `<path d="M31 62H109L108.5 69H31.5Z" fill="${metal.edge}" opacity=".4"/>`;
   return art(
     140,
     120,
-    `<g transform="${pressed}"><path d="${base}" fill="#15123A" stroke="#15123A" stroke-width="8" stroke-linejoin="round" opacity=".38" transform="translate(0 3)"/><path d="${base}" fill="#fff" ${white}/>` +
-      `${rise === 0 ? `<path d="${lid}" fill="#fff" ${white} transform="${lidAt}"/>` : ''}` +
-      `<path d="${base}" fill="${down(metal.face, metal.shade)}"/><path d="M58 62H82L80 111H60Z" fill="#fff" fill-opacity=".22"/><path d="M37.5 100Q38 111 46 111H94Q102 111 102.5 100 101 106 94 106H46Q39 106 37.5 100Z" fill="${metal.edge}" opacity=".45"/>` +
-      `${rise > 0 ? `<path d="M31 62H109L107 70H33Z" fill="${metal.edge}"/>` : `<path d="M31 62H109L108.5 69H31.5Z" fill="${metal.edge}" opacity=".4"/>`}${put(question, 70, 88, 30)}</g>` +
-      light +
-      `<g transform="${lidAt}">${rise > 0 ? `<path d="${lid}" fill="#fff" ${white}/>` : ''}${lidParts}</g>${sparkles}`,
+    `<g transform="translate(70 116) scale(.9) translate(-70 -116)">${light}<g transform="${pressed}"><path d="${base}" fill="#15123A" stroke="#15123A" stroke-width="8" stroke-linejoin="round" opacity=".38" transform="translate(0 3)"/><path d="${base}" fill="#fff" ${white}/>` +
+      `${rise === 0 ? `<path d="${lid}" fill="#fff" ${white} transform="${lidAt}"/>` : ''}${front}${rim}</g>` +
+      `<g transform="${lidAt}">${rise > 0 ? `<path d="${lid}" fill="#fff" ${white}/>` : ''}${lidParts}</g>${sparkles}</g>`,
   );
 }
 

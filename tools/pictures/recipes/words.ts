@@ -1,7 +1,7 @@
 import { sticker } from '../kit/emoji.ts';
 import { type Coats, ice, type LetteringStyle, lettering, letters } from '../kit/lettering.ts';
 import { type Cloth, copperCloth, goldCloth, redCloth, ribbon, silverCloth } from '../kit/shapes.ts';
-import { across, art, finished, glow, put } from '../kit/svg.ts';
+import { type Art, across, art, finished, framed, glow, put } from '../kit/svg.ts';
 
 const praise =
   (text: string, more: LetteringStyle = {}) =>
@@ -40,6 +40,25 @@ const onRibbon = (text: string, cloth: Cloth, ink: string, width: number, height
       ),
   );
 
+/** The logo in one colour, for shared pictures: its shapes without their paints. */
+function watermark(): Art {
+  const logo = finished('logo');
+  const part = (name: string) =>
+    /id="([^"]*)"/.exec(logo.body.slice(logo.body.search(`id="[^"]*${name}"`)))![1];
+  const defs = /<defs>.*?<\/defs>/s.exec(logo.body)![0];
+  const shapes = (paint: string, word: number, rim: number) =>
+    `<g fill="none" stroke="${paint}" stroke-linecap="round" stroke-linejoin="round"><use href="#${part('l-word')}" stroke-width="${word}"/><use href="#${part('l-pencil')}" fill="${paint}" stroke-width="${rim}"/><use href="#${part('l-bubble')}" fill="${paint}" stroke-width="${rim}"/></g>`;
+  const face =
+    '<g fill="#fff"><path d="M297 44H333V49H297Z"/><ellipse cx="308.5" cy="64" rx="4.6" ry="6"/><ellipse cx="323.5" cy="64" rx="4.6" ry="6"/><path d="M308.5 75h15q0 9-7.5 9t-7.5-9Z"/></g>';
+  const me =
+    '<path transform="translate(3)" d="M356 41V18l10.5 12L377 18v23M389 32.5h17q-.5-10-8.5-10t-8.5 9.5 9.5 9.5q4.5 0 7-2.5" fill="none" stroke="#fff" stroke-width="6.2" stroke-linecap="round" stroke-linejoin="round"/>';
+  return framed(
+    { ...logo, body: defs + shapes('#fff', 31, 13) + shapes('#353671', 18, 0.1) + face + me },
+    95,
+    30,
+  );
+}
+
 export const words = {
   arty_congrats_text: praise('ARTY CONGRATS!'),
   fantastic_text: praise('FANTASTIC!'),
@@ -65,11 +84,8 @@ export const words = {
       drop: 4,
       bounce: 2,
     }),
-  scrawlix_logo_home: () => finished('logo'),
-  scrawlix_watermark: () => {
-    const logo = finished('logo');
-    return { ...logo, width: logo.width, body: logo.body };
-  },
+  scrawlix_logo_home: () => framed(finished('logo'), 197, 62),
+  scrawlix_watermark: watermark,
   reward_banner: () => finished('crest'),
   you_lost_ribbon: () => art(180, 73, put(onRibbon('YOU LOST', redCloth, '#fff', 124, 33)(), 90, 16.5, 124)),
 

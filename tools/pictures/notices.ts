@@ -1,0 +1,26 @@
+import { readFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+
+const read = (path: string) => readFileSync(fileURLToPath(new URL(`../../${path}`, import.meta.url)), 'utf8');
+
+interface SetInfo {
+  name: string;
+  author: { name: string; url: string };
+  license: { title: string };
+}
+
+/** The notice that travels with the game: whose pictures and letters it shows, and on what terms. */
+export function notices(): string {
+  const sets = ['fluent-emoji', 'lucide'].map((set) => {
+    const { name, author, license } = JSON.parse(
+      read(`node_modules/@iconify-json/${set}/info.json`),
+    ) as SetInfo;
+    const terms = read(`assets/notices/${license.title.toLowerCase()}.txt`);
+    return `${name} (${author.url})\n${license.title} License\n\nCopyright (c) ${author.name}\n\n${terms}`;
+  });
+  const fonts = [
+    ['Lilita One', '@fontsource/lilita-one'],
+    ['Nunito', '@fontsource-variable/nunito'],
+  ].map(([name, folder]) => `${name}\n\n${read(`node_modules/${folder}/LICENSE`)}`);
+  return `Pictures and lettering of the game are partly made from these sets.\n\n${[...sets, ...fonts].join(`\n${'-'.repeat(72)}\n\n`)}`;
+}

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest';
+import { allPictures } from '../../src/ui/pictures/pictureNames.ts';
+import { draw } from './kit/svg.ts';
+import { recipes } from './recipes/recipes.ts';
+
+it('draws every picture of the list whole', () => {
+  expect(recipes.map(([name]) => name).sort()).toEqual(allPictures().sort());
+  const faults = recipes.flatMap(([name, recipe]) => {
+    const drawing = draw(recipe);
+    const ids = [...drawing.matchAll(/\sid="([^"]+)"/g)].map(([, id]) => id);
+    const used = [...drawing.matchAll(/(?:url\(|href=")#([^")]+)/g)].map(([, id]) => id);
+    return [
+      ...used.filter((id) => !ids.includes(id)).map((id) => `${name} uses ${id}, which isn't there`),
+      ...(new Set(ids).size < ids.length ? [`${name} has two parts of one name`] : []),
+      ...(/NaN|undefined|Infinity/.test(drawing) ? [`${name} has a broken number`] : []),
+    ];
+  });
+  expect(faults).toEqual([]);
+});
