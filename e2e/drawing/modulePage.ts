@@ -11,7 +11,17 @@ export async function openModulePage(module: string): Promise<ModulePage> {
   const server = await createServer({
     logLevel: 'error',
     server: { port: 0, hmr: false, watch: null },
-    optimizeDeps: { noDiscovery: true, include: ['rxjs', 'perfect-freehand'] },
+    optimizeDeps: {
+      noDiscovery: true,
+      include: [
+        'rxjs',
+        'perfect-freehand',
+        'react',
+        'react-dom/client',
+        'react/jsx-dev-runtime',
+        '@capacitor/core',
+      ],
+    },
   });
   await server.listen();
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });

@@ -1,8 +1,14 @@
 import { type ReactNode, useState } from 'react';
+import { AudioService } from '../../registry/contracts/AudioService';
+import { appScope } from '../../registry/services';
+import { GameAudio } from '../../services/audio/GameAudio';
+import { soundNames } from '../../services/audio/soundNames';
+import { WebAudioOutput } from '../../services/audio/WebAudioOutput';
 import { DepthButton } from '../buttons/DepthButton';
 import { HeaderBackButton } from '../buttons/HeaderBackButton';
 import { IconLabelButton } from '../buttons/IconLabelButton';
 import { PopupCloseButton } from '../buttons/PopupCloseButton';
+import { SoundButton } from '../buttons/SoundButton';
 import { AppText } from '../frame/AppText';
 import { CenteredRow } from '../frame/CenteredRow';
 import { ScreenBackground } from '../frame/ScreenBackground';
@@ -18,6 +24,7 @@ import { showPopup } from '../overlays/showPopup';
 import { showToast } from '../overlays/toasts';
 import { picture } from '../pictures/picture';
 import styles from './KitLab.module.css';
+import { MotionSection } from './MotionSection';
 
 const big = (name: Parameters<typeof picture>[0], size = 110) => (
   <img src={picture(name)} alt="" style={{ width: `calc(${size} * var(--u))` }} />
@@ -101,6 +108,12 @@ const popups: Record<string, () => unknown> = {
   },
 };
 
+const output = new WebAudioOutput();
+const audio = appScope.register(
+  AudioService,
+  new GameAudio({ prefGetBool: () => true, prefSetBool: async () => true }, () => output.createPlayer()),
+);
+
 /** All pieces of the interface kit on one page. */
 export default function KitLab() {
   const [taps, setTaps] = useState(0);
@@ -146,6 +159,20 @@ export default function KitLab() {
           <LoadingSpinner size={40} caption="Loading..." />
           <GettingReadyLabel />
         </CenteredRow>
+      </Section>
+      <Section title="Motion">
+        <MotionSection />
+      </Section>
+      <Section title="Sounds">
+        <div className={styles.grid}>
+          {soundNames.map((name) => (
+            <SoundButton key={name} sound="" onTap={() => audio.playSound(name, -1)}>
+              <AppText size={12} maxLines={1}>
+                {name.slice('audio/'.length, -'.mp3'.length)}
+              </AppText>
+            </SoundButton>
+          ))}
+        </div>
       </Section>
     </ScreenBackground>
   );

@@ -1,3 +1,4 @@
+import { scaleToScreen } from '../units';
 import { prefersCalm } from './calm';
 
 const colors = ['#FF4B55', '#FF9803', '#FFC72E', '#3CE179', '#34AAFF', '#A06BFF', '#FF5FA8'];
@@ -32,13 +33,13 @@ export function startConfetti(milliseconds: number): () => void {
           [118, 1],
         ] as const) {
           const shot = fire({
-            particleCount: 9,
+            particleCount: 14,
             angle,
             spread: 50,
-            startVelocity: 52,
+            startVelocity: scaleToScreen(56),
             gravity: 0.9,
             ticks: 220,
-            scalar: 0.9,
+            scalar: scaleToScreen(1.1),
             origin: { x, y: 0.78 },
             colors,
           });

@@ -1,6 +1,7 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
 import { PageKey } from '../navigation/pageHooks';
+import { coverSiblings } from './coverSiblings';
 import styles from './OverlayLayer.module.css';
 import { CurrentOverlay, currentOverlays, type OverlayEntry, overlayEntries } from './overlays';
 
@@ -19,13 +20,15 @@ function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const modal = back !== 'pass';
 
   useEffect(() => {
-    if (!modal) return;
+    if (!modal || leaving || !frame.current) return;
     const before = document.activeElement;
-    if (!frame.current?.contains(before)) frame.current?.focus({ preventScroll: true });
+    const uncover = coverSiblings(frame.current);
+    if (!frame.current.contains(before)) frame.current.focus({ preventScroll: true });
     return () => {
+      uncover();
       if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
     };
-  }, [modal]);
+  }, [modal, leaving]);
 
   return (
     <div

@@ -1,0 +1,63 @@
+import { createRoot } from 'react-dom/client';
+import '../../src/ui/global.css';
+import { DepthButton } from '../../src/ui/buttons/DepthButton';
+import { BackGuard } from '../../src/ui/frame/BackGuard';
+import { AppPopup } from '../../src/ui/overlays/AppPopup';
+import { OverlayHost } from '../../src/ui/overlays/OverlayHost';
+import { showAppDialog } from '../../src/ui/overlays/showAppDialog';
+import { showPopup } from '../../src/ui/overlays/showPopup';
+import { showToast } from '../../src/ui/overlays/toasts';
+
+/** What happened, for the test to read. */
+const log: string[] = [];
+Object.assign(window, { log });
+/** An iPhone, where a swipe is a back action. */
+Object.assign(window, { webkit: { messageHandlers: { bridge: { postMessage: () => {} } } } });
+
+const fail = () => {
+  log.push('failed');
+  throw new Error('on purpose');
+};
+
+function KitPage() {
+  return (
+    <BackGuard onBack={() => log.push('back')}>
+      <DepthButton label="Count" onTap={() => log.push('count')} />
+      <DepthButton label="Disabled" disabled onTap={() => log.push('disabled')} />
+      <DepthButton label="Fail" onTap={fail} />
+      <DepthButton
+        label="Ask"
+        onTap={() =>
+          showPopup((popup) => (
+            <AppPopup
+              title="Leave?"
+              buttonLabel="Stay"
+              secondaryLabel="Leave"
+              closeOnSecondary={false}
+              onSecondary={() => log.push('leave')}
+              onButton={() => log.push(popup.open ? 'still open' : 'stay')}
+            />
+          ))
+        }
+      />
+      <DepthButton
+        label="Choose"
+        onTap={async () => {
+          const answer = await showAppDialog<string>((sheet) => (
+            <DepthButton label="Red" onTap={() => sheet.close('red')} />
+          ));
+          log.push(`chose ${answer}`);
+        }}
+      />
+      <DepthButton label="Tell" onTap={() => ['one', 'two'].forEach((text) => void showToast(text))} />
+      <p style={{ height: 100 }}>Free room</p>
+      <canvas aria-label="Board" style={{ height: 300 }} />
+    </BackGuard>
+  );
+}
+
+createRoot(document.body.appendChild(document.createElement('div'))).render(
+  <OverlayHost>
+    <KitPage />
+  </OverlayHost>,
+);
