@@ -74,14 +74,14 @@ export const events = {
       230,
       paper(
         30,
-        34,
+        42,
         200,
         128,
         '<g fill="none" stroke-linecap="round" stroke-linejoin="round"><path stroke="#FF8A1F" stroke-width="9" d="M44 66Q88 14 138 66 88 116 44 66ZM138 66 168 42Q160 66 168 92Z"/><path stroke="#2B2B45" stroke-width="9" d="M70 58v1"/><path stroke="#34AAFF" stroke-width="6" d="M26 36a4 4 0 1 0 .1 0M18 18a3 3 0 1 0 .1 0"/><path stroke="#FFC400" stroke-width="6" d="M96 52Q104 66 96 80M114 56Q119 66 114 76"/></g>',
       ) +
-        put(token(), 64, 30, 46, { tilt: -10 }) +
-        put(token(), 130, 20, 54) +
-        put(token(), 196, 30, 46, { tilt: 10 }) +
+        put(token(), 64, 36, 46, { tilt: -10 }) +
+        put(token(), 130, 29, 54) +
+        put(token(), 196, 36, 46, { tilt: 10 }) +
         ['F', 'I', 'S', 'H']
           .map(
             (text, index) =>

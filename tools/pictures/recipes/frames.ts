@@ -88,28 +88,36 @@ const pagePeel: Film = (time) => {
   };
 };
 
-/** Tinted by the app, so it is one flat colour. */
-const rewardBar: Film = (time) => {
-  const grown = time >= 1 ? 1 : Math.max(0.07, overshoot(within(time, 0, 0.8)));
-  const width = Math.min(172, 8 + 156 * grown);
-  const height = Math.min(60, 12 + 44 * Math.min(1.06, easeOut(within(time, 0, 0.55)) + 0.02));
-  const burst = within(time, 0.2, 0.6);
-  const gone = within(time, 0.6, 0.95);
-  const short =
-    burst > 0 && gone < 1
-      ? Array.from({ length: 12 }, (_, index) => {
-          const angle = (index * Math.PI) / 6 + 0.26;
-          const from = 1 + 0.14 * burst + gone * 0.12;
-          const to = from + 0.12 * (1 - gone);
-          const at = (reach: number) =>
-            `${round(90 + Math.cos(angle) * 78 * reach)} ${round(32 + Math.sin(angle) * 26 * reach)}`;
-          return `M${at(from)}L${at(to)}`;
-        }).join('')
-      : '';
+const splashShape = /<path fill="#C23EFF" d="([^"]+)"/.exec(finished('splash').body)![1]!;
+const splashDrops = [
+  [8, 10, 4],
+  [173, 9, 5],
+  [4, 52, 3],
+  [176, 55, 3.5],
+] as const;
+
+/** A splash of paint behind what was won. The app gives it its colour, so it is drawn in one. */
+const rewardSplash: Film = (time) => {
+  const wide = time >= 1 ? 1 : Math.min(1.03, Math.max(0.07, overshoot(within(time, 0, 0.75))));
+  const high = time >= 1 ? 1 : Math.min(1.04, Math.max(0.16, overshoot(within(time, 0, 0.55))));
+  const flung = easeOut(within(time, 0.15, 0.75));
+  const drops = splashDrops.map(([x, y, r]) => {
+    const at = (to: number, from: number) => round(from + (to - from) * flung);
+    return flung > 0 ? `<circle cx="${at(x, 90)}" cy="${at(y, 32)}" r="${round(r * (2 - flung))}"/>` : '';
+  });
+  const rays = [30, 62, 118, 150].map((x) => {
+    const from = within(time, 0.3, 0.6);
+    const to = within(time, 0.55, 0.9);
+    const lean = (x - 90) / 14;
+    const up = (share: number) => `${round(x + lean * share)} ${round(7 - share * 6)}`;
+    const low = (share: number) => `${round(x + lean * share)} ${round(57 + share * 6)}`;
+    return from > 0 && to < 1 ? `M${up(to)}L${up(from)}M${low(to)}L${low(from)}` : '';
+  });
   return art(
     180,
     64,
-    `<rect x="${round(90 - width / 2)}" y="${round(32 - height / 2)}" width="${round(width)}" height="${round(height)}" rx="${round(Math.min(20, height / 2))}" fill="#fff"/>${short ? `<path d="${short}" stroke="#fff" stroke-width="4" stroke-linecap="round"/>` : ''}`,
+    `<g fill="#fff"><path d="${splashShape}" transform="translate(90 32) scale(${round(wide * 0.99)} ${round(high * 0.97)}) translate(-90 -32)"/>${drops.join('')}</g>` +
+      `<path d="${rays.join('') || 'M0 0'}" stroke="#fff" stroke-width="3.5" stroke-linecap="round"/>`,
   );
 };
 
@@ -212,7 +220,7 @@ const owl: Film = (time) => {
 export const films: Record<SequenceName, Film> = {
   ink_celebration_: inkBurst,
   pagepeel_: pagePeel,
-  reward_bg_frame_: rewardBar,
+  reward_bg_frame_: rewardSplash,
   tick_frame_: tick,
   'groups/buy_canvas/new_canvas_cele_': celebration,
   'groups/canvas_anim_': rowOfCanvases,

@@ -3,6 +3,7 @@ import {
   canvas,
   disc,
   down,
+  finished,
   framed,
   glow,
   group,
@@ -17,7 +18,7 @@ import {
   ribbon,
   sticker,
 } from '../kit/kit.ts';
-import { chest, metals, rankShield } from './treasure.ts';
+import { chest, metals, openChest, rankShield } from './treasure.ts';
 
 const bigCanvas = (width: number, height: number) => art(width, height, canvas(width, height));
 
@@ -72,7 +73,7 @@ export const groups = {
       250,
       210,
       `<circle cx="125" cy="90" r="100" fill="${glow(125, 90, 100, ['#FFE98A', 0, 0.7], ['#FFE98A', 1, 0])}"/>` +
-        put(chest(metals.gold), 125, 140, 150) +
+        put(openChest(metals.gold, finished('coin')), 125, 138, 150) +
         put(sticker('gem-stone'), 125, 34, 44) +
         put(sticker('gem-stone'), 78, 50, 34, { tilt: -18 }) +
         put(sticker('gem-stone'), 172, 50, 34, { tilt: 18 }) +

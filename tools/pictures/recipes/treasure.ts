@@ -100,21 +100,62 @@ export function mysteryBox(metal: Metal, open = 0): Art {
   );
 }
 
+const chestBody = 'M22 74H138V122Q138 132 128 132H32Q22 132 22 122Z';
+const chestLid = 'M18 74V58Q18 26 52 26H108Q142 26 142 58V74Z';
+
+const chestCut = (outlines: string) =>
+  `<g stroke="#15123A" stroke-width="9" stroke-linejoin="round" fill="#15123A" opacity=".38" transform="translate(0 4)">${outlines}</g><g fill="#fff" stroke="#fff" stroke-width="9" stroke-linejoin="round">${outlines}</g>`;
+
+function fittings(metal: Metal, top: number, rivets: number[]): string {
+  return [34, 110]
+    .map(
+      (x) =>
+        `<path d="M${x} ${top}H${x + 16}V132H${x}Z" fill="${lit(metal.light, metal.face, metal.shade)}"/><path d="M${x + 16} ${top}V132" stroke="${metal.edge}" stroke-width="1.5"/>` +
+        `<g fill="${metal.light}">${rivets.map((y) => `<circle cx="${x + 8}" cy="${y}" r="2.6"/>`).join('')}</g>`,
+    )
+    .join('');
+}
+
+const boards = () =>
+  `<path d="${chestBody}" fill="${down('#A9602B', '#7B3E17')}"/><path d="M22 92H138M22 112H138" stroke="#5C2B0E" stroke-opacity=".6" stroke-width="2.5"/>`;
+
+const lock = (metal: Metal) =>
+  `<path d="M64 60H96V84Q96 98 80 102 64 98 64 84Z" fill="${metal.edge}" transform="translate(0 2.5)"/><path d="M64 60H96V84Q96 98 80 102 64 98 64 84Z" fill="${lit(metal.light, metal.face, metal.shade)}"/><path d="M80 72a5.5 5.5 0 0 1 3 10l1.5 8h-9l1.5-8a5.5 5.5 0 0 1 3-10Z" fill="#3A1A55"/>`;
+
 /** A closed wooden chest with fittings of the prize's metal. */
 export function chest(metal: Metal): Art {
-  const body = 'M22 74H138V122Q138 132 128 132H32Q22 132 22 122Z';
-  const lid = 'M18 74V58Q18 26 52 26H108Q142 26 142 58V74Z';
-  const band = (x: number) =>
-    `<path d="M${x} 27H${x + 16}V132H${x}Z" fill="${lit(metal.light, metal.face, metal.shade)}"/><path d="M${x + 16} 27V132" stroke="${metal.edge}" stroke-width="1.5"/><g fill="${metal.light}"><circle cx="${x + 8}" cy="40" r="2.6"/><circle cx="${x + 8}" cy="62" r="2.6"/><circle cx="${x + 8}" cy="92" r="2.6"/><circle cx="${x + 8}" cy="120" r="2.6"/></g>`;
   return art(
     160,
     146,
-    `<g stroke="#15123A" stroke-width="9" stroke-linejoin="round" fill="#15123A" opacity=".38" transform="translate(0 4)"><path d="${body}"/><path d="${lid}"/></g><g fill="#fff" stroke="#fff" stroke-width="9" stroke-linejoin="round"><path d="${body}"/><path d="${lid}"/></g>` +
-      `<path d="${body}" fill="${down('#A9602B', '#7B3E17')}"/><path d="M22 92H138M22 112H138" stroke="#5C2B0E" stroke-opacity=".6" stroke-width="2.5"/>` +
-      `<path d="${lid}" fill="${down('#D98A45', '#A55A28')}"/><path d="M24 46H136M19 60H141" stroke="#7B3E17" stroke-opacity=".6" stroke-width="2.5"/><path d="M38 35Q44 31.5 54 31.5H96" fill="none" stroke="#FFD9A3" stroke-opacity=".7" stroke-width="4" stroke-linecap="round"/>` +
-      `${band(34)}${band(110)}` +
-      `<path d="M18 68H142V80H18Z" fill="${down(metal.light, metal.face)}"/><path d="M18 80H142" stroke="${metal.edge}" stroke-width="3"/>` +
-      `<path d="M64 60H96V84Q96 98 80 102 64 98 64 84Z" fill="${metal.edge}" transform="translate(0 2.5)"/><path d="M64 60H96V84Q96 98 80 102 64 98 64 84Z" fill="${lit(metal.light, metal.face, metal.shade)}"/><path d="M80 72a5.5 5.5 0 0 1 3 10l1.5 8h-9l1.5-8a5.5 5.5 0 0 1 3-10Z" fill="#3A1A55"/>`,
+    chestCut(`<path d="${chestBody}"/><path d="${chestLid}"/>`) +
+      boards() +
+      `<path d="${chestLid}" fill="${down('#D98A45', '#A55A28')}"/><path d="M24 46H136M19 60H141" stroke="#7B3E17" stroke-opacity=".6" stroke-width="2.5"/><path d="M38 35Q44 31.5 54 31.5H96" fill="none" stroke="#FFD9A3" stroke-opacity=".7" stroke-width="4" stroke-linecap="round"/>` +
+      fittings(metal, 27, [40, 62, 92, 120]) +
+      `<path d="M18 68H142V80H18Z" fill="${down(metal.light, metal.face)}"/><path d="M18 80H142" stroke="${metal.edge}" stroke-width="3"/>${lock(metal)}`,
+  );
+}
+
+/** The same chest with its lid thrown back, full to the brim. */
+export function openChest(metal: Metal, coin: Art): Art {
+  const lid = 'M18 70V36Q18 8 50 8H110Q142 8 142 36V70Z';
+  const heap = [
+    [44, 66, -14],
+    [116, 66, 12],
+    [62, 58, 8],
+    [98, 58, -10],
+    [80, 52, 0],
+    [80, 68, 6],
+  ] as const;
+  return art(
+    160,
+    146,
+    chestCut(`<path d="${chestBody}"/><path d="${lid}"/>`) +
+      `<path d="${lid}" fill="${down(metal.light, metal.face)}"/><path d="M26 70V38Q26 16 52 16H108Q134 16 134 38V70Z" fill="${down('#6B3413', '#3B1B0A')}"/>` +
+      `<circle cx="80" cy="62" r="56" fill="${glow(80, 62, 56, [metal.glow, 0, 0.95], [metal.glow, 1, 0])}"/>` +
+      heap.map(([x, y, tilt]) => put(coin, x, y, 30, { tilt })).join('') +
+      boards() +
+      fittings(metal, 78, [92, 120]) +
+      `<path d="M18 70H142V81H18Z" fill="${down(metal.light, metal.face)}"/><path d="M18 81H142" stroke="${metal.edge}" stroke-width="3"/>${lock(metal)}`,
   );
 }
 
