@@ -2,10 +2,13 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { gzipSync } from 'node:zlib';
 import { optimize } from 'svgo';
 
 const root = fileURLToPath(new URL('../../', import.meta.url));
 export const output = join(root, 'assets/images/generated');
+/** Bytes of all pictures together, compressed: what a player downloads at most. */
+const budget = 3 * 1024 * 1024;
 const record = join(output, '.made.json');
 
 /** What the pictures are made from: our recipes and drawings, and the versions of the sets in use. */
@@ -74,9 +77,17 @@ export async function composePictures(log: (text: string) => void = () => {}): P
   for (const name of Object.keys(last.drawings)) {
     if (!(name in drawings)) rmSync(join(output, `${name}.svg`), { force: true });
   }
+  const weight = recipes.reduce(
+    (sum, [name]) => sum + gzipSync(readFileSync(join(output, `${name}.svg`))).length,
+    0,
+  );
+  if (weight > budget)
+    throw new Error(`The pictures weigh ${weight} bytes compressed; ${budget} are allowed`);
   writeFileSync(record, JSON.stringify({ version, drawings } satisfies Made));
   const seconds = ((performance.now() - start) / 1000).toFixed(1);
-  log(`${changed} of ${recipes.length} pictures drawn in ${seconds} s`);
+  log(
+    `${changed} of ${recipes.length} pictures drawn in ${seconds} s, together ${Math.round(weight / 1024)} KB compressed`,
+  );
   return version;
 }
 

@@ -11,8 +11,6 @@ export const sky: Candy = { light: '#62C3FF', face: '#2196F3', edge: '#2479CE' }
 export const leaf: Candy = { light: '#6BDB7E', face: '#2FB846', edge: '#1E8A33' };
 export const cherry: Candy = { light: '#FF7088', face: '#E8385A', edge: '#A81C3C' };
 export const slate: Candy = { light: '#6F73AE', face: '#5B5F97', edge: '#3F4276' };
-export const violet: Candy = { light: '#9A7BFF', face: '#6236FF', edge: '#4320C0' };
-export const orange: Candy = { light: '#FFC04D', face: '#FF8A1F', edge: '#C75A08' };
 export const pink: Candy = { light: '#FF84C8', face: '#F23D9A', edge: '#B01768' };
 export const indigo: Candy = { light: '#7C87FF', face: '#5865F2', edge: '#3A45BF' };
 
@@ -79,15 +77,6 @@ export function rays(
     d += `M${round(cx)} ${round(cy)}L${point(from)} ${point(from + wedge)}Z`;
   }
   return `<path d="${d}" fill="${paint}"/>`;
-}
-
-export function star(cx: number, cy: number, r: number, inner = 0.5, points = 5, turn = 0): string {
-  const corners = Array.from({ length: points * 2 }, (_, index) => {
-    const angle = (index * Math.PI) / points - Math.PI / 2 + turn;
-    const reach = index % 2 ? r * inner : r;
-    return `${round(cx + Math.cos(angle) * reach)} ${round(cy + Math.sin(angle) * reach)}`;
-  });
-  return `M${corners.join('L')}Z`;
 }
 
 /** A four-pointed sparkle with hollow sides. */

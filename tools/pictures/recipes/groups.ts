@@ -159,13 +159,11 @@ export const groups = {
   'quest/top_contributor_icn': () => framed(plain('crown'), 16),
   'inspiration/free_icon': () => framed(sticker('wrapped-gift'), 30),
   'inspiration/insprtn_owl_dummy': () => framed(sticker('owl'), 40),
-  profile_popup_strip: () => {
-    const top = (half: string) => half;
-    return art(
+  profile_popup_strip: () =>
+    art(
       311,
       68,
-      `<path d="${top('M0 15Q0 0 15 0H168L142 68H0Z')}" fill="${down('#7A5FE0', '#5E45C0')}"/><path d="M168 0H296Q311 0 311 15V68H142Z" fill="${down('#FF6A95', '#E8497D')}"/><path d="M168 0 142 68" stroke="#fff" stroke-opacity=".8" stroke-width="3"/>`,
+      `<path d="M0 15Q0 0 15 0H168L142 68H0Z" fill="${down('#7A5FE0', '#5E45C0')}"/><path d="M168 0H296Q311 0 311 15V68H142Z" fill="${down('#FF6A95', '#E8497D')}"/><path d="M168 0 142 68" stroke="#fff" stroke-opacity=".8" stroke-width="3"/>`,
       'stretch',
-    );
-  },
+    ),
 };

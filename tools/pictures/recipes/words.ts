@@ -3,17 +3,15 @@ import { type Coats, ice, type LetteringStyle, lettering, letters } from '../kit
 import { type Cloth, copperCloth, goldCloth, redCloth, ribbon, silverCloth } from '../kit/shapes.ts';
 import { type Art, across, art, finished, framed, glow, put } from '../kit/svg.ts';
 
-const praise =
-  (text: string, more: LetteringStyle = {}) =>
-  () =>
-    lettering(text, 300, 50, { rim: 11, white: 4.4, drop: 4, bounce: 2, swell: 0.12, ...more });
+const praise = (text: string) => () =>
+  lettering(text, 300, 50, { rim: 11, white: 4.4, drop: 4, bounce: 2, swell: 0.12 });
 
 const small: LetteringStyle = { rim: 9, white: 3.6, drop: 3.4, bounce: 1.5, swell: 0.1 };
 
-const rainbow = (width: number): Coats => ({
+const rainbow = (): Coats => ({
   face: across('#FF6B6B', '#FFA63D', '#FFD93D', '#5BD973', '#42B4FF', '#B07BFF'),
   rim: ['#3A2C9C', '#241A6B'],
-  ground: width > 0 ? '#15113B' : '#000',
+  ground: '#15113B',
 });
 
 const lemon: Coats = {
@@ -78,7 +76,7 @@ export const words = {
   },
   ink_ftue_title: () =>
     lettering(['RECOMMENDED', 'COLORS'], 260, 84, {
-      coats: rainbow(260),
+      coats: rainbow(),
       rim: 11,
       white: 5,
       drop: 4,
