@@ -13,10 +13,15 @@ import {
 
 export type SlotLook = 'normal' | 'wrong' | 'correct';
 
-/** How far a tile's former place lies from its new one, in screen pixels. */
+/** A point or a way on the screen, in its pixels. */
 export interface Offset {
   readonly x: number;
   readonly y: number;
+}
+
+/** How far a tile's former place lies from its new one. */
+export interface FormerPlace extends Offset {
+  readonly inPool: boolean;
 }
 
 /** What a place shows. A tile that arrives anew has another `arrival`. */
@@ -24,7 +29,7 @@ export interface PlaceView {
   readonly tile: LetterTile | undefined;
   readonly arrival: number;
   /** Where the tile flies or slides in from; absent for one that just stands there. */
-  readonly from?: Offset;
+  readonly from?: FormerPlace;
   readonly look: SlotLook;
   /** Counts the times that the look became wrong: each is one shake. */
   readonly shakes: number;
@@ -71,15 +76,15 @@ export class BoardStage {
     const isStill = this.instant || prefersCalm();
     const slotCount = step.board.slots.length;
     const last = new Map(step.changes.map((change) => [change.position, change]));
-    const offsets = new Map(
+    const ways = new Map(
       [...last.values()].map(({ position, from }) => [
         position,
-        isStill || from === this.heldPosition ? undefined : this.offset(from, position),
+        isStill || from === this.heldPosition ? undefined : this.wayFrom(from, position),
       ]),
     );
     let placedAnimated: boolean | undefined;
     for (const { position, tile } of last.values()) {
-      const from = offsets.get(position);
+      const from = ways.get(position);
       this.arrivals += 1;
       this.show(position, { tile, from, arrival: this.arrivals, look: 'normal' });
       if (position < slotCount && tile) placedAnimated = placedAnimated || from !== undefined;
@@ -153,10 +158,12 @@ export class BoardStage {
     else this.elements.delete(position);
   }
 
-  private offset(from: number | undefined, to: number): Offset | undefined {
-    const source = this.elements.get(from ?? -1)?.getBoundingClientRect();
+  private wayFrom(from: number | undefined, to: number): FormerPlace | undefined {
+    if (from === undefined) return undefined;
+    const source = this.elements.get(from)?.getBoundingClientRect();
     const target = this.elements.get(to)?.getBoundingClientRect();
-    return source && target && { x: source.x - target.x, y: source.y - target.y };
+    if (!source || !target) return undefined;
+    return { x: source.x - target.x, y: source.y - target.y, inPool: from >= this.current.slots.length };
   }
 
   /** The place under a point that would take the tile from `from`. */

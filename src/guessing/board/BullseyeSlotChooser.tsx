@@ -28,12 +28,9 @@ export function BullseyeSlotChooser({ stage, onChoose, top }: BullseyeSlotChoose
               {tile?.state === 'revealed' ? (
                 <TileFace letter={tile.letter} />
               ) : (
-                <button
-                  type="button"
-                  className={styles.target}
-                  aria-label={`Reveal place ${slot + 1}`}
-                  onClick={() => onChoose(slot)}
-                />
+                <button type="button" aria-label={`Reveal place ${slot + 1}`} onClick={() => onChoose(slot)}>
+                  <span className={styles.target} />
+                </button>
               )}
             </Fragment>
           ))}

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import type { PlaceView } from './BoardStage';
+import type { FormerPlace, PlaceView } from './BoardStage';
 import styles from './LetterTileView.module.css';
 import { type TileColor, TileFace } from './TileFace';
 import { type TilePress, useTilePress } from './useTilePress';
@@ -9,7 +9,7 @@ interface LetterTileViewProps extends TilePress {
   readonly color: TileColor;
   readonly label: string;
   /** How it comes from where it stood before. */
-  readonly arrive: (tile: HTMLElement, from: NonNullable<PlaceView['from']>) => void;
+  readonly arrive: (tile: HTMLElement, from: FormerPlace) => void;
 }
 
 /** A tile that can be tapped and dragged. Give it a new key for each arrival. */

@@ -1,10 +1,14 @@
-import type { Offset } from './BoardStage';
+import type { FormerPlace, Offset } from './BoardStage';
 
 const ease = 'cubic-bezier(0.25, 0.1, 0.25, 1)';
 const shift = ({ x, y }: Offset) => `${x}px ${y}px`;
 
-/** From the pool into the answer row: the letter flies, turns blue, swells and settles. */
-export function flyTile(tile: HTMLElement, from: Offset): void {
+/** Into the answer row: a letter of the pool flies, turns blue, swells and settles. */
+export function flyTile(tile: HTMLElement, from: FormerPlace): void {
+  if (!from.inPool) {
+    slideTile(tile, from, 300);
+    return;
+  }
   // Above all other places while it moves.
   tile.animate([{ zIndex: 3 }, { zIndex: 3 }], { duration: 750 });
   tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration: 300, easing: ease });
