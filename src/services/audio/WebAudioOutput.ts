@@ -6,7 +6,14 @@ import { soundNames } from './soundNames';
 const latest = 0.6;
 /** Long enough for a cut-off sound not to click. */
 const fade = 0.012;
-const firstTouch = ['pointerdown', 'touchend', 'keydown'] as const;
+const sampleRate = 44_100;
+/** Only in these moments browsers let a page begin to sound. */
+const gestures = ['pointerup', 'touchend', 'click', 'keydown'] as const;
+
+interface OpenOutput {
+  readonly context: AudioContext;
+  readonly output: AudioNode;
+}
 
 interface DecodedSound {
   readonly buffer: AudioBuffer;
@@ -25,14 +32,17 @@ export class WebAudioOutput {
   private output: AudioNode | undefined;
   private readonly sounds = new Map<SoundName, Promise<DecodedSound>>();
 
-  /** Browsers stay silent until the player has touched the page once. */
+  /** Silent until the player touches the page, and again after a phone call took the sound away. */
   constructor() {
-    const unlock = () => {
-      for (const event of firstTouch) window.removeEventListener(event, unlock, true);
-      this.open();
-      void this.loadAll();
+    const onGesture = () => {
+      if (this.context?.state !== 'running') this.open();
     };
-    for (const event of firstTouch) window.addEventListener(event, unlock, { capture: true, passive: true });
+    for (const gesture of gestures) {
+      window.addEventListener(gesture, onGesture, { capture: true, passive: true });
+    }
+    window.addEventListener('pointerdown', () => void this.loadAll(), { once: true, capture: true });
+    // The first touch is answered too; the other sounds follow it.
+    setTimeout(() => void this.load('audio/button_sound.mp3').catch(() => {}), 1000);
   }
 
   createPlayer(): SoundPlayer {
@@ -43,10 +53,10 @@ export class WebAudioOutput {
   }
 
   /** The running output; nothing before the first touch or where there is no sound at all. */
-  private open(): { context: AudioContext; output: AudioNode } | undefined {
+  private open(): OpenOutput | undefined {
     if (!this.context || !this.output) {
-      if (!navigator.userActivation?.hasBeenActive && navigator.userActivation) return undefined;
-      if (typeof AudioContext === 'undefined') return undefined;
+      const touched = navigator.userActivation?.hasBeenActive ?? true;
+      if (!touched || typeof AudioContext === 'undefined') return undefined;
       this.context = new AudioContext({ latencyHint: 'interactive' });
       // Many coins may land at once: the sum stays clean.
       const limiter = new DynamicsCompressorNode(this.context, {
@@ -79,8 +89,7 @@ export class WebAudioOutput {
     const response = await fetch(soundAddress(sound));
     if (!response.ok) throw new Error(`${sound} answered ${response.status}`);
     const bytes = await response.arrayBuffer();
-    if (!this.context) throw new Error('There is no sound output');
-    const buffer = await this.context.decodeAudioData(bytes);
+    const buffer = await new OfflineAudioContext(1, 1, sampleRate).decodeAudioData(bytes);
     return { buffer, lead: leadingSilence(buffer) };
   }
 
@@ -96,7 +105,7 @@ class WebAudioPlayer implements SoundPlayer {
   private waiting = false;
 
   constructor(
-    private readonly open: () => { context: AudioContext; output: AudioNode } | undefined,
+    private readonly open: () => OpenOutput | undefined,
     private readonly load: (sound: SoundName) => Promise<DecodedSound>,
   ) {}
 
@@ -111,11 +120,11 @@ class WebAudioPlayer implements SoundPlayer {
     const request = this.request;
     const asked = performance.now();
     this.waiting = true;
-    this.load(sound).then(
-      (decoded) => {
+    Promise.all([this.load(sound), opened.context.resume()]).then(
+      ([decoded]) => {
         if (request !== this.request) return;
         this.waiting = false;
-        if (performance.now() - asked < latest * 1000) this.start(decoded, opened.context, opened.output);
+        if (performance.now() - asked < latest * 1000) this.start(decoded, opened);
       },
       (error) => {
         if (request === this.request) this.waiting = false;
@@ -135,7 +144,7 @@ class WebAudioPlayer implements SoundPlayer {
     playing.source.stop(now + fade);
   }
 
-  private start({ buffer, lead }: DecodedSound, context: AudioContext, output: AudioNode): void {
+  private start({ buffer, lead }: DecodedSound, { context, output }: OpenOutput): void {
     const source = new AudioBufferSourceNode(context, { buffer });
     const volume = new GainNode(context);
     source.connect(volume).connect(output);

@@ -37,22 +37,17 @@ export function SoundButton({
   const latestOnTap = useRef(onTap);
   latestOnTap.current = onTap;
 
-  const scale = (from: number, to: number) => {
-    if (prefersCalm()) return undefined;
-    return element.current?.animate([{ scale: from }, { scale: to }], {
-      duration: pressTime,
-      fill: 'forwards',
-    });
-  };
+  const scale = (...frames: Keyframe[]) =>
+    prefersCalm() ? undefined : element.current?.animate(frames, { duration: pressTime, fill: 'forwards' });
 
   const tap = async () => {
     if (busy.current || disabled) return;
     busy.current = true;
     try {
-      const shrinking = scale(1, 0.9);
+      const shrinking = scale({ scale: 0.9 });
       if (sound) playSound(sound);
       await delayMilliseconds(pressTime);
-      const growing = scale(0.9, 1);
+      const growing = scale({ scale: 0.9 }, { scale: 1 });
       await delayMilliseconds(pressTime);
       shrinking?.cancel();
       growing?.cancel();
