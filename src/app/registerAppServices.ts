@@ -1,4 +1,4 @@
-import { distinctUntilChanged, Subject } from 'rxjs';
+import { distinctUntilChanged, Subject, switchMap } from 'rxjs';
 import { AppLoading } from '../account/AppLoading';
 import { AuthRepository } from '../account/AuthRepository';
 import { AuthSession } from '../account/AuthSession';
@@ -18,6 +18,7 @@ import { PlayerService } from '../registry/contracts/PlayerService';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { UserServicesReady } from '../registry/contracts/UserServicesReady';
+import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, service } from '../registry/services';
 import { eventLogDestinations } from '../services/analytics/destinations';
 import { GameAnalytics } from '../services/analytics/GameAnalytics';
@@ -58,11 +59,18 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
     AuthSessionService,
     new AuthSession(new AuthRepository(backend.accounts, providers), backend.presence, analytics),
   );
-  session.users.pipe(distinctUntilChanged((one, other) => one.uid === other.uid)).subscribe(({ uid }) => {
-    if (uid) registerUserServices(uid, backend, providers);
-    else closePlayerScope();
-    ready.set(uid);
-  });
+  session.users
+    .pipe(
+      distinctUntilChanged((one, other) => one.uid === other.uid),
+      switchMap(async ({ uid }) => {
+        if (uid) {
+          registerUserServices(uid, backend, providers);
+          await service(WordService).loaded();
+        } else closePlayerScope();
+        return uid;
+      }),
+    )
+    .subscribe((uid) => ready.set(uid));
   appScope.register(
     AppLoadingService,
     new AppLoading({

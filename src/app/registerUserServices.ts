@@ -8,17 +8,24 @@ import { OpponentList } from '../data/players/OpponentList';
 import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
 import { FileStorage } from '../data/storage/FileStorage';
 import type { ProviderLogin } from '../device/ProviderLogin';
+import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { GamesService } from '../registry/contracts/GamesService';
+import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
 import { PlayerService } from '../registry/contracts/PlayerService';
+import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { StorageService } from '../registry/contracts/StorageService';
+import { WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { openPlayerScope, service } from '../registry/services';
 import { Account } from '../services/account/Account';
+import { PlayerWords } from '../words/PlayerWords';
+import { readWordFile } from '../words/readWordFile';
 import { randomUserName } from '../words/userNames';
+import { WordDataService } from '../words/WordDataService';
 
 /** Everything that belongs to one signed-in player. It is closed whole when they leave. */
 export function registerUserServices(playerId: string, backend: Backend, providers: ProviderLogin): void {
@@ -57,4 +64,14 @@ export function registerUserServices(playerId: string, backend: Backend, provide
       logEvent,
     }),
   );
+  const words = new PlayerWords({
+    data: new WordDataService(readWordFile),
+    documents,
+    players,
+    preferences: service(PreferenceStore),
+    analytics,
+  });
+  scope.register(WordService, words);
+  scope.register(WordChoiceService, words);
+  scope.register(GuessRecordRepository, createGuessRecordRepository(documents, playerId));
 }

@@ -52,7 +52,7 @@ export class PlayerWords implements WordService, WordChoiceService {
     this.keeper = new WordUsageKeeper(needs.players, (usage) =>
       this.isDailySpecialWordAvailable() ? { ...usage, displayedDailySpecialWords: [] } : usage,
     );
-    this.loaded().catch((error) => console.error('The words could not be loaded', error));
+    void this.loaded();
   }
 
   async loaded(): Promise<void> {
@@ -73,6 +73,10 @@ export class PlayerWords implements WordService, WordChoiceService {
       console.error("Today's special words could not be loaded", error);
       this.dailyPacksLoading = undefined;
     }
+  }
+
+  close(): void {
+    this.data.close();
   }
 
   gameWordChoice(gameId: string): WordChoice {

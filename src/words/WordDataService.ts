@@ -1,4 +1,5 @@
 import type { Word, WordDifficulty } from '../records/Word';
+import { delayMilliseconds } from '../ui/delay';
 import { pickOne, type Random } from './random';
 import {
   type PackLists,
@@ -19,6 +20,8 @@ export type WordFile =
 /** Gives the value that a word file holds. */
 export type WordFileReader = (file: WordFile) => Promise<unknown>;
 
+const longestPause = 8000;
+
 /** The words that ship with the game. */
 export class WordDataService {
   wordPacks: WordPacks = [];
@@ -27,6 +30,7 @@ export class WordDataService {
   ftuePackConfig: ReadonlyMap<string, PackLists> = new Map();
   groupPackConfig: readonly PackLists[] = [];
   private loading: Promise<void> | undefined;
+  private closed = false;
   private colorsByWord: Map<string, ReadonlySet<number>> | undefined;
 
   constructor(
@@ -34,16 +38,26 @@ export class WordDataService {
     private readonly random: Random = Math.random,
   ) {}
 
-  /**
-   * Loads everything once. Without packs there is nothing to draw, so that fails, and the next call
-   * tries again; what else can't be read stays empty.
-   */
+  /** Loads everything once. Without packs there is nothing to draw, so it tries until they are there. */
   loadWordData(): Promise<void> {
-    this.loading ??= this.loadFiles().catch((error) => {
-      this.loading = undefined;
-      throw error;
-    });
+    this.loading ??= this.loadUntilDone();
     return this.loading;
+  }
+
+  private async loadUntilDone(): Promise<void> {
+    for (let pause = 500; !this.closed; pause = Math.min(2 * pause, longestPause)) {
+      try {
+        await this.loadFiles();
+        return;
+      } catch (error) {
+        console.error('The words could not be loaded', error);
+        await delayMilliseconds(pause);
+      }
+    }
+  }
+
+  close(): void {
+    this.closed = true;
   }
 
   private async loadFiles(): Promise<void> {

@@ -10,10 +10,7 @@ export interface WordChoice {
 
 /** The words of one-to-one games, and what the player has met so far. */
 export interface WordService {
-  /**
-   * Resolves when words, the player's history and today's packs are there; choices need it. Fails when the
-   * words can't be fetched: ask again to try again.
-   */
+  /** Resolves when words, the player's history and today's packs are there. Choices need it. */
   loaded(): Promise<void>;
 
   /** The same words until one is picked. Fails while no words are loaded. */
