@@ -25,7 +25,8 @@ export interface ServiceOptions {
   readonly topics?: readonly FunctionTopic[];
 }
 
-const week = 7 * 24 * 60 * 60 * 1000;
+const hour = 60 * 60 * 1000;
+const month = 30 * 24 * hour;
 
 /** Everything that the backend does, apart from the network. */
 export class Services {
@@ -64,10 +65,12 @@ export class Services {
     this.config = new ConfigFile(dataDir && join(dataDir, 'config.json'), (keys) => {
       for (const connection of this.connections) connection.sendMessage({ configChanged: keys });
     });
-    this.commits.forgetRequests(4 * week);
-    this.timers = this.functions.jobs.map((job) =>
-      setInterval(() => this.runJob(job.name), job.everySeconds * 1000),
-    );
+    const forget = () => this.commits.forgetRequests(month);
+    forget();
+    this.timers = [
+      setInterval(forget, hour),
+      ...this.functions.jobs.map((job) => setInterval(() => this.runJob(job.name), job.everySeconds * 1000)),
+    ];
   }
 
   /** A job that fails is tried again at its next time. */

@@ -24,6 +24,13 @@ const statusOf: Readonly<Record<string, number>> = {
   'resource-exhausted': 413,
 };
 
+/** In a phone's shell the game has an origin of its own. Sessions travel in a header, never by themselves. */
+const openToApps = {
+  'access-control-allow-origin': '*',
+  'access-control-allow-methods': 'GET, PUT',
+  'access-control-allow-headers': 'authorization, content-type',
+};
+
 /** Answers what browsers ask of the backend outside the line: files and pages. */
 export async function answerHttp(
   services: Services,
@@ -50,6 +57,8 @@ function answer(exchange: Exchange): void | Promise<void> {
   const { request, response, path, services } = exchange;
   const isRead = request.method === 'GET' || request.method === 'HEAD';
   if (path === '/alive') return void response.writeHead(204, { 'cache-control': 'no-store' }).end();
+  if (path === '/files' && request.method === 'OPTIONS')
+    return void response.writeHead(204, openToApps).end();
   if (path === '/files' && request.method === 'PUT') return storeFile(exchange);
   if (path.startsWith('/files/') && isRead) return sendFile(exchange);
   if (path === '/provider' || services.functions.hasPage(path)) return sendPage(exchange);
@@ -68,7 +77,7 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
     cacheControl: query.get('cache') ?? 'private, max-age=0',
     bytes,
   });
-  response.writeHead(204).end();
+  response.writeHead(204, openToApps).end();
 }
 
 function sendFile({ services, response, path }: Exchange): void {
@@ -78,7 +87,7 @@ function sendFile({ services, response, path }: Exchange): void {
     'content-type': file.contentType,
     'cache-control': file.cacheControl,
     'content-length': file.bytes.length,
-    'access-control-allow-origin': '*',
+    ...openToApps,
     // Whatever a player stored is never run as a page.
     'x-content-type-options': 'nosniff',
     'content-security-policy': "default-src 'none'; sandbox",

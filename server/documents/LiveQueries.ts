@@ -1,3 +1,4 @@
+import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
 import type { Changes, ErrorText, MembershipChange } from '../../src/backend/local/protocol';
 import { matches } from '../../src/backend/local/queries';
@@ -5,6 +6,9 @@ import { errorText } from '../errorText';
 import type { AccessRules } from './AccessRules';
 import type { Change } from './Commits';
 import type { DocumentStore, StoredDocument } from './DocumentStore';
+
+/** For one client. */
+const mostWatches = 5000;
 
 /** A client that watches. */
 export interface Watcher {
@@ -176,6 +180,9 @@ export class LiveQueries {
     const watches = table.get(key) ?? new Set();
     table.set(key, watches.add(watch));
     const releases = this.releases.get(watch.watcher) ?? new Map<number, () => void>();
+    if (releases.size >= mostWatches) {
+      throw new BackendError('resource-exhausted', 'Too many watches at once');
+    }
     this.releases.set(watch.watcher, releases);
     releases.set(watch.id, () => {
       releases.delete(watch.id);

@@ -1,7 +1,11 @@
+import { createHash } from 'node:crypto';
+import { firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { CollectionRules } from '../../server/documents/AccessRules';
-import { startTestServer, type TestServer } from '../../server/testing/testServer';
-import type { Backend } from './Backend';
+import type { Call } from '../../server/functions/Functions';
+import { memoryStorage, startTestServer, type TestServer } from '../../server/testing/testServer';
+import { type Backend, presenceServerTime } from './Backend';
+import { BackendError } from './BackendError';
 import {
   arrayRemove,
   arrayUnion,
@@ -9,11 +13,19 @@ import {
   deleteField,
   increment,
   type Query,
+  type StoredMap,
   serverTime,
 } from './Documents';
+import { isStoredMap } from './local/values';
 import { Timestamp } from './Timestamp';
 
 /** What every implementation of the backend must do. */
+
+function greet({ playerId, data, notify }: Call): string {
+  if (!isStoredMap(data)) throw new BackendError('invalid-argument', 'Whom?');
+  notify(String(data.playerId), { body: 'Hello', data: { gameId: 'g' } });
+  return playerId;
+}
 
 const open: CollectionRules = { read: () => true, write: () => true, indexes: [['tags'], ['size']] };
 let server: TestServer;
@@ -21,9 +33,13 @@ let alice: Backend;
 let bob: Backend;
 
 beforeAll(async () => {
-  server = await startTestServer({
-    rules: { things: open, 'things/parts': open, closed: { ...open, read: () => false } },
-  });
+  const rules = {
+    things: open,
+    'things/parts': open,
+    closed: { ...open, read: () => false },
+    presence: open,
+  };
+  server = await startTestServer({ rules, topics: [{ callables: { greet } }] });
   alice = await server.connect();
   bob = await server.connect();
   await alice.accounts.signInAnonymously();
@@ -190,5 +206,117 @@ describe('watches', () => {
     await alice.documents.update([...collection, 'b'], [[['size'], 0]]);
     await seen.next((ids) => ids === 'c');
     expect(seen.seen).toEqual(['', 'c', 'bc', 'ab', 'bc', 'c']);
+  });
+});
+
+describe('accounts', () => {
+  it('keeps a guest signed in, renames, signs out and leaves no watch of the former player', async () => {
+    const storage = memoryStorage();
+    const phone = await server.connect(storage);
+    const uids: string[] = [];
+    phone.accounts.users.subscribe(({ uid }) => uids.push(uid));
+    const { uid } = await phone.accounts.signInAnonymously();
+    await phone.accounts.updateDisplayName('Ann');
+    const refused = values<unknown>();
+    phone.documents.watchDocument(newPath(), () => {}, refused.push);
+    expect((await server.connect(storage)).accounts.currentUser).toMatchObject({ uid, displayName: 'Ann' });
+    await phone.accounts.signOut();
+    expect(uids).toEqual(['', uid, uid, '']);
+    expect(await refused.next(() => true)).toMatchObject({ code: 'unauthenticated' });
+    expect((await server.connect(storage)).accounts.currentUser.uid).toBe('');
+    expect((await phone.accounts.signInAnonymously()).uid).not.toBe(uid);
+  });
+
+  it('knows people again by what their provider vouches for, and links guests', async () => {
+    const credential = (subject: string, friends: string[] = []) => {
+      const identity = { provider: 'facebook.com', subject, name: subject, friends } as const;
+      const digest = createHash('sha256').update('nonce').digest('hex');
+      return {
+        provider: identity.provider,
+        token: server.services.providerTokens.issue(identity, digest),
+        nonce: 'nonce',
+      };
+    };
+    const [first, second] = [await server.connect(), await server.connect()];
+    const guest = await first.accounts.signInAnonymously();
+    const linked = await first.accounts.linkWithCredential(credential('ann'));
+    expect(linked).toMatchObject({ uid: guest.uid, providerId: 'facebook.com', displayName: 'ann' });
+    const again = await second.accounts.signInWithCredential(credential('ann'));
+    expect(again).toMatchObject({ uid: guest.uid, isNew: false });
+    const other = await second.accounts.signInWithCredential(credential('bob', ['ann']));
+    expect(other.isNew).toBe(true);
+    expect(await first.accounts.friendIds('facebook.com')).toEqual(['bob']);
+    await expect(second.accounts.linkWithCredential(credential('ann'))).rejects.toMatchObject({
+      code: 'already-exists',
+    });
+    const stolen = { ...credential('ann'), nonce: 'guessed' };
+    await expect(second.accounts.signInWithCredential(stolen)).rejects.toMatchObject({
+      code: 'unauthenticated',
+    });
+  });
+});
+
+describe('presence', () => {
+  it('says goodbye for a phone that is gone, in the node and in the document', async () => {
+    const phone = await server.connect();
+    const { uid } = await phone.accounts.signInAnonymously();
+    const node = ['presence', uid];
+    const seen = values<StoredMap | undefined>();
+    alice.presence.watchNode(node, seen.push);
+    await phone.presence.onDisconnectUpdate(node, { status: 'offline', last_seen: presenceServerTime });
+    await phone.presence.setNode(node, { status: 'online', last_seen: presenceServerTime });
+    await seen.next((value) => value?.status === 'online' && typeof value.last_seen === 'number');
+    const foreign = phone.presence.setNode(['presence', alice.accounts.currentUser.uid], {});
+    await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
+    phone.close();
+    await seen.next((value) => value?.status === 'offline');
+    expect((await alice.documents.get(node)).data).toEqual({
+      status: 'offline',
+      last_seen: expect.any(Timestamp),
+    });
+  });
+});
+
+describe('functions, messages, configuration and files', () => {
+  it('calls functions as the signed-in player and passes their refusals on', async () => {
+    const message = firstValueFrom(bob.messages.received);
+    const uid = bob.accounts.currentUser.uid;
+    expect(await alice.functions.call('greet', { playerId: uid })).toBe(alice.accounts.currentUser.uid);
+    expect(await message).toEqual({ body: 'Hello', data: { gameId: 'g' } });
+    await expect(alice.functions.call('greet')).rejects.toMatchObject({ code: 'invalid-argument' });
+    await expect(alice.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
+  });
+
+  it('counts configuration only when activated, and tells of changes', async () => {
+    alice.config.setDefaults({ colour: 'red', limit: 3 });
+    const updates = firstValueFrom(alice.config.updates);
+    server.services.config.set({ colour: 'blue', more: { a: 1 } });
+    expect(await updates).toEqual(['colour', 'more']);
+    await alice.config.fetch();
+    expect(alice.config.getText('colour')).toBe('red');
+    await alice.config.activate();
+    expect(['colour', 'limit', 'more', 'none'].map((key) => alice.config.getText(key))).toEqual([
+      'blue',
+      '3',
+      '{"a":1}',
+      '',
+    ]);
+  });
+
+  it('hands files out under addresses that nobody guesses', async () => {
+    const path = `profile/avatar/${alice.accounts.currentUser.uid}.png`;
+    const meta = { contentType: 'image/png', cacheControl: 'private, max-age=604800' };
+    await expect(alice.files.downloadUrl(path)).rejects.toMatchObject({ code: 'not-found' });
+    await alice.files.upload(path, new Uint8Array([1, 2, 3]), meta);
+    const address = await bob.files.downloadUrl(path);
+    const answer = await fetch(address);
+    expect(answer.headers.get('content-type')).toBe(meta.contentType);
+    expect(answer.headers.get('cache-control')).toBe(meta.cacheControl);
+    expect(new Uint8Array(await answer.arrayBuffer())).toEqual(new Uint8Array([1, 2, 3]));
+    await expect(bob.files.upload(path, new Uint8Array(1), meta)).rejects.toMatchObject({
+      code: 'permission-denied',
+    });
+    const tooLarge = bob.files.upload(path, new Uint8Array(9 * 1024 * 1024), meta);
+    await expect(tooLarge).rejects.toMatchObject({ code: 'resource-exhausted' });
   });
 });
