@@ -5,6 +5,7 @@ import { WebSocketServer } from 'ws';
 import { basePath, messageLimit } from '../src/backend/local/protocol';
 import { Connection } from './Connection';
 import { topics } from './functions';
+import { publishDailyWords } from './functions/dailyWords';
 import { serveGame } from './gameFiles';
 import { answerHttp } from './http';
 import { housePlayersFromSettings } from './players/housePlayers';
@@ -83,6 +84,7 @@ async function main(): Promise<void> {
     gameDir,
     topics: [...topics, ...housePlayersFromSettings()],
   });
+  server.services.runJob(publishDailyWords);
   console.log(`Scrawlix Me is at ${server.url}`);
   const stop = () => void server.close().then(() => process.exit());
   process.once('SIGINT', stop);

@@ -1,0 +1,27 @@
+import { dailyPackFor } from '../content/dailyWords';
+import type { FunctionTopic } from './Functions';
+
+const day = 24 * 60 * 60 * 1000;
+
+/** The days that it is now, or soon will be, somewhere on earth. */
+const nearbyDays = () =>
+  [-1, 0, 1, 2].map((days) =>
+    new Date(Date.now() + days * day).toISOString().slice(0, 10).replaceAll('-', ''),
+  );
+
+export const publishDailyWords = 'publish daily words';
+
+export const dailyWords: FunctionTopic = {
+  jobs: [
+    {
+      name: publishDailyWords,
+      everySeconds: 3600,
+      run: ({ documents }) => {
+        for (const dateKey of nearbyDays()) {
+          const path = ['daily_content', `daily_${dateKey}`];
+          if (!documents.get(path)) documents.set(path, dailyPackFor(dateKey));
+        }
+      },
+    },
+  ],
+};
