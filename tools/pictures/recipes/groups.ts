@@ -3,7 +3,6 @@ import {
   canvas,
   disc,
   down,
-  finished,
   framed,
   glow,
   group,
@@ -73,7 +72,7 @@ export const groups = {
       250,
       210,
       `<circle cx="125" cy="90" r="100" fill="${glow(125, 90, 100, ['#FFE98A', 0, 0.7], ['#FFE98A', 1, 0])}"/>` +
-        put(openChest(metals.gold, finished('coin')), 125, 138, 150) +
+        put(openChest(metals.gold), 125, 138, 150) +
         put(sticker('gem-stone'), 125, 34, 44) +
         put(sticker('gem-stone'), 78, 50, 34, { tilt: -18 }) +
         put(sticker('gem-stone'), 172, 50, 34, { tilt: 18 }) +

@@ -1,4 +1,4 @@
-import { type Art, art, down, glow, letters, lit, put, rays, round, sparkle } from '../kit/kit.ts';
+import { type Art, art, down, finished, glow, letters, lit, put, rays, round, sparkle } from '../kit/kit.ts';
 
 export interface Metal {
   light: string;
@@ -136,7 +136,7 @@ export function chest(metal: Metal): Art {
 }
 
 /** The same chest with its lid thrown back, full to the brim. */
-export function openChest(metal: Metal, coin: Art): Art {
+export function openChest(metal: Metal): Art {
   const lid = 'M18 70V36Q18 8 50 8H110Q142 8 142 36V70Z';
   const heap = [
     [44, 66, -14],
@@ -152,7 +152,7 @@ export function openChest(metal: Metal, coin: Art): Art {
     chestCut(`<path d="${chestBody}"/><path d="${lid}"/>`) +
       `<path d="${lid}" fill="${down(metal.light, metal.face)}"/><path d="M26 70V38Q26 16 52 16H108Q134 16 134 38V70Z" fill="${down('#6B3413', '#3B1B0A')}"/>` +
       `<circle cx="80" cy="62" r="56" fill="${glow(80, 62, 56, [metal.glow, 0, 0.95], [metal.glow, 1, 0])}"/>` +
-      heap.map(([x, y, tilt]) => put(coin, x, y, 30, { tilt })).join('') +
+      heap.map(([x, y, tilt]) => put(finished('coin'), x, y, 30, { tilt })).join('') +
       boards() +
       fittings(metal, 78, [92, 120]) +
       `<path d="M18 70H142V81H18Z" fill="${down(metal.light, metal.face)}"/><path d="M18 81H142" stroke="${metal.edge}" stroke-width="3"/>${lock(metal)}`,
