@@ -1,13 +1,11 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterEach, expect, it } from 'vitest';
 import { type ModulePage, openModulePage } from './drawing/modulePage';
 
-let browser: ModulePage;
-beforeAll(async () => {
-  browser = await openModulePage('/e2e/drawing/drawingPage.ts');
-});
-afterAll(() => browser?.close());
+let browser: ModulePage | undefined;
+afterEach(() => browser?.close());
 
 it('shows the same drawing on the canvas, in the replay and in the picture', async () => {
+  browser = await openModulePage('/e2e/drawing/drawingPage.ts');
   for (let seed = 1; seed <= 12; seed++) {
     const result = await browser.page.evaluate(`compare(${seed})`);
     expect(result, `session ${seed}`).toMatchObject({ ended: true, replay: 0, pictureSize: [512, 531] });
@@ -15,4 +13,41 @@ it('shows the same drawing on the canvas, in the replay and in the picture', asy
     expect(picture, `picture of session ${seed}`).toBeLessThan(1);
     expect(ink, `session ${seed} left nothing to compare`).toBeGreaterThan(5);
   }
+});
+
+it('draws with one finger, lifts it when it is interrupted, and keeps its place when the screen turns', async () => {
+  browser = await openModulePage('/e2e/drawing/canvasPage.tsx');
+  const { page } = browser;
+  await page.getByLabel('Drawing canvas').waitFor();
+  const devTools = await page.context().newCDPSession(page);
+  const touch = (
+    type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
+    ...fingers: [number, number][]
+  ) =>
+    devTools.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: fingers.map(([x, y], id) => ({ x, y, id })),
+    });
+  const isInk = (x: number, y: number) => page.evaluate(`isInk(${x}, ${y})`);
+  const commands = async () =>
+    ((await page.evaluate('commands()')) as string[]).join(' ').replace(/(movePen )+/g, 'movePen ');
+
+  await touch('touchStart', [100, 100]);
+  await touch('touchMove', [160, 100]);
+  await touch('touchStart', [160, 100], [300, 300]);
+  await touch('touchMove', [200, 100], [200, 300]);
+  await expect.poll(() => isInk(198, 100)).toBe(true);
+  await touch('touchCancel');
+  await expect.poll(commands).toBe('penDown movePen penUp');
+  expect(await isInk(250, 300)).toBe(false);
+
+  await touch('touchStart', [50, 200]);
+  await touch('touchEnd');
+  await expect.poll(() => isInk(50, 200)).toBe(true);
+  await page.evaluate('show(195)');
+  await expect.poll(() => isInk(25, 100)).toBe(true);
+  await touch('touchStart', [100, 150]);
+  await touch('touchEnd');
+  await page.evaluate('show(390)');
+  await expect.poll(() => isInk(200, 300)).toBe(true);
 });

@@ -30,7 +30,7 @@ export async function openModulePage(module: string): Promise<ModulePage> {
     await server.close();
   };
   try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
     page.on('pageerror', (error) => console.error(error));
     const address = server.resolvedUrls?.local[0] ?? '';
     const body = `<!doctype html><body><script type="module" src="${module}"></script>`;

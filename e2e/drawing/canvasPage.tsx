@@ -1,0 +1,35 @@
+import { createRoot } from 'react-dom/client';
+import { CommandRecorder } from '../../src/drawing/CommandRecorder';
+import { DrawingCanvasView } from '../../src/drawing/DrawingCanvasView';
+import { DrawingController } from '../../src/drawing/DrawingController';
+import { applyDrawingEvent } from '../../src/drawing/drawingEvents';
+import { penHandlers } from '../../src/drawing/tools/toolHandlers';
+import { newGameDrawing } from '../../src/records/DrawingData';
+import { newWord } from '../../src/records/Word';
+
+const controller = new DrawingController(new CommandRecorder(newGameDrawing('', '', '', newWord())));
+const pen = penHandlers((event) => applyDrawingEvent(controller, event));
+document.body.style.margin = '0';
+const root = createRoot(document.body.appendChild(document.createElement('div')));
+
+function show(width: number) {
+  root.render(
+    <DrawingCanvasView
+      width={width}
+      height={width / 0.963}
+      controller={controller}
+      pen={pen}
+      animateEntrance={false}
+    />,
+  );
+}
+show(390);
+
+function isInk(x: number, y: number): boolean {
+  const canvas = document.querySelector('canvas')!;
+  const ratio = canvas.width / canvas.clientWidth;
+  return canvas.getContext('2d')!.getImageData(x * ratio, y * ratio, 1, 1).data[3]! > 200;
+}
+
+const commands = () => controller.mainLayer.recorder.drawing.commands.map(({ type }) => type);
+Object.assign(window, { show, isInk, commands });
