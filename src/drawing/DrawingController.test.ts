@@ -68,7 +68,7 @@ describe('recording', () => {
     controller.penDown({ x: 30, y: 30 });
     controller.finishDrawing();
     expect(types(main.recorder.drawing.commands)).toBe(
-      'penDown penUp activateEraser penDown penUp undoStroke penDown penUp penDown movePen movePen penUp penDown penUp',
+      'penDown penUp activateEraser penDown penUp undoStroke penDown penUp penDown movePen penUp penDown penUp',
     );
     expect(main.strokes.length).toBe(4);
   });

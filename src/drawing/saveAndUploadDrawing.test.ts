@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { emptyDrawing } from '../records/DrawingData';
 import { newWord } from '../records/Word';
 import { saveAndUploadDrawing } from './saveAndUploadDrawing';
@@ -34,6 +34,7 @@ it('spends and earns only for a drawing that is stored', async () => {
   const lost = run('record');
   await expect(lost.result).rejects.toThrow('offline');
   expect(lost.done).toEqual([]);
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   const bare = run('picture');
   expect(await bare.result).toBe('preview drawMedium');
   expect(bare.done).toEqual(['saved', 'colors 1', 'drawMedium']);
