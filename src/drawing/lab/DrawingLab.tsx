@@ -3,6 +3,7 @@ import { newGameDrawing } from '../../records/DrawingData';
 import { encodeDrawingCommands } from '../../records/drawingStream';
 import { newWord } from '../../records/Word';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { PaletteStrip } from '../../ui/colors/PaletteStrip';
 import { screenSize } from '../../ui/units';
 import { CommandRecorder } from '../CommandRecorder';
 import { DrawingBoard } from '../DrawingBoard';
@@ -14,6 +15,7 @@ import { renderDrawingPng } from '../renderDrawingPng';
 import { DrawingToolPanel } from '../tools/DrawingToolPanel';
 import { DrawingToolsBloc } from '../tools/DrawingToolsBloc';
 import { penHandlers, toolHandlers } from '../tools/toolHandlers';
+import { defaultColors } from '../tools/usableColors';
 import styles from './DrawingLab.module.css';
 
 const boardRatio = 0.963;
@@ -26,6 +28,7 @@ function newLab() {
   const tools = new DrawingToolsBloc();
   return {
     controller,
+    send,
     tools,
     pen: penHandlers(send),
     handlers: toolHandlers(tools, send, () => controller.trash()),
@@ -34,7 +37,7 @@ function newLab() {
 
 /** A board beside its own replay and its picture. */
 export default function DrawingLab() {
-  const [{ controller, tools, pen, handlers }] = useState(newLab);
+  const [{ controller, send, tools, pen, handlers }] = useState(newLab);
   const [replay, setReplay] = useState<DrawingBoard>();
   const [image, setImage] = useState<string>();
   const [note, setNote] = useState('');
@@ -93,6 +96,19 @@ export default function DrawingLab() {
         <DepthButton label="Skip" fontSize={14} height={30} onTap={() => replay?.skipReplayWaits()} />
       </div>
       <p>{note}</p>
+      <PaletteStrip
+        entries={defaultColors.map(({ color, count }, index) => ({
+          color,
+          ownedIndex: index,
+          recommendedIndex: -1,
+          recommended: false,
+          owned: true,
+          drawingsLeft: count,
+        }))}
+        recommendedFirst={false}
+        selectedColor={0xffffc400}
+        onColor={(color) => send({ type: 'PenColorEvent', color })}
+      />
     </main>
   );
 }
