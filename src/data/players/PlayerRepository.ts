@@ -172,6 +172,8 @@ export class PlayerRepository {
 
   async saveWordUsage(usage: WordUsage): Promise<boolean> {
     try {
+      // The words may be ready before the new player is.
+      await this.ensurePrivateUser();
       await this.privateUsers.update(this.playerId, [[['featureData', 'wordPack'], wordUsageToJson(usage)]]);
       return true;
     } catch (error) {
