@@ -320,6 +320,34 @@ export const badgeIds = [
   'bdgLegend',
 ] as const;
 
+/** Friendly faces for players without a photo. New ones go to the end, or players change faces. */
+export const faceNames = [
+  'fox',
+  'panda',
+  'koala',
+  'frog',
+  'tiger-face',
+  'cat-face',
+  'dog-face',
+  'rabbit-face',
+  'bear',
+  'monkey-face',
+  'lion',
+  'mouse-face',
+  'pig-face',
+  'cow-face',
+  'hamster',
+  'polar-bear',
+  'wolf',
+  'raccoon',
+  'unicorn',
+  'chicken',
+  'dragon-face',
+  'robot',
+  'alien',
+  'horse-face',
+] as const;
+
 /** Frame sequences: the start of their names, the number of frames and the digits of the frame number. */
 export const sequences = {
   ink_celebration_: { frames: 10, digits: 1 },
@@ -341,6 +369,7 @@ export const sequences = {
 
 export type SinglePicture = (typeof singlePictures)[number];
 export type BadgeId = (typeof badgeIds)[number];
+export type FaceName = (typeof faceNames)[number];
 export type SequenceName = keyof typeof sequences;
 
 type Digit = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
@@ -354,7 +383,7 @@ type FrameName<S extends SequenceName> = S extends SequenceName
     : `${S}${Upto<(typeof sequences)[S]['frames']>}`
   : never;
 
-export type PictureName = SinglePicture | `badges/${BadgeId}` | FrameName<SequenceName>;
+export type PictureName = SinglePicture | `badges/${BadgeId}` | `faces/${FaceName}` | FrameName<SequenceName>;
 
 export function frameNames(sequence: SequenceName): PictureName[] {
   const { frames, digits } = sequences[sequence];
@@ -368,6 +397,7 @@ export function allPictures(): PictureName[] {
   return [
     ...singlePictures,
     ...badgeIds.map((id) => `badges/${id}` as const),
+    ...faceNames.map((name) => `faces/${name}` as const),
     ...(Object.keys(sequences) as SequenceName[]).flatMap(frameNames),
   ];
 }

@@ -1,10 +1,11 @@
 import {
+  faceNames,
   frameNames,
   type PictureName,
   type SequenceName,
   type SinglePicture,
 } from '../../../src/ui/pictures/pictureNames.ts';
-import { finished } from '../kit/kit.ts';
+import { finished, plain } from '../kit/kit.ts';
 import { backdrops } from './backdrops.ts';
 import { badges } from './badges.ts';
 import { coaching } from './coaching.ts';
@@ -41,5 +42,6 @@ const frames = (Object.keys(films) as SequenceName[]).flatMap((sequence) =>
 export const recipes: [PictureName, Recipe][] = [
   ...(Object.entries(singles) as [SinglePicture, Recipe][]),
   ...(Object.entries(badges) as [PictureName, Recipe][]),
+  ...faceNames.map((name): [PictureName, Recipe] => [`faces/${name}`, () => plain(name)]),
   ...frames,
 ];
