@@ -9,7 +9,7 @@ export interface HousePlayer {
 }
 
 const prefix = 'house-';
-export const housePlayerTitle = 'House Robot';
+export const housePlayerTitle = 'Robot';
 
 const player = (displayName: string, level: number, badge: string): HousePlayer => {
   const name = displayName.toLowerCase().replace(' ', '');

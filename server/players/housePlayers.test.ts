@@ -65,7 +65,7 @@ test('a lone player is matched within seconds and gets an answer to every turn',
   let game = findMatch('ada');
   write((documents) => draw(documents, 'ada-1'));
   const opponent = opponentIdOf(game, 'ada');
-  expect(read(['users', opponent])).toMatchObject({ title: 'House Robot' });
+  expect(read(['users', opponent])).toMatchObject({ title: 'Robot' });
   expect(canvasStateOf(game, 'ada')).toBe('guess');
 
   const seen = new Set<string>();

@@ -1,6 +1,25 @@
+import { TrackingEvent } from '../records/tracking';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { AudioService } from '../registry/contracts/AudioService';
+import { service } from '../registry/services';
 import type { RouteTable } from '../ui/navigation/Navigator';
 
 /** Every route with its page. */
 export const pages: Partial<RouteTable> = {
+  '/home': { load: () => import('../home/HomePage'), transition: 'fade', onOpen: logHomeScreen },
+  homeAfterFtueSkip: { load: () => import('../home/HomeAfterSkipPage'), onOpen: logHomeScreen },
+  '/searchPlayer': { load: () => import('../games/SearchPage') },
+  '/createGame': { load: () => import('../games/CreateGamePage'), onOpen: playBattleSound },
+  '/loadGame': { load: () => import('../games/LoadGamePage'), onOpen: playBattleSound },
+  '/randomMatch': { load: () => import('../games/RandomMatchPage'), onOpen: playBattleSound },
+  '/waitPage': { load: () => import('../games/WaitPage') },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
+
+function logHomeScreen(): void {
+  service(AppAnalytics).logEvent(TrackingEvent.homeScreen);
+}
+
+function playBattleSound(): void {
+  service(AudioService).playSoundAfter(100, 'audio/battle_screen.mp3');
+}

@@ -1,9 +1,14 @@
 import type { GameModel } from '../../data/games/GameModel';
+import type { GameDrawing } from '../../records/DrawingData';
 import type { GameType } from '../../records/GameData';
+import type { GuessRecord } from '../../records/GuessRecord';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import { TrackingEvent } from '../../records/tracking';
+import type { Word } from '../../records/Word';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { PlayerService } from '../../registry/contracts/PlayerService';
 import { service } from '../../registry/services';
+import { delayMilliseconds } from '../../ui/delay';
 import { appNavigator } from '../../ui/navigation/Navigator';
 
 declare module '../../ui/navigation/Navigator' {
@@ -17,8 +22,17 @@ declare module '../../ui/navigation/Navigator' {
     '/randomMatch': [];
     /** Whose turn it isn't waits here. */
     '/waitPage': [game: GameModel];
+    '/wordSelection': [game: GameModel, isRandomMatch: boolean, isNewGame: boolean];
+    '/draw': [game: GameModel, word: Word, isRandomMatch: boolean, isNewGame: boolean];
+    '/guess': [game: GameModel, drawing: GameDrawing];
+    '/playback': [game: GameModel, drawing: GameDrawing, record: GuessRecord];
+    '/gameChat': [game: GameModel];
+    '/waitGame': [game: GameModel];
   }
 }
+
+/** A tap doesn't wait for a slow list of friends. */
+const longestLookup = 200;
 
 /** The places of the home screen's tabs. */
 export const HomeTab = { games: 0, groups: 1, events: 2, shop: 3, profile: 4 } as const;
@@ -59,6 +73,16 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
   // Home stays below: a game can be left without starting anew.
   if (appNavigator.isOnTop('/home')) void appNavigator.push('/createGame', args);
   else void appNavigator.replace('/createGame', args);
+}
+
+/** The same for a friend or a stranger, told apart by the player's list of friends. */
+export async function startGameWithPlayer(opponent: PlayerRecord, stranger: GameType): Promise<void> {
+  const friends = await Promise.race([
+    service(PlayerService).facebookFriendPlayers(),
+    delayMilliseconds(longestLookup).then(() => []),
+  ]);
+  const isFriend = friends.some(({ user }) => user.id === opponent.user.id);
+  openCreateGame(opponent, isFriend ? 'friends' : stranger);
 }
 
 export function openRandomMatch(): void {

@@ -1,0 +1,11 @@
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import styles from './BusyOverlay.module.css';
+
+/** Covers a page while a turn is on its way: "Sending", "Saving". */
+export function BusyOverlay({ text }: { text: string }) {
+  return (
+    <div className={styles.overlay}>
+      <LoadingSpinner caption={text} />
+    </div>
+  );
+}

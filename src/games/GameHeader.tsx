@@ -1,0 +1,73 @@
+import { type ReactNode, useMemo } from 'react';
+import { of } from 'rxjs';
+import type { GameModel } from '../data/games/GameModel';
+import { HeaderCoinBalance, PlayerAvatar } from '../home/neighbours';
+import type { PlayerRecord } from '../records/PlayerRecord';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { useBloc, useStream } from '../state/useBloc';
+import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
+import { ellipsize } from '../ui/text';
+import { isTabletLayout } from '../ui/units';
+import styles from './GameHeader.module.css';
+
+interface GameHeaderProps {
+  readonly game: GameModel;
+  /** By default the way leads home, out of the game. */
+  readonly onBack?: () => void;
+  /** A second line under the name. */
+  readonly subtitle?: string;
+  /** Keeps its room, but neither shows nor takes taps. */
+  readonly hidden?: boolean;
+  /** Beside the name: the way to the game's chat. */
+  readonly children?: ReactNode;
+}
+
+const longestName = 13;
+
+/** The opponent, the way back and the coins above every page of a game. */
+export function GameHeader({ game, onBack, subtitle, hidden, children }: GameHeaderProps) {
+  useBloc(game);
+  const { opponentId, opponentName, opponentPlayer } = game;
+  return (
+    <header className={styles.header} inert={hidden} data-hidden={hidden || undefined}>
+      <HeaderBackButton onTap={onBack ?? (() => goHome(HomeTab.games, true))} />
+      <PlayerAvatar playerId={opponentId} size={40} />
+      <div className={styles.who}>
+        <div className={styles.name}>
+          {isTabletLayout() ? opponentName : ellipsize(opponentName, longestName)}
+        </div>
+        {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
+        {opponentId && <OnlineStatus playerId={opponentId} player={opponentPlayer} />}
+      </div>
+      {children}
+      <div className={styles.coins}>
+        <HeaderCoinBalance />
+      </div>
+    </header>
+  );
+}
+
+function OnlineStatus({ playerId, player }: { playerId: string; player: PlayerRecord | undefined }) {
+  const stream = useMemo(
+    () => (playerId ? service(PlayerService).playerOnlineStream(playerId) : of(false)),
+    [playerId],
+  );
+  const online = useStream(stream, false);
+  const status = online ? 'Online' : 'Offline';
+  return (
+    <OnlineStatusLabel
+      online={online}
+      text={player ? `${status} | Level ${player.user.level ?? 0}` : status}
+    />
+  );
+}
+
+export function OnlineStatusLabel({ online, text }: { online: boolean; text: string }) {
+  return (
+    <div className={styles.status} data-online={online || undefined}>
+      {text}
+    </div>
+  );
+}

@@ -1,0 +1,145 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { PlayerAvatar } from '../home/neighbours';
+import type { GameType } from '../records/GameData';
+import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
+import { OpponentListService } from '../registry/contracts/OpponentListService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { startGameWithPlayer } from '../services/games/gameNavigation';
+import { inviteFriends } from '../services/links/invitations';
+import { useStream } from '../state/useBloc';
+import { IconLabelButton } from '../ui/buttons/IconLabelButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { useClose } from '../ui/overlays/useClose';
+import { badgePicture, picture } from '../ui/pictures/picture';
+import { lastOnlineText } from './lastOnlineText';
+import { markTerm } from './markTerm';
+import styles from './NewGameSheet.module.css';
+import { startRandomMatch } from './startRandomMatch';
+
+/** Search, invitation, random match and recommended players: every way to an opponent. */
+export function NewGameSheet() {
+  const players = service(PlayerService);
+  const opponents = service(OpponentListService);
+  const close = useClose();
+  const [text, setText] = useState('');
+  const result = useStream(players.playerSearchResults, undefined);
+  const restricted = useStream(players.restrictions, players.isRestricted);
+  const recommended = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
+  useEffect(() => players.clearPlayerSearchQuery(), [players]);
+
+  const search = (next: string) => {
+    setText(next);
+    if (restricted || next === text) return;
+    if (next) players.setPlayerSearchQuery(next);
+    else players.clearPlayerSearchQuery();
+  };
+  const status = text && !restricted ? (result?.status ?? 'none') : 'none';
+  const found = status === 'playerExists' && result ? result : undefined;
+  const start = (player: PlayerRecord, stranger: GameType) => {
+    close();
+    return startGameWithPlayer(player, stranger);
+  };
+
+  return (
+    <div className={styles.sheet} data-fill>
+      <button type="button" className={styles.grip} aria-label="Close" onClick={() => close()} />
+      <h1>NEW GAME</h1>
+      <div className={styles.scroller}>
+        <div className={`${styles.card} ${styles.find}`}>
+          <label className={styles.field} data-status={status}>
+            <input
+              type="search"
+              placeholder="Search Friends"
+              aria-label="Search Friends"
+              autoComplete="off"
+              autoCapitalize="off"
+              spellCheck={false}
+              enterKeyHint="search"
+              value={text}
+              onChange={(event) => search(event.target.value)}
+            />
+            {status === 'searching' ? <LoadingSpinner size={26} /> : <img src={picture('edit_icn')} alt="" />}
+          </label>
+          {!found && (
+            <div className={styles.ways}>
+              <IconLabelButton
+                label="INVITE"
+                icon="invite_icn"
+                color={{ face: '#FF9A2E', edge: '#D46A0C' }}
+                onTap={inviteFriends}
+              />
+              {!restricted && (
+                <IconLabelButton
+                  label="RANDOM"
+                  icon="random_icn"
+                  color="primary"
+                  onTap={() => {
+                    if (startRandomMatch()) close();
+                  }}
+                />
+              )}
+            </div>
+          )}
+        </div>
+        {found && (
+          <PlayerList title="SEARCH RESULT">
+            {found.players.map((player) => (
+              <PlayerRow
+                key={player.user.id}
+                player={player}
+                name={markTerm(playerDisplayName(player), found.query)}
+                onTap={() => start(player, 'manual')}
+              />
+            ))}
+          </PlayerList>
+        )}
+        {status === 'playerDoesNotExists' && <p className={styles.nobody}>Nobody has this name.</p>}
+        {!text && recommended.length > 0 && (
+          <PlayerList title="RECOMMENDED">
+            {recommended.map((player) => (
+              <PlayerRow
+                key={player.user.id}
+                player={player}
+                name={playerDisplayName(player)}
+                onTap={() => start(player, 'recommended')}
+              />
+            ))}
+          </PlayerList>
+        )}
+      </div>
+    </div>
+  );
+}
+
+function PlayerList({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section>
+      <h2>{title}</h2>
+      <div className={styles.card}>{children}</div>
+    </section>
+  );
+}
+
+interface PlayerRowProps {
+  readonly player: PlayerRecord;
+  readonly name: ReactNode;
+  readonly onTap: () => unknown;
+}
+
+function PlayerRow({ player, name, onTap }: PlayerRowProps) {
+  return (
+    <SoundButton className={styles.player} onTap={onTap}>
+      <PlayerAvatar playerId={player.user.id} size={55} showOnline />
+      <span className={styles.about}>
+        <span className={styles.name}>{name}</span>
+        <span className={styles.seen}>Last online {lastOnlineText(player.presence)}</span>
+      </span>
+      <span className={styles.badge}>
+        <img src={badgePicture(shownBadge(player))} alt="" />
+        <span>{shownTitle(player).toUpperCase()}</span>
+      </span>
+    </SoundButton>
+  );
+}

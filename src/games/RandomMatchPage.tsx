@@ -1,0 +1,25 @@
+import { useEffect } from 'react';
+import { GameModel } from '../data/games/GameModel';
+import { emptyPlayerRecord } from '../records/PlayerRecord';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { useBackHandler } from '../ui/navigation/pageHooks';
+import { VersusPlayers } from './VersusPlayers';
+
+/** Long enough to see that somebody is being looked for. */
+const searchTime = 2000;
+
+/** The player draws first and is matched afterwards: the way to a word for a game without an opponent yet. */
+export default function RandomMatchPage() {
+  useBackHandler(() => true);
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      const { playerId } = service(PlayerService);
+      const game = new GameModel(playerId, undefined, async () => emptyPlayerRecord);
+      void appNavigator.replace('/wordSelection', [game, true, true]);
+    }, searchTime);
+    return () => clearTimeout(timer);
+  }, []);
+  return <VersusPlayers opponentName="Searching..." />;
+}

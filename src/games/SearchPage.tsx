@@ -1,0 +1,11 @@
+import { ScreenBackground } from '../ui/frame/ScreenBackground';
+import { NewGameSheet } from './NewGameSheet';
+
+/** The same choice of an opponent as a page of its own. */
+export default function SearchPage() {
+  return (
+    <ScreenBackground>
+      <NewGameSheet />
+    </ScreenBackground>
+  );
+}

@@ -1,0 +1,31 @@
+import { PlaceholderAvatar, PlayerPhoto } from '../home/neighbours';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { VersusHeader, versusAvatarSize } from './VersusHeader';
+
+interface VersusPlayersProps {
+  /** Missing while an opponent is being looked for. */
+  readonly opponentId?: string;
+  readonly opponentName: string;
+  readonly opponentLevel?: number;
+}
+
+/** The signed-in player against somebody. */
+export function VersusPlayers({ opponentId, opponentName, opponentLevel }: VersusPlayersProps) {
+  const { playerId, currentPlayer } = service(PlayerService);
+  return (
+    <VersusHeader
+      ownAvatar={<PlayerPhoto playerId={playerId} size={versusAvatarSize} />}
+      opponentAvatar={
+        opponentId ? (
+          <PlayerPhoto playerId={opponentId} size={versusAvatarSize} />
+        ) : (
+          <PlaceholderAvatar size={versusAvatarSize} />
+        )
+      }
+      opponentName={opponentName}
+      ownLevel={currentPlayer.user.level ?? 0}
+      opponentLevel={opponentLevel}
+    />
+  );
+}

@@ -1,0 +1,20 @@
+import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { picture } from '../ui/pictures/picture';
+import styles from './GamesEmptyState.module.css';
+
+export function GamesEmptyState() {
+  return (
+    <div className={styles.empty}>
+      <img src={picture('pencil_graphic')} alt="" />
+      <p>You don't have any games yet!</p>
+      <DepthButton
+        label="START A GAME"
+        height={46}
+        width="70%"
+        fontSize={24}
+        onTap={() => openPlayerSearchSheet()}
+      />
+    </div>
+  );
+}

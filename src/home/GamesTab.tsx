@@ -1,0 +1,50 @@
+import { useRef } from 'react';
+import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
+import { OpponentListService } from '../registry/contracts/OpponentListService';
+import { service } from '../registry/services';
+import { useBloc, useStream } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { showPopup } from '../ui/overlays/showPopup';
+import { picture } from '../ui/pictures/picture';
+import styles from './GamesTab.module.css';
+import type { HomeBloc } from './HomeBloc';
+import { HomeGamesList } from './HomeGamesList';
+import { HomeTopBar } from './HomeTopBar';
+import { homeLists } from './homeLists';
+import { RecommendedPlayersStrip } from './RecommendedPlayersStrip';
+import { SuggestionDeck } from './SuggestionDeck';
+import { VersionInfoDialog } from './VersionInfoDialog';
+
+/** What to do next, whose turn it is, and whom to play with. */
+export function GamesTab({ bloc }: { bloc: HomeBloc }) {
+  const scroller = useRef<HTMLDivElement>(null);
+  const state = useBloc(bloc);
+  const opponents = service(OpponentListService);
+  const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
+  const lists = state.data && homeLists(state.data);
+  /** With nothing to do the player is offered company first. */
+  const playersOnTop = lists?.yours.length === 0 && lists.theirs.length > 0;
+  return (
+    <>
+      <HomeTopBar />
+      <div ref={scroller} className={styles.scroller}>
+        <SuggestionDeck data={state.data} players={players} />
+        <div className={styles.lists}>
+          <div className={styles.paper} style={{ backgroundImage: `url("${picture('light_page_bg')}")` }} />
+          {playersOnTop && <RecommendedPlayersStrip players={players} title="RECOMMENDED PLAYERS" />}
+          <HomeGamesList bloc={bloc} state={state} scroller={scroller} />
+          {!playersOnTop && <RecommendedPlayersStrip players={players} title="PLAY SOMEONE NEW" dark />}
+          <button
+            type="button"
+            className={styles.footer}
+            aria-label="Version Info"
+            onClick={() => showPopup(<VersionInfoDialog />)}
+          />
+        </div>
+      </div>
+      <SoundButton label="New game" className={styles.newGame} onTap={() => openPlayerSearchSheet()}>
+        <img src={picture('home_hud_but')} alt="" />
+      </SoundButton>
+    </>
+  );
+}

@@ -1,0 +1,95 @@
+import type { GameModel } from '../data/games/GameModel';
+import type { MatchData } from '../records/MatchData';
+import { errorText } from '../records/Result';
+import { GamesService } from '../registry/contracts/GamesService';
+import { MatchmakingService } from '../registry/contracts/MatchmakingService';
+import { service } from '../registry/services';
+import { openGame } from '../services/games/gameNavigation';
+import { Bloc } from '../state/Bloc';
+
+/** What the lists of the home screen show. */
+export interface HomeData {
+  /** A game that was put aside a moment ago stays here once more, so that its row can leave. */
+  readonly activeGames: readonly GameModel[];
+  readonly archivedGames: readonly GameModel[];
+  /** Wishes for a random opponent that still wait. */
+  readonly matches: readonly MatchData[];
+}
+
+export interface HomeState {
+  /** Missing until the games are known. */
+  readonly data?: HomeData;
+  /** Why the games can't be followed. */
+  readonly failure?: string;
+}
+
+export type HomeEvent =
+  | { readonly type: 'GamesChangedEvent'; readonly games: readonly GameModel[] }
+  | { readonly type: 'MatchesChangedEvent'; readonly matches: readonly MatchData[] }
+  | { readonly type: 'GamesFailedEvent'; readonly error: unknown }
+  | { readonly type: 'OpenGameEvent'; readonly game: GameModel }
+  | { readonly type: 'ArchiveGameEvent'; readonly game: GameModel };
+
+/** The home screen's games and wishes, live. */
+export class HomeBloc extends Bloc<HomeEvent, HomeState> {
+  private active: readonly GameModel[] = [];
+  private archived: readonly GameModel[] = [];
+  private matches: readonly MatchData[] = [];
+
+  constructor() {
+    super({});
+    this.owned.add(
+      service(GamesService).gameList.subscribe({
+        next: (games) => this.add({ type: 'GamesChangedEvent', games }),
+        error: (error: unknown) => this.add({ type: 'GamesFailedEvent', error }),
+      }),
+    );
+    this.owned.add(
+      service(MatchmakingService).openMatchList.subscribe((matches) =>
+        this.add({ type: 'MatchesChangedEvent', matches }),
+      ),
+    );
+  }
+
+  protected handle(event: HomeEvent): void {
+    switch (event.type) {
+      case 'GamesChangedEvent':
+        this.takeGames(event.games);
+        break;
+      case 'MatchesChangedEvent':
+        this.matches = event.matches;
+        if (this.state.data) this.publish(this.active);
+        break;
+      case 'GamesFailedEvent':
+        this.emit({ failure: errorText(event.error) });
+        break;
+      case 'OpenGameEvent':
+        openGame(event.game);
+        break;
+      case 'ArchiveGameEvent':
+        void service(GamesService).setGameArchived(event.game, true);
+    }
+  }
+
+  private takeGames(games: readonly GameModel[]): void {
+    const before = this.active;
+    this.active = games.filter((game) => !game.isGameArchivedByMe);
+    this.archived = games.filter((game) => game.isGameArchivedByMe);
+    this.publish(withLeavingItems(before, this.active, this.archived));
+  }
+
+  private publish(activeGames: readonly GameModel[]): void {
+    this.emit({ data: { activeGames, archivedGames: this.archived, matches: this.matches } });
+  }
+}
+
+/** The active items, and at their old places those that have just been put aside. */
+export function withLeavingItems<Item>(
+  before: readonly Item[],
+  active: readonly Item[],
+  archived: readonly Item[],
+): readonly Item[] {
+  const shown = [...active];
+  for (const [place, item] of before.entries()) if (archived.includes(item)) shown.splice(place, 0, item);
+  return shown;
+}

@@ -1,0 +1,99 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { scaleToScreen } from '../ui/units';
+import { GameListRow } from './GameListRow';
+import { GamesEmptyState } from './GamesEmptyState';
+import type { HomeBloc, HomeState } from './HomeBloc';
+import styles from './HomeGamesList.module.css';
+import { type HomeItem, type HomeLists, homeLists } from './homeLists';
+import { NewGameSearchCard } from './NewGameSearchCard';
+
+interface HomeGamesListProps {
+  readonly bloc: HomeBloc;
+  readonly state: HomeState;
+  /** What scrolls: the list renders only the rows that stand in its sight. */
+  readonly scroller: RefObject<HTMLElement | null>;
+}
+
+const tabs = [
+  { key: 'yours', title: 'YOUR TURNS' },
+  { key: 'theirs', title: 'THEIR TURNS' },
+] as const satisfies readonly { key: keyof HomeLists; title: string }[];
+
+/** Whose turn it is in every game. */
+export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
+  const [tab, setTab] = useState<keyof HomeLists>('yours');
+  const lists = useMemo(() => state.data && homeLists(state.data), [state.data]);
+  return (
+    <section className={styles.card}>
+      <div className={styles.tabs} role="tablist">
+        {tabs.map(({ key, title }) => (
+          <button
+            key={key}
+            type="button"
+            role="tab"
+            aria-selected={key === tab}
+            className={styles.tab}
+            onClick={() => setTab(key)}
+          >
+            {title}
+          </button>
+        ))}
+      </div>
+      {lists ? (
+        <Rows key={tab} items={lists[tab]} bloc={bloc} scroller={scroller} />
+      ) : (
+        <div className={styles.waiting}>
+          {state.failure === undefined ? (
+            <LoadingSpinner />
+          ) : (
+            <SoundButton onTap={() => location.reload()}>Something went wrong. Tap to try again.</SoundButton>
+          )}
+        </div>
+      )}
+    </section>
+  );
+}
+
+const rowHeight = 74;
+
+function Rows({ items, bloc, scroller }: Omit<HomeGamesListProps, 'state'> & { items: readonly HomeItem[] }) {
+  const list = useRef<HTMLUListElement>(null);
+  const [top, setTop] = useState(0);
+  useLayoutEffect(() => {
+    const [frame, box] = [scroller.current, list.current];
+    if (frame && box) {
+      setTop(box.getBoundingClientRect().top - frame.getBoundingClientRect().top + frame.scrollTop);
+    }
+  }, [scroller]);
+  const rows = useVirtualizer({
+    count: items.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => scaleToScreen(rowHeight),
+    getItemKey: (index) => items[index]!.key,
+    scrollMargin: top,
+    overscan: 6,
+  });
+  if (items.length === 0) return <GamesEmptyState />;
+  return (
+    <ul ref={list} className={styles.rows} style={{ height: rows.getTotalSize() }}>
+      {rows.getVirtualItems().map(({ index, key, start }) => (
+        <li
+          key={key}
+          className={styles.place}
+          data-last={index === items.length - 1 || undefined}
+          style={{ transform: `translateY(${start - top}px)` }}
+        >
+          <Item item={items[index]!} bloc={bloc} />
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function Item({ item, bloc }: { item: HomeItem; bloc: HomeBloc }) {
+  if (item.type === 'match') return <NewGameSearchCard />;
+  return <GameListRow game={item.game} onOpen={(game) => bloc.add({ type: 'OpenGameEvent', game })} />;
+}

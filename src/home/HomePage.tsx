@@ -1,0 +1,89 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { HomeTab } from '../services/games/gameNavigation';
+import { ScreenBackground } from '../ui/frame/ScreenBackground';
+import { prefersCalm } from '../ui/motion/calm';
+import type { PageProps } from '../ui/navigation/Navigator';
+import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
+import { GamesTab } from './GamesTab';
+import { HomeBloc } from './HomeBloc';
+import styles from './HomePage.module.css';
+import { HomeTabBar } from './HomeTabBar';
+import { showExitGameDialog } from './showExitGameDialog';
+import { tabPages } from './tabPages';
+
+/** Five pages side by side, which can be dragged, and the bar that chooses between them. */
+export default function HomePage({ args: [firstTab] }: PageProps<'/home'>) {
+  const bloc = useHolder(() => new HomeBloc());
+  const pager = useRef<HTMLDivElement>(null);
+  const [selected, setSelected] = useState<HomeTab>(firstTab);
+  const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
+  const exitDialog = useRef(false);
+
+  const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
+  const askToExit = async () => {
+    if (exitDialog.current) return;
+    exitDialog.current = true;
+    await showExitGameDialog();
+    exitDialog.current = false;
+  };
+  useBackHandler(() => {
+    void askToExit();
+    return true;
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the place where the page opens
+  useEffect(() => {
+    const frame = pager.current;
+    if (frame) frame.scrollLeft = firstTab * frame.clientWidth;
+  }, []);
+
+  const select = (tab: HomeTab) => {
+    visit(tab);
+    const frame = pager.current;
+    frame?.scrollTo({ left: tab * frame.clientWidth, behavior: prefersCalm() ? 'instant' : 'smooth' });
+  };
+  const onScroll = () => {
+    const frame = pager.current;
+    if (!frame?.clientWidth) return;
+    const place = frame.scrollLeft / frame.clientWidth;
+    setSelected(Math.round(place) as HomeTab);
+    for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
+  };
+
+  const pages: readonly ReactNode[] = [<GamesTab key="games" bloc={bloc} />, ...tabPages];
+  return (
+    <ScreenBackground className={styles.home}>
+      <div ref={pager} className={styles.pager} onScroll={onScroll} {...usePullBeyondStart(pager, askToExit)}>
+        {pages.map((page, tab) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the place is the tab
+          <section key={tab} className={styles.page} inert={tab !== selected}>
+            {visited.has(tab as HomeTab) && page}
+          </section>
+        ))}
+      </div>
+      <HomeTabBar selected={selected} onSelect={select} />
+    </ScreenBackground>
+  );
+}
+
+const pullLength = 90;
+
+/** Pulling the first page further to the right asks to leave the game, once for each touch. */
+function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: () => void) {
+  const start = useRef<{ x: number; y: number } | undefined>(undefined);
+  return {
+    onTouchStart: ({ touches }: React.TouchEvent) => {
+      const touch = touches[0];
+      start.current =
+        touch && pager.current?.scrollLeft === 0 ? { x: touch.clientX, y: touch.clientY } : undefined;
+    },
+    onTouchMove: ({ touches }: React.TouchEvent) => {
+      const [from, touch] = [start.current, touches[0]];
+      if (!from || !touch || pager.current?.scrollLeft !== 0) return;
+      const [x, y] = [touch.clientX - from.x, Math.abs(touch.clientY - from.y)];
+      if (x < pullLength || y > x / 2) return;
+      start.current = undefined;
+      onPull();
+    },
+  };
+}

@@ -1,0 +1,63 @@
+import { useMemo } from 'react';
+import { map } from 'rxjs';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { SpotlightService } from '../registry/contracts/SpotlightService';
+import { service } from '../registry/services';
+import { HomeTab } from '../services/games/gameNavigation';
+import { useStream } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { type PictureName, picture } from '../ui/pictures/picture';
+import styles from './HomeTabBar.module.css';
+import { PlayerPhoto } from './neighbours';
+
+interface HomeTabBarProps {
+  readonly selected: HomeTab;
+  readonly onSelect: (tab: HomeTab) => void;
+}
+
+const iconTabs: readonly { tab: HomeTab; label: string; icon: PictureName }[] = [
+  { tab: HomeTab.games, label: 'GAMES', icon: 'tab_games_icn' },
+  { tab: HomeTab.groups, label: 'GROUPS', icon: 'tab_group_icn' },
+  { tab: HomeTab.events, label: 'EVENTS', icon: 'tab_events_icn' },
+  { tab: HomeTab.shop, label: 'SHOP', icon: 'tab_shop_icn' },
+];
+
+export function HomeTabBar({ selected, onSelect }: HomeTabBarProps) {
+  return (
+    <nav className={styles.bar}>
+      {iconTabs.map(({ tab, label, icon }) => (
+        <SoundButton key={tab} className={styles.tab} pressed={tab === selected} onTap={() => onSelect(tab)}>
+          <img src={picture(icon)} alt="" />
+          <span>{label}</span>
+        </SoundButton>
+      ))}
+      <SoundButton
+        className={styles.tab}
+        pressed={selected === HomeTab.profile}
+        onTap={() => onSelect(HomeTab.profile)}
+      >
+        <ProfileFace />
+        <span>PROFILE</span>
+      </SoundButton>
+    </nav>
+  );
+}
+
+/** The own face, in a ring while drawings of the player are in Spotlight; a bright one while some are new. */
+function ProfileFace() {
+  const { playerId } = service(PlayerService);
+  const entries = useMemo(
+    () =>
+      service(SpotlightService)
+        .liveSpotlightEntriesOf(playerId)
+        .pipe(map((items) => items.map(({ entry }) => playerId in entry.viewers))),
+    [playerId],
+  );
+  const seen = useStream(entries, []);
+  const ring = seen.length === 0 ? undefined : seen.includes(false) ? 'new' : 'seen';
+  return (
+    <span className={styles.face} data-ring={ring}>
+      <PlayerPhoto playerId={playerId} size={ring ? 31 : 34} />
+    </span>
+  );
+}

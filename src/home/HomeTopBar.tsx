@@ -1,0 +1,24 @@
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { picture } from '../ui/pictures/picture';
+import styles from './HomeTopBar.module.css';
+import { HeaderCoinBalance, HomeLevelBadge } from './neighbours';
+
+/** Level, logo and coins above the games. */
+export function HomeTopBar() {
+  return (
+    <header className={styles.bar}>
+      <SoundButton
+        label="Level"
+        className={styles.level}
+        onTap={() => void appNavigator.push('/levelProgress' as never, [] as never)}
+      >
+        <HomeLevelBadge size={36} />
+      </SoundButton>
+      <img className={styles.logo} src={picture('scrawlix_logo_home')} alt="Scrawlix Me" />
+      <div className={styles.coins}>
+        <HeaderCoinBalance />
+      </div>
+    </header>
+  );
+}

@@ -1,0 +1,12 @@
+import { picture } from '../ui/pictures/picture';
+import styles from './rows.module.css';
+
+/** Drawings guessed in a row. */
+export function StreakChip({ streak }: { streak: number }) {
+  return (
+    <span className={styles.streak}>
+      <img src={picture('groups/streak_icn')} alt="Streak" />
+      {streak}
+    </span>
+  );
+}

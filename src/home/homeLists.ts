@@ -1,0 +1,42 @@
+import type { GameModel } from '../data/games/GameModel';
+import type { MatchData } from '../records/MatchData';
+import type { HomeData } from './HomeBloc';
+
+export type HomeItem =
+  | { readonly type: 'game'; readonly key: string; readonly game: GameModel }
+  | { readonly type: 'match'; readonly key: string; readonly match: MatchData };
+
+export interface HomeLists {
+  readonly yours: readonly HomeItem[];
+  readonly theirs: readonly HomeItem[];
+}
+
+/** What waits for the player, and what waits for others; the newest move first. */
+export function homeLists({ activeGames, matches }: HomeData): HomeLists {
+  const newestFirst = [...activeGames].sort((one, other) =>
+    other.game && one.game ? other.game.updatedAt.compare(one.game.updatedAt) : 0,
+  );
+  const rows = (mine: boolean): HomeItem[] =>
+    newestFirst
+      .filter((game) => game.isMyTurn === mine)
+      .map((game) => ({ type: 'game', key: game.id, game }));
+  return {
+    yours: rows(true),
+    theirs: [...matches.map((match) => ({ type: 'match' as const, key: match.id, match })), ...rows(false)],
+  };
+}
+
+let clockTime: Intl.DateTimeFormat | undefined;
+
+/** When something last happened, as lists show it: the time of today, "Yesterday", or the date. */
+export function formatLastActivity(time: Date, now = new Date()): string {
+  const day = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
+  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
+  if (day(time) === day(now)) {
+    clockTime ??= new Intl.DateTimeFormat(undefined, { hour: 'numeric', minute: '2-digit' });
+    return clockTime.format(time);
+  }
+  if (day(time) === yesterday.getTime()) return 'Yesterday';
+  const two = (number: number) => String(number).padStart(2, '0');
+  return `${two(time.getMonth() + 1)}/${two(time.getDate())}/${two(time.getFullYear() % 100)}`;
+}

@@ -1,0 +1,25 @@
+import { App } from '@capacitor/app';
+import { Capacitor } from '@capacitor/core';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+
+/** Asks whether to leave the game; resolves when the question is answered. */
+export function showExitGameDialog(): Promise<unknown> {
+  return showPopup(
+    <AppPopup
+      title="Exit Game?"
+      message="Are you sure? There is so much more to scrawlix today!"
+      image="popup_exitgame"
+      height={230}
+      buttonLabel="No"
+      secondaryLabel="Yes"
+      onSecondary={leaveGame}
+    />,
+  ).closed;
+}
+
+/** A browser's page can't always close itself; it then simply stays. */
+function leaveGame(): void {
+  if (Capacitor.isNativePlatform()) void App.exitApp();
+  else window.close();
+}

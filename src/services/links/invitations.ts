@@ -1,0 +1,35 @@
+import { shareText } from '../../device/shareText';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { PlayerService } from '../../registry/contracts/PlayerService';
+import { service } from '../../registry/services';
+import { settings } from '../../settings';
+import { showToast } from '../../ui/overlays/toasts';
+
+/** Links that open the game, or its page, and lead to whoever sent them. */
+function invitationLink(query: Readonly<Record<string, string>>): string {
+  const link = new URL('/invite', settings.linkHost || location.origin);
+  for (const [key, value] of Object.entries(query)) link.searchParams.set(key, value);
+  return link.href;
+}
+
+export const playerInviteLink = (): string => invitationLink({ playerId: service(PlayerService).playerId });
+
+export const groupInviteLink = (groupId: string, inviterId: string): string =>
+  invitationLink({ groupId, by: inviterId });
+
+/** Shares an invitation to play with the signed-in player. */
+export async function inviteFriends(): Promise<void> {
+  const text =
+    'Hey! I am creating super cool drawings in this new game - Scrawlix Me. ' +
+    `Wanna join me and guess my scrawlixes? To play with me, click ${playerInviteLink()}`;
+  try {
+    const outcome = await shareText(text);
+    if (outcome === 'dismissed') return;
+    if (outcome === 'copied') showToast('Invitation copied. Paste it to a friend!');
+    service(AppAnalytics).logEvent(TrackingEvent.playerInvite);
+  } catch (error) {
+    console.error('The invitation cannot be shared', error);
+    showToast('The invitation could not be shared.');
+  }
+}
