@@ -10,6 +10,8 @@ export interface ModulePage {
 export async function openModulePage(module: string): Promise<ModulePage> {
   const server = await createServer({
     logLevel: 'error',
+    // Apart from the packages that a running `npm run dev` has prepared for itself.
+    cacheDir: '.cache/module-page',
     server: { port: 0, hmr: false, watch: null },
     optimizeDeps: {
       noDiscovery: true,

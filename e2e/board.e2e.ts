@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { type ModulePage, openModulePage } from './drawing/modulePage';
+
+let browser: ModulePage;
+let page: Page;
+beforeAll(async () => {
+  browser = await openModulePage('/e2e/board/boardPage.tsx');
+  page = browser.page;
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+});
+afterAll(() => browser?.close());
+beforeEach(() => page.evaluate("deal('CAT', 'TACXYZQQQQQQ')"));
+
+const letter = (name: string) => page.getByRole('button', { name: `Letter ${name}`, exact: true }).first();
+const placed = (name: string) => page.getByRole('button', { name, exact: true });
+const board = () => page.evaluate<string>("[answer(), pool()].join(' ')");
+
+/** Lifts a tile off its middle and lays it down this far away. */
+async function drag(tile: ReturnType<typeof letter>, to: ReturnType<typeof letter>): Promise<void> {
+  const [from, target] = [await tile.boundingBox(), await to.boundingBox()];
+  if (!from || !target) throw new Error('There is nothing to drag');
+  await page.mouse.move(from.x + from.width / 2, from.y + from.height / 2);
+  await page.mouse.down();
+  await page.mouse.move(target.x + target.width / 2, target.y + target.height / 2, { steps: 3 });
+  await page.mouse.up();
+}
+
+it('places tapped letters, gives them back, and celebrates the word', async () => {
+  await letter('C').click();
+  await letter('A').click();
+  await placed('A in place 2').click();
+  expect(await board()).toBe('C.. TA.XYZQQQQQQ');
+  await letter('A').press('Enter');
+  await letter('T').click();
+  // The letters of a solved word can't be taken any more.
+  await page
+    .getByRole('button', { name: /in place/ })
+    .first()
+    .waitFor({ state: 'detached' });
+  expect(await board()).toBe('CAT ...XYZQQQQQQ');
+});
+
+it('takes dragged letters where there is room for them', async () => {
+  await letter('T').click();
+  await drag(letter('A'), placed('T in place 1'));
+  expect(await board()).toBe('A.. .TCXYZQQQQQQ');
+  await drag(letter('C'), letter('X'));
+  expect(await board()).toBe('A.. .TCXYZQQQQQQ');
+  await page.evaluate('reveal(0)');
+  await drag(letter('T'), placed('C in place 1'));
+  await drag(placed('C in place 1'), letter('X'));
+  expect(await board()).toBe('C.. AT.XYZQQQQQQ');
+});

@@ -1,0 +1,71 @@
+import { createRoot } from 'react-dom/client';
+import '../../src/ui/global.css';
+import { AnswerRow } from '../../src/guessing/board/AnswerRow';
+import { BoardStage } from '../../src/guessing/board/BoardStage';
+import { revealLetterAt } from '../../src/guessing/board/powerUps';
+import {
+  moveTileIfChanged,
+  placeTileInFirstSlot,
+  restoreTileBoard,
+  returnTileToPool,
+  type TileBoard,
+} from '../../src/guessing/board/TileBoard';
+import { TileGrid } from '../../src/guessing/board/TileGrid';
+import { readWordFile } from '../../src/words/readWordFile';
+import { WordDataService } from '../../src/words/WordDataService';
+
+let stage: BoardStage;
+const root = createRoot(document.body.appendChild(document.createElement('main')));
+
+/** A board of known letters, wired as a guessing screen wires it. */
+function deal(word: string, tileSet: string): void {
+  stage = new BoardStage(restoreTileBoard(word, tileSet));
+  const actions = {
+    onTapPoolTile: (index: number) => void stage.apply(placeTileInFirstSlot(stage.board, index)),
+    onTapSlot: (slot: number) => void stage.apply(returnTileToPool(stage.board, slot)),
+    onDropTile: (from: number, to: number) => void stage.apply(moveTileIfChanged(stage.board, from, to)),
+  };
+  root.render(
+    <div key={Math.random()} style={{ paddingTop: 300 }}>
+      <AnswerRow stage={stage} {...actions} />
+      <TileGrid stage={stage} onShuffle={() => {}} onRecall={() => {}} {...actions} />
+    </div>,
+  );
+}
+
+const letters = (places: TileBoard['slots']) => places.map((tile) => tile?.letter ?? '.').join('');
+
+/** Frames from the finger's lift until a letter more is to be seen in the answer row. */
+function framesUntilShown(): Promise<number> {
+  const shown = () => document.querySelectorAll('[aria-label="Your answer"] button').length;
+  const before = shown();
+  return new Promise((resolve) => {
+    const lifted = () => {
+      let frames = 0;
+      const look = () => {
+        frames += 1;
+        if (shown() > before || frames > 60) resolve(frames);
+        else requestAnimationFrame(look);
+      };
+      requestAnimationFrame(look);
+    };
+    addEventListener('pointerup', lifted, { once: true, capture: true });
+  });
+}
+
+async function timeToLoadWords(): Promise<number> {
+  const start = performance.now();
+  const data = new WordDataService(readWordFile);
+  await data.loadWordData();
+  if (data.specialWordsByCategory.size === 0) throw new Error('The special words are missing');
+  return performance.now() - start;
+}
+
+Object.assign(window, {
+  deal,
+  framesUntilShown,
+  timeToLoadWords,
+  reveal: (slot: number) => void stage.apply(revealLetterAt(stage.board, slot)),
+  answer: () => letters(stage.board.slots),
+  pool: () => letters(stage.board.pool),
+});
