@@ -18,11 +18,16 @@ function silhouette(body: string): string {
   return [...new Set(parts)].join('');
 }
 
+// The set's inner shadows sharpen the edge of what they lie in, which frays it at small sizes.
+const hardEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 127 0';
+const softEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 0';
+
 /** A picture of the emoji set as it is: for small sizes, and inside avatars. */
 export function plain(name: string, recolour?: (colour: string) => string): Art {
   const icon = icons[name];
   if (!icon) throw new Error(`The emoji set has no "${name}"`);
-  const body = recolour ? repainted(icon.body, recolour) : icon.body;
+  const smooth = icon.body.replaceAll(hardEdge, softEdge);
+  const body = recolour ? repainted(smooth, recolour) : smooth;
   return { x: 0, y: 0, width: 32, height: 32, body: withOwnIds(body) };
 }
 
@@ -33,7 +38,7 @@ function repainted(body: string, recolour: (colour: string) => string): string {
     .replace(
       /values="0 0 0 0 ([\d.]+) 0 0 0 0 ([\d.]+) 0 0 0 0 ([\d.]+) 0 0 0 ([\d.]+) 0"/g,
       (whole, red: string, green: string, blue: string, alpha: string) => {
-        if (alpha === '127') return whole;
+        if (whole.includes(softEdge)) return whole;
         const hex = [red, green, blue].map((share) =>
           Math.round(Number(share) * 255)
             .toString(16)
