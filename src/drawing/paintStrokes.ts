@@ -48,19 +48,23 @@ export function buildShape(stroke: Stroke): StrokeShape {
     };
   }
   const outline = outlineOf(stroke);
-  const start = outline[0];
-  if (!start) return { path, bounds: { left: 0, top: 0, right: 0, bottom: 0 } };
-  let { x: left, y: top } = start;
-  let { x: right, y: bottom } = start;
-  path.moveTo(start.x, start.y);
-  for (let i = 0; i < outline.length - 1; i++) {
-    const { x, y } = outline[i]!;
-    const next = outline[i + 1]!;
-    path.quadraticCurveTo(x, y, (x + next.x) / 2, (y + next.y) / 2);
-    if (next.x < left) left = next.x;
-    else if (next.x > right) right = next.x;
-    if (next.y < top) top = next.y;
-    else if (next.y > bottom) bottom = next.y;
+  const end = outline[outline.length - 1];
+  if (!end) return { path, bounds: { left: 0, top: 0, right: 0, bottom: 0 } };
+  let { x: left, y: top } = end;
+  let { x: right, y: bottom } = end;
+  // Through the middles between the points and all the way round, so that no corner is left.
+  let from = end;
+  for (let i = 0; i <= outline.length; i++) {
+    const to = outline[i % outline.length]!;
+    const middleX = (from.x + to.x) / 2;
+    const middleY = (from.y + to.y) / 2;
+    if (i === 0) path.moveTo(middleX, middleY);
+    else path.quadraticCurveTo(from.x, from.y, middleX, middleY);
+    if (to.x < left) left = to.x;
+    else if (to.x > right) right = to.x;
+    if (to.y < top) top = to.y;
+    else if (to.y > bottom) bottom = to.y;
+    from = to;
   }
   return { path, bounds: { left, top, right, bottom } };
 }
