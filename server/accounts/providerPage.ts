@@ -46,7 +46,7 @@ function askWho({ accounts }: Services, provider: Provider): string {
     `<p>This page stands in for ${names[provider]}. Say who you are; the same name is the same person again.</p>
     <form method="post">
       <label>Your name <input name="name" required maxlength="80" autocomplete="name" autofocus></label>
-      <label>E-mail <input name="email" type="email" maxlength="200" autocomplete="email"></label>
+      <label>E-mail, if you like <input name="email" type="email" maxlength="200" autocomplete="email"></label>
       ${friends.length > 0 ? `<fieldset><legend>Your friends</legend>${friends.join('')}</fieldset>` : ''}
       <button>Continue</button>
       <button type="button" class="quiet" id="cancel">Cancel</button>
