@@ -2,16 +2,17 @@ import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 
 const palette = ['#FF78C7', '#A489FF', '#EBB965', '#99D47C', '#68C7FF', '#FF8787', '#5AD0A2'] as const;
-const colors = new Map<string, string>();
 
-/** A player's colour: drawn by lot, and kept as long as the game runs. Without an id, the signed-in player's. */
+/** A number that is always the same for a text, and different for most others. */
+export function numberOf(text: string): number {
+  let hash = 2166136261;
+  for (const char of text) hash = Math.imul(hash ^ char.charCodeAt(0), 16777619);
+  return (hash ^ (hash >>> 15)) >>> 0;
+}
+
+/** A player's colour, the same on every phone. Without an id, the signed-in player's. */
 export function playerColor(playerId: string = currentUserId()): string {
-  let color = colors.get(playerId);
-  if (!color) {
-    color = palette[Math.floor(Math.random() * palette.length)]!;
-    colors.set(playerId, color);
-  }
-  return color;
+  return palette[numberOf(playerId) % palette.length]!;
 }
 
 export function currentUserId(): string {

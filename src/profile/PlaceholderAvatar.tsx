@@ -1,0 +1,38 @@
+import type { CSSProperties } from 'react';
+import { picture } from '../ui/pictures/picture';
+import { type FaceName, faceNames } from '../ui/pictures/pictureNames';
+import { numberOf, playerColor } from '../ui/playerColor';
+import styles from './avatar.module.css';
+
+/** The friendly face of a player without a photo, always the same one. */
+export function faceOf(playerId: string): FaceName {
+  return faceNames[numberOf(`face ${playerId}`) % faceNames.length]!;
+}
+
+/** The side in design pixels, for the styles of all avatars. */
+export const sideStyle = (size: number, more: CSSProperties = {}): CSSProperties =>
+  ({ '--s': `calc(${size} * var(--u))`, ...more }) as CSSProperties;
+
+interface PlaceholderAvatarProps {
+  /** Design pixels. */
+  readonly size: number;
+  /** Without one it stands for anybody. */
+  readonly playerId?: string;
+  readonly color?: string;
+  readonly whiteShadow?: boolean;
+}
+
+export function PlaceholderAvatar({ size, playerId, color, whiteShadow }: PlaceholderAvatarProps) {
+  const background = color ?? (playerId ? playerColor(playerId) : undefined);
+  return (
+    <span className={styles.avatar} style={sideStyle(size)}>
+      <span className={`${styles.frame} ${whiteShadow ? styles.shadow : ''}`} style={{ background }}>
+        <img
+          className={styles.face}
+          src={picture(playerId ? `faces/${faceOf(playerId)}` : 'avatar_face_image')}
+          alt=""
+        />
+      </span>
+    </span>
+  );
+}

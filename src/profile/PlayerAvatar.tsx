@@ -1,0 +1,85 @@
+import { type ReactNode, useMemo } from 'react';
+import { catchError, EMPTY } from 'rxjs';
+import type { GameType } from '../records/GameData';
+import { playerDisplayName } from '../records/PlayerRecord';
+import { isSpotlightLive, type SpotlightItem } from '../records/SpotlightEntry';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { SpotlightService } from '../registry/contracts/SpotlightService';
+import { service } from '../registry/services';
+import { useStream } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { hideCoachOverlay } from '../ui/coachOverlay';
+import { appNavigator } from '../ui/navigation/Navigator';
+import styles from './avatar.module.css';
+import { sideStyle } from './PlaceholderAvatar';
+import { PlayerPhoto } from './PlayerPhoto';
+import { showPlayerCard } from './StartGameCard';
+
+export interface PlayerAvatarProps {
+  readonly playerId: string;
+  /** The side in design pixels. */
+  readonly size: number;
+  readonly showOnline?: boolean;
+  /** Shows whether the player has drawings in Spotlight. */
+  readonly spotlightRing?: boolean;
+  /** A tap does nothing when there is no Spotlight to open. */
+  readonly cardDisabled?: boolean;
+  /** How a game is started that comes of a tap. */
+  readonly source?: GameType;
+  /** Shown in place of the player's picture. */
+  readonly children?: ReactNode;
+}
+
+const none: readonly SpotlightItem[] = [];
+
+/** A player's picture as a button: it opens their Spotlight, or else their card. */
+export function PlayerAvatar({
+  playerId,
+  size,
+  showOnline,
+  spotlightRing = true,
+  cardDisabled = false,
+  source = 'unknown',
+  children,
+}: PlayerAvatarProps) {
+  const spotlight = service(SpotlightService);
+  const ownId = service(PlayerService).playerId;
+  const entries = useStream(
+    useMemo(
+      () => spotlight.liveSpotlightEntriesOf(playerId).pipe(catchError(() => EMPTY)),
+      [spotlight, playerId],
+    ),
+    none,
+  );
+  const unviewed = entries.filter(({ entry }) => !(ownId in entry.viewers)).length;
+  const ring = spotlightRing && entries.length > 0 ? (unviewed > 0 ? 'new' : 'seen') : undefined;
+  const opensNothing = entries.length === 0 && (cardDisabled || playerId === ownId);
+
+  const open = () => {
+    hideCoachOverlay();
+    if (entries.length === 0) return showPlayerCard(playerId, source);
+    if (entries.some(({ entry }) => isSpotlightLive(entry))) {
+      void appNavigator.push('/spotLight', [playerId, unviewed, source]);
+    }
+  };
+  const inner = children ?? <PlayerPhoto playerId={playerId} size={size - 4} showOnline={showOnline} />;
+  if (opensNothing) {
+    return (
+      <span className={styles.ring} data-ring={ring} style={sideStyle(size)}>
+        {inner}
+      </span>
+    );
+  }
+  return (
+    <SoundButton
+      label={`Open ${playerDisplayName(service(PlayerService).cachedPlayer(playerId)) || 'player'}`}
+      className={styles.ring}
+      style={sideStyle(size)}
+      onTap={open}
+    >
+      <span className={styles.ring} data-ring={ring}>
+        {inner}
+      </span>
+    </SoundButton>
+  );
+}

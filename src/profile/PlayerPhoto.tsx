@@ -1,0 +1,72 @@
+import { type CSSProperties, useMemo, useState } from 'react';
+import { catchError, EMPTY } from 'rxjs';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { useStream } from '../state/useBloc';
+import { picture } from '../ui/pictures/picture';
+import { playerColor } from '../ui/playerColor';
+import styles from './avatar.module.css';
+import { faceOf, sideStyle } from './PlaceholderAvatar';
+
+export interface PlayerPhotoProps {
+  readonly playerId: string;
+  /** The side in design pixels. */
+  readonly size: number;
+  /** Shows the dot while the player is online. */
+  readonly showOnline?: boolean;
+  readonly whiteShadow?: boolean;
+  readonly style?: CSSProperties;
+}
+
+/** A player's picture, or their friendly face. Not a button; `PlayerAvatar` is. */
+export function PlayerPhoto({ playerId, size, showOnline, whiteShadow, style }: PlayerPhotoProps) {
+  const address = usePhotoAddress(playerId);
+  return (
+    <span className={styles.avatar} style={sideStyle(size, style)}>
+      <span
+        className={`${styles.frame} ${whiteShadow ? styles.shadow : ''}`}
+        style={{ background: playerColor(playerId) }}
+      >
+        <img className={styles.face} src={picture(`faces/${faceOf(playerId)}`)} alt="" />
+        {address && <Photo key={address} address={address} />}
+      </span>
+      {showOnline && <OnlineDot playerId={playerId} />}
+    </span>
+  );
+}
+
+/** Covers the face once it has arrived; one that can't be loaded leaves the face. */
+export function Photo({ address }: { address: string }) {
+  const [isLoaded, setLoaded] = useState(false);
+  return (
+    <img
+      className={styles.photo}
+      src={address}
+      alt=""
+      data-loading={!isLoaded || undefined}
+      onLoad={() => setLoaded(true)}
+    />
+  );
+}
+
+function OnlineDot({ playerId }: { playerId: string }) {
+  return useIsOnline(playerId) ? <span className={styles.dot} role="img" aria-label="Online" /> : null;
+}
+
+export function usePhotoAddress(playerId: string): string {
+  const players = service(PlayerService);
+  const addresses = useMemo(
+    () => players.avatarStream(playerId).pipe(catchError(() => EMPTY)),
+    [players, playerId],
+  );
+  return useStream(addresses, players.cachedAvatarUrl(playerId) ?? '');
+}
+
+export function useIsOnline(playerId: string): boolean {
+  const players = service(PlayerService);
+  const online = useMemo(
+    () => players.playerOnlineStream(playerId).pipe(catchError(() => EMPTY)),
+    [players, playerId],
+  );
+  return useStream(online, false);
+}

@@ -1,0 +1,33 @@
+import type { CSSProperties } from 'react';
+import { badgePicture } from '../ui/pictures/picture';
+import styles from './PlayerTitleBadge.module.css';
+
+interface PlayerTitleBadgeProps {
+  readonly badge?: string;
+  readonly title?: string;
+  readonly color?: string;
+  /** Design pixels. */
+  readonly height?: number;
+  readonly textSize?: number;
+  readonly badgeScale?: number;
+  readonly badgeOnRight?: boolean;
+}
+
+/** What a player calls themself, with the badge that was earned for it. */
+export function PlayerTitleBadge({
+  badge = 'bdgNewbie',
+  title = 'Newbie',
+  color = '#0000005c',
+  height = 21,
+  textSize = 16,
+  badgeScale = 1.5,
+  badgeOnRight = false,
+}: PlayerTitleBadgeProps) {
+  const style = { '--h': height, '--t': textSize, '--b': badgeScale, background: color } as CSSProperties;
+  return (
+    <span className={styles.chip} data-right={badgeOnRight || undefined} style={style}>
+      <img src={badgePicture(badge)} alt="" />
+      {title}
+    </span>
+  );
+}

@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { type PictureName, picture } from '../ui/pictures/picture';
+import styles from './avatar.module.css';
+import { sideStyle } from './PlaceholderAvatar';
+import { PlayerAvatar, type PlayerAvatarProps } from './PlayerAvatar';
+
+/** Pencilo, who plays the first game with everybody. */
+export function PenciloAvatar({ size }: { size: number }) {
+  return (
+    <span className={styles.avatar} style={sideStyle(size)}>
+      <span className={styles.frame} style={{ background: '#fff' }}>
+        <img className={styles.face} src={picture('ftue_pencilo_avatar')} alt="Pencilo" />
+      </span>
+    </span>
+  );
+}
+
+/** An opponent who is not known yet. */
+export function IconAvatar({ size, color = '#fff' }: { size: number; color?: string }) {
+  return (
+    <span className={styles.avatar} style={sideStyle(size)}>
+      <span className={styles.frame} style={{ background: color }}>
+        <span className={styles.icon}>?</span>
+      </span>
+    </span>
+  );
+}
+
+type CorneredAvatarProps = Pick<PlayerAvatarProps, 'playerId' | 'size' | 'source'>;
+
+/** A player whom one can write to. */
+export function ChatPlayerAvatar(props: CorneredAvatarProps) {
+  return <CorneredAvatar {...props} corner="chat_with" cornerSize={props.size / 2} />;
+}
+
+/** A member of a group, with what they are in it. */
+export function GroupMemberAvatar({ corner, ...props }: CorneredAvatarProps & { corner: PictureName }) {
+  return <CorneredAvatar {...props} source="group" corner={corner} cornerSize={24} />;
+}
+
+function CorneredAvatar({
+  corner,
+  cornerSize,
+  ...avatar
+}: CorneredAvatarProps & { corner: PictureName; cornerSize: number }) {
+  return (
+    <span className={styles.avatar} style={sideStyle(avatar.size)}>
+      <PlayerAvatar {...avatar} cardDisabled />
+      <img
+        className={styles.corner}
+        src={picture(corner)}
+        alt=""
+        style={{ width: `calc(${cornerSize} * var(--u))` }}
+      />
+    </span>
+  );
+}
+
+interface CameraAvatarProps {
+  readonly size: number;
+  /** The picture, or what stands in for one. */
+  readonly children: ReactNode;
+  readonly onCamera: () => void;
+}
+
+/** A picture that the player can change. */
+export function CameraAvatar({ size, children, onCamera }: CameraAvatarProps) {
+  return (
+    <SoundButton label="Add a Photo" className={styles.avatar} style={sideStyle(size)} onTap={onCamera}>
+      {children}
+      <img
+        className={styles.corner}
+        src={picture('camera_icn')}
+        alt=""
+        style={{ width: `calc(${size * 0.375} * var(--u))`, translate: 'none' }}
+      />
+    </SoundButton>
+  );
+}
+
+/** A picture that has not been uploaded yet, in the shape of an avatar. */
+export function RoundedImage({ size, address }: { size: number; address: string }) {
+  return (
+    <span className={styles.avatar} style={sideStyle(size)}>
+      <span className={styles.frame}>
+        <img className={styles.photo} src={address} alt="" />
+      </span>
+    </span>
+  );
+}

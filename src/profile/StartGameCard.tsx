@@ -1,0 +1,136 @@
+import { useEffect, useState } from 'react';
+import type { GameType } from '../records/GameData';
+import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
+import { noStats, type StatsData } from '../records/StatsData';
+import { GamesService } from '../registry/contracts/GamesService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { openCreateGame, openGame } from '../services/games/gameNavigation';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { showPopup } from '../ui/overlays/showPopup';
+import { useClose } from '../ui/overlays/useClose';
+import { picture } from '../ui/pictures/picture';
+import { LevelBadge } from './LevelBadge';
+import { PlayerPhoto } from './PlayerPhoto';
+import { PlayerTitleBadge } from './PlayerTitleBadge';
+import styles from './StartGameCard.module.css';
+
+interface StartGameCardProps {
+  /** As known when the card opens; it is looked up again. */
+  readonly player: PlayerRecord;
+  readonly label: string;
+  readonly onPlay: () => void;
+  readonly onClose?: () => void;
+  /** Opens the options of the game with this player; the card closes first. */
+  readonly onOptions?: () => void;
+}
+
+/** Another player beside the signed-in one, with a way to play. */
+export function StartGameCard({ player: given, label, onPlay, onClose, onOptions }: StartGameCardProps) {
+  const close = useClose();
+  const player = useFreshPlayer(given);
+  const me = service(PlayerService).currentPlayer;
+  const closeAnd = (action?: () => void) => () => {
+    close();
+    action?.();
+  };
+  const name = playerDisplayName(player);
+  return (
+    <div className={styles.page}>
+      <section className={styles.card} aria-label={name}>
+        <img className={styles.sky} src={picture('profile_bg')} alt="" />
+        {onOptions ? (
+          <SoundButton label="Game options" className={styles.options} onTap={closeAnd(onOptions)}>
+            <img src={picture('btn_popup_settings')} alt="" />
+          </SoundButton>
+        ) : (
+          <PopupCloseButton onClose={onClose} />
+        )}
+        <div className={styles.badge}>
+          <LevelBadge playerId={player.user.id} size={82} level={player.user.level ?? 0} showOnline />
+        </div>
+        <h2 className={styles.name}>{name}</h2>
+        <PlayerTitleBadge badge={player.user.badge} title={player.user.title} />
+        <div
+          className={styles.versus}
+          style={{ backgroundImage: `url("${picture('profile_popup_strip')}")` }}
+        >
+          <PlayerPhoto playerId={me.user.id} size={36} />
+          <b>You</b>
+          <i>vs</i>
+          <b>{name}</b>
+          <PlayerPhoto playerId={player.user.id} size={36} />
+        </div>
+        <Comparison one={me} other={player} />
+        <DepthButton
+          className={styles.play}
+          label={label}
+          height={44}
+          fontSize={20}
+          onTap={closeAnd(onPlay)}
+        />
+        {onOptions && (
+          <SoundButton className={styles.leave} onTap={closeAnd(onClose)}>
+            Close
+          </SoundButton>
+        )}
+      </section>
+    </div>
+  );
+}
+
+function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) {
+  const rows: [label: string, value: (player: PlayerRecord) => string][] = [
+    ['Level', ({ user }) => `${user.level ?? 0}`],
+    ['Drawings', ({ user }) => `${user.stats?.drawings ?? 0}`],
+    ['Guesses', ({ user }) => `${user.stats?.guessing ?? 0}`],
+    ['Guess Rate', ({ user }) => guessRateText(user.stats)],
+  ];
+  return (
+    <dl className={styles.stats}>
+      {rows.map(([label, value]) => (
+        <div key={label}>
+          <dd>{value(one)}</dd>
+          <dt>{label}</dt>
+          <dd>{value(other)}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+/** "-" until a first drawing has arrived. */
+export function guessRateText({ guessSuccess, drawingsReceived }: StatsData = noStats): string {
+  if (drawingsReceived <= 0) return '-';
+  return `${Math.min(100, Math.ceil((guessSuccess * 100) / drawingsReceived))}%`;
+}
+
+function useFreshPlayer(given: PlayerRecord): PlayerRecord {
+  const [player, setPlayer] = useState(given);
+  useEffect(() => {
+    let isHere = true;
+    service(PlayerService)
+      .fetchPlayer(given.user.id)
+      .then((found) => isHere && !isEmptyPlayer(found) && setPlayer(found));
+    return () => {
+      isHere = false;
+    };
+  }, [given.user.id]);
+  return player;
+}
+
+/** The card of a player, to start a game or go on with the one there is. */
+export async function showPlayerCard(playerId: string, source: GameType): Promise<void> {
+  const player = await service(PlayerService).fetchPlayer(playerId);
+  if (isEmptyPlayer(player)) return;
+  const game = service(GamesService).findGame(playerId);
+  showPopup(
+    <StartGameCard
+      player={player}
+      label={game ? 'PLAY' : 'START A GAME'}
+      onPlay={() => (game ? openGame(game) : openCreateGame(player, source))}
+    />,
+  );
+}
