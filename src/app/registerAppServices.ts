@@ -4,7 +4,6 @@ import { AuthRepository } from '../account/AuthRepository';
 import { AuthSession } from '../account/AuthSession';
 import { openOutcome } from '../account/openOutcome';
 import type { Backend } from '../backend/Backend';
-import { askProvider } from '../backend/local/askProvider';
 import { loadPreferenceStore } from '../device/Preferences';
 import { DeviceProviderLogin } from '../device/ProviderLogin';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -25,7 +24,6 @@ import { GameAnalytics } from '../services/analytics/GameAnalytics';
 import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
 import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
-import { settings } from '../settings';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { FtueProgress } from './FtueProgress';
 import { RemoteConfig } from './RemoteConfig';
@@ -52,7 +50,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
 /** Each player who signs in gets services of their own; the former player's are closed before. */
 function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: AppAnalytics): void {
   const providers = new DeviceProviderLogin(
-    (provider) => askProvider(settings.backendUrl, provider),
+    (provider) => backend.accounts.askProvider(provider),
     localStorage,
   );
   const session = appScope.register(
@@ -64,7 +62,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       distinctUntilChanged((one, other) => one.uid === other.uid),
       switchMap(async ({ uid }) => {
         if (uid) {
-          registerUserServices(uid, backend, providers);
+          registerUserServices(uid, backend);
           await service(WordService).loaded();
         } else closePlayerScope();
         return uid;

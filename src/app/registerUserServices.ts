@@ -7,7 +7,6 @@ import { LivePlayers } from '../data/players/LivePlayers';
 import { OpponentList } from '../data/players/OpponentList';
 import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
 import { FileStorage } from '../data/storage/FileStorage';
-import type { ProviderLogin } from '../device/ProviderLogin';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -28,7 +27,7 @@ import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
 
 /** Everything that belongs to one signed-in player. It is closed whole when they leave. */
-export function registerUserServices(playerId: string, backend: Backend, providers: ProviderLogin): void {
+export function registerUserServices(playerId: string, backend: Backend): void {
   const scope = openPlayerScope();
   const { documents, files, functions } = backend;
   const analytics = service(AppAnalytics);
@@ -43,7 +42,7 @@ export function registerUserServices(playerId: string, backend: Backend, provide
       games: () => scope.get(GamesService),
       createInventory: async () => {},
       generateUserName: randomUserName,
-      fetchFacebookFriendIds: () => providers.facebookFriendIds(),
+      fetchFacebookFriendIds: () => backend.accounts.friendIds('facebook.com'),
       logEvent,
     }),
   );
