@@ -12,7 +12,7 @@ const style = `
   h1 { font-size: 22px; } h2 { margin: 28px 0 10px; font-size: 17px; }
   nav { position: sticky; top: 0; z-index: 1; display: flex; gap: 8px; padding: 8px 0; background: #12122f; }
   input { padding: 6px 10px; border: 0; border-radius: 8px; font: inherit; }
-  section { display: flex; flex-wrap: wrap; gap: 10px; align-items: stretch; }
+  section { display: flex; flex-wrap: wrap; gap: 10px; align-items: flex-start; }
   figure { margin: 0; padding: 10px; border-radius: 12px; display: flex; flex-direction: column; justify-content: space-between; gap: 8px; }
   figure > div { display: flex; gap: 14px; align-items: center; justify-content: center; flex: 1; }
   figcaption { font-size: 10px; opacity: .75; overflow-wrap: anywhere; max-width: 400px; }
