@@ -14,7 +14,7 @@ import { CenteredRow } from '../frame/CenteredRow';
 import { ScreenBackground } from '../frame/ScreenBackground';
 import { GettingReadyLabel } from '../loading/GettingReadyLabel';
 import { LoadingSpinner } from '../loading/LoadingSpinner';
-import { WaitingOverlay } from '../loading/WaitingOverlay';
+import { showWaiting } from '../loading/showWaiting';
 import { AppPopup } from '../overlays/AppPopup';
 import { ConfirmPopup } from '../overlays/ConfirmPopup';
 import { DataRequestPopup } from '../overlays/DataRequestPopup';
@@ -96,7 +96,7 @@ const popups: Record<string, () => unknown> = {
     showToast(`Sheet closed: ${answer ?? 'dismissed'}`);
   },
   Waiting: () => {
-    const waiting = showPopup(<WaitingOverlay message="Please wait..." />);
+    const waiting = showWaiting('Please wait...');
     setTimeout(waiting.close, 2500);
   },
   Toasts: () => {

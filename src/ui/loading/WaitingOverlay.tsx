@@ -1,7 +1,7 @@
 import { LoadingSpinner } from './LoadingSpinner';
 import styles from './WaitingOverlay.module.css';
 
-/** Blurs the screen behind it until the work is done. Show it with `showPopup`, or inside a page. */
+/** Blurs the screen behind it until the work is done. Stands inside a page, or above one by `showWaiting`. */
 export function WaitingOverlay({ message }: { message?: string }) {
   return (
     <div className={styles.page}>
