@@ -13,7 +13,8 @@ export function page(title: string, body: string): string {
     font: inherit; border: 2px solid #c9d3e6; border-radius: 12px; }
   fieldset { border: 2px solid #c9d3e6; border-radius: 12px; margin: 16px 0; max-height: 40vh; overflow: auto; }
   .choice { margin: 8px 0; font-weight: 400; }
-  button { display: block; width: 100%; margin: 12px 0; padding: 14px; font: inherit; font-weight: 700; border: 0;
+  button, .button { display: block; box-sizing: border-box; width: 100%; text-align: center;
+    text-decoration: none; margin: 12px 0; padding: 14px; font: inherit; font-weight: 700; border: 0;
     border-radius: 14px; background: #2b6be4; color: #fff; cursor: pointer; }
   button.quiet { background: #e6ecf7; color: #23304a; }
 </style>

@@ -1,7 +1,9 @@
+import { accountPages } from './accountPages';
 import { dailyWords } from './dailyWords';
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
 import { players } from './players';
+import { sitePages } from './sitePages';
 
 /** All functions of the backend, one topic a file. */
-export const topics: readonly FunctionTopic[] = [players, games, dailyWords];
+export const topics: readonly FunctionTopic[] = [accountPages, sitePages, players, games, dailyWords];

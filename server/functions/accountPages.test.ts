@@ -1,0 +1,44 @@
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import type { Backend } from '../../src/backend/Backend';
+import { startTestServer, type TestServer } from '../testing/testServer';
+
+let server: TestServer;
+let phone: Backend;
+let token: string;
+beforeAll(async () => {
+  server = await startTestServer();
+  phone = await server.connect();
+  await phone.accounts.signInAnonymously();
+  token = JSON.parse(String(await phone.functions.call('complianceToken'))).token;
+  server.services.commits.run((documents) => documents.set(own(), { name: 'ann' }));
+});
+afterAll(() => server.close());
+
+const own = () => ['users', phone.accounts.currentUser.uid];
+const isSuspended = async () => (await phone.documents.get(own())).data?.suspended === true;
+const address = (page: string, t = token) => `${server.url}/backend/data/${page}&t=${t}`;
+const answer = (text: string) =>
+  fetch(address('request?action=del'), { method: 'POST', body: new URLSearchParams({ answer: text }) });
+
+describe('account pages', () => {
+  it('suspends who asks for deletion until they change their mind', async () => {
+    expect(await (await fetch(address('request?action=del'))).text()).toContain('Delete your account?');
+    expect(await isSuspended()).toBe(false);
+    expect(await (await answer('delete')).text()).toContain('will be deleted');
+    expect(await isSuspended()).toBe(true);
+    await answer('keep');
+    expect(await isSuspended()).toBe(false);
+  });
+
+  it('lifts no suspension that others ordered', async () => {
+    server.services.commits.run((documents) => documents.update(own(), [[['suspended'], true]]));
+    for (const text of ['keep', 'delete', 'keep']) await answer(text);
+    expect(await isSuspended()).toBe(true);
+  });
+
+  it('hands the own data to nobody without a valid token', async () => {
+    const copy = await (await fetch(address('data_copy?'))).json();
+    expect(copy.profile.name).toBe('ann');
+    expect((await fetch(address('data_copy?', 'made-up'))).status).toBe(403);
+  });
+});
