@@ -19,9 +19,9 @@ const typeByCode = new Map<number, DrawingCommandType>(
 
 /** Packs a drawing into its stored text. */
 export function encodeDrawingCommands(commands: readonly DrawingCommand[]): string {
-  const buffer = new ByteBuffer([0]);
-  for (const command of commands) buffer.appendBytes(encodeCommand(command));
-  return buffer.toBase64();
+  const bytes = [0];
+  for (const command of commands) encodeCommand(command, bytes);
+  return new ByteBuffer(bytes).toBase64();
 }
 
 /** Reads a stored drawing text. Damaged bytes give a damaged drawing, text that isn't Base64 fails. */
@@ -109,74 +109,84 @@ function move(timeDelta: number, dx: number, dy: number): MovePenCommand {
   return { type: 'movePen', timeDelta, delta: { x: dx / 100, y: dy / 100 } };
 }
 
-export function encodeCommand(command: DrawingCommand): number[] {
+/** Each packer adds its bytes to the given ones and answers them. */
+export function encodeCommand(command: DrawingCommand, bytes: number[] = []): number[] {
   const { type, timeDelta } = command;
   switch (type) {
     case 'setPenSize':
     case 'setEraserSize':
-      return add(encodeCommandHeader(type, timeDelta), 2, scaled(command.size, 10, 0xffff));
+      encodeCommandHeader(type, timeDelta, bytes);
+      return add(bytes, 2, scaled(command.size, 10, 0xffff));
     case 'setPenColor':
-      return encodePenColor(command.color, timeDelta);
+      return encodePenColor(command.color, timeDelta, bytes);
     case 'penDown':
-      return encodePenDown(command.position, timeDelta);
+      return encodePenDown(command.position, timeDelta, bytes);
     case 'movePen':
-      return encodeMove(command.delta, timeDelta);
+      return encodeMove(command.delta, timeDelta, bytes);
     case 'movePen4':
-      return encodeMove4(command.dx, command.dy, timeDelta);
+      return encodeMove4(command.dx, command.dy, timeDelta, bytes);
     case 'movePen8':
-      return encodeMove8(command.dx, command.dy, timeDelta);
+      return encodeMove8(command.dx, command.dy, timeDelta, bytes);
     case 'movePen16':
-      return encodeMove16(command.dx, command.dy, timeDelta);
+      return encodeMove16(command.dx, command.dy, timeDelta, bytes);
     default:
-      return DrawingCommandType[type] ? encodeCommandHeader(type, timeDelta) : [];
+      return DrawingCommandType[type] ? encodeCommandHeader(type, timeDelta, bytes) : bytes;
   }
 }
 
 /** The code with the number of time bytes, then the time. */
-export function encodeCommandHeader(type: DrawingCommandType, timeDelta: number): number[] {
+export function encodeCommandHeader(
+  type: DrawingCommandType,
+  timeDelta: number,
+  bytes: number[] = [],
+): number[] {
   const time = Math.min(LONGEST_TIME, Math.trunc(timeDelta) || 0);
   const width = time <= 0 ? 0 : time <= 0xff ? 1 : time <= 0xffff ? 2 : 3;
-  return add([(DrawingCommandType[type] << 2) | width], width, time);
+  bytes.push((DrawingCommandType[type] << 2) | width);
+  return add(bytes, width, time);
 }
 
-export function encodePenColor(color: Argb, timeDelta: number): number[] {
-  const bytes = encodeCommandHeader('setPenColor', timeDelta);
+export function encodePenColor(color: Argb, timeDelta: number, bytes: number[] = []): number[] {
+  encodeCommandHeader('setPenColor', timeDelta, bytes);
   for (const shift of [24, 16, 8, 0]) bytes.push((color >>> shift) & 255);
   return bytes;
 }
 
-export function encodePenDown(position: BoardPoint, timeDelta: number): number[] {
-  const bytes = encodeCommandHeader('penDown', timeDelta);
+export function encodePenDown(position: BoardPoint, timeDelta: number, bytes: number[] = []): number[] {
+  encodeCommandHeader('penDown', timeDelta, bytes);
   add(bytes, 4, scaled(position.x, 100, 0xffffffff));
   return add(bytes, 4, scaled(position.y, 100, 0xffffffff));
 }
 
 /** Takes the smallest form that holds the move; one too long for any is stored in several pieces. */
-export function encodeMove(delta: BoardPoint, timeDelta: number): number[] {
+export function encodeMove(delta: BoardPoint, timeDelta: number, bytes: number[] = []): number[] {
   const dx = truncated(delta.x, 100);
   const dy = truncated(delta.y, 100);
   const least = Math.min(dx, dy);
   const most = Math.max(dx, dy);
-  if (least >= -6 && most <= 7) return encodeMove4(dx, dy, timeDelta);
-  if (least >= -126 && most <= 127) return encodeMove8(dx, dy, timeDelta);
-  if (least >= -LONGEST_MOVE && most <= LONGEST_MOVE) return encodeMove16(dx, dy, timeDelta);
-  return splitMove(delta).flatMap((piece, index) => encodeMove(piece, index === 0 ? timeDelta : 0));
+  if (least >= -6 && most <= 7) return encodeMove4(dx, dy, timeDelta, bytes);
+  if (least >= -126 && most <= 127) return encodeMove8(dx, dy, timeDelta, bytes);
+  if (least >= -LONGEST_MOVE && most <= LONGEST_MOVE) return encodeMove16(dx, dy, timeDelta, bytes);
+  splitMove(delta).forEach((piece, index) => {
+    encodeMove(piece, index === 0 ? timeDelta : 0, bytes);
+  });
+  return bytes;
 }
 
-export function encodeMove4(dx: number, dy: number, timeDelta: number): number[] {
-  const bytes = encodeCommandHeader('movePen4', timeDelta);
+export function encodeMove4(dx: number, dy: number, timeDelta: number, bytes: number[] = []): number[] {
+  encodeCommandHeader('movePen4', timeDelta, bytes);
   bytes.push(signBit(dx, 0x80) | ((Math.abs(dx) & 7) << 4) | signBit(dy, 0x08) | (Math.abs(dy) & 7));
   return bytes;
 }
 
-export function encodeMove8(dx: number, dy: number, timeDelta: number): number[] {
-  const bytes = encodeCommandHeader('movePen8', timeDelta);
+export function encodeMove8(dx: number, dy: number, timeDelta: number, bytes: number[] = []): number[] {
+  encodeCommandHeader('movePen8', timeDelta, bytes);
   bytes.push(signBit(dx, 0x80) | (Math.abs(dx) & 0x7f), signBit(dy, 0x80) | (Math.abs(dy) & 0x7f));
   return bytes;
 }
 
-export function encodeMove16(dx: number, dy: number, timeDelta: number): number[] {
-  const bytes = encodeCommandHeader('movePen16', timeDelta);
+export function encodeMove16(dx: number, dy: number, timeDelta: number, bytes: number[] = []): number[] {
+  encodeCommandHeader('movePen16', timeDelta, bytes);
   add(bytes, 2, signBit(dx, 0x8000) | (Math.abs(dx) & 0x7fff));
   return add(bytes, 2, signBit(dy, 0x8000) | (Math.abs(dy) & 0x7fff));
 }
