@@ -1,4 +1,4 @@
-import { TrackingEvent } from '../records/tracking';
+import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
 import { service } from '../registry/services';
@@ -13,8 +13,13 @@ export const pages: Partial<RouteTable> = {
   '/loadGame': { load: () => import('../games/LoadGamePage'), onOpen: playBattleSound },
   '/randomMatch': { load: () => import('../games/RandomMatchPage'), onOpen: playBattleSound },
   '/waitPage': { load: () => import('../games/WaitPage') },
+  '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
+
+function logEditProfileStart(): void {
+  service(AppAnalytics).logEvent(TrackingEvent.editProfile, { step: EditProfileStep.start }, true);
+}
 
 function logHomeScreen(): void {
   service(AppAnalytics).logEvent(TrackingEvent.homeScreen);

@@ -1,0 +1,129 @@
+import { validateUserName } from '../data/players/userNames';
+import { isEmptyPlayer } from '../records/PlayerRecord';
+import { EditProfileStep, TrackingEvent } from '../records/tracking';
+import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import type { PlayerSearchResult, PlayerService } from '../registry/contracts/PlayerService';
+import { Bloc } from '../state/Bloc';
+
+export type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'failed' | 'success' | 'error';
+
+export interface CreatePlayerState {
+  readonly status: CreatePlayerStatus;
+  readonly name: string;
+  /** What is known about the name that stands in the field now. */
+  readonly check?: PlayerSearchResult;
+  /** The picture that was chosen, whether stored already or not. */
+  readonly photo?: Uint8Array;
+}
+
+export type CreatePlayerEvent =
+  | { readonly type: 'UserNameEditedEvent'; readonly name: string }
+  | { readonly type: 'NameCheckedEvent'; readonly result: PlayerSearchResult }
+  | { readonly type: 'PhotoPickedEvent'; readonly photo: Uint8Array }
+  | { readonly type: 'CreateEvent' };
+
+const shortestName = 5;
+
+export interface CreatePlayerNeeds {
+  readonly players: PlayerService;
+  readonly session: AuthSessionService;
+  readonly analytics: AppAnalytics;
+  /** Leads on into the game once there is a player. */
+  readonly onCreated: () => Promise<void>;
+}
+
+/** Makes a player of the name that somebody picks. */
+export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState> {
+  private photoAddress = '';
+  private lastSearchedName = '';
+  private generatedName = '';
+  private uploading: Promise<void> = Promise.resolve();
+
+  constructor(private readonly needs: CreatePlayerNeeds) {
+    super({ status: 'unknown', name: '' });
+    this.owned.add(
+      needs.players.playerNameCheckResults.subscribe((result) =>
+        this.add({ type: 'NameCheckedEvent', result }),
+      ),
+    );
+    this.assignRandomUserName().catch((error) => console.error('No name can be suggested', error));
+  }
+
+  protected handle(event: CreatePlayerEvent): void | Promise<void> {
+    switch (event.type) {
+      case 'UserNameEditedEvent':
+        return this.takeName(event.name);
+      case 'NameCheckedEvent':
+        // Answers about an earlier text say nothing about this one.
+        if (event.result.query === this.state.name.toLowerCase()) {
+          this.emit({ ...this.state, check: event.result });
+        }
+        return;
+      case 'PhotoPickedEvent':
+        return this.takePhoto(event.photo);
+      case 'CreateEvent':
+        return this.create();
+    }
+  }
+
+  protected override onError(error: unknown, event: CreatePlayerEvent): void {
+    super.onError(error, event);
+    if (event.type === 'CreateEvent') this.emit({ ...this.state, status: 'failed' });
+  }
+
+  private takeName(name: string): void {
+    this.emit({ ...this.state, status: 'refresh', name, check: undefined });
+    const isKnown = name === this.lastSearchedName || name === this.generatedName;
+    if (name !== '' && (name.length < shortestName || isKnown)) return;
+    this.generatedName = '';
+    this.lastSearchedName = name;
+    this.needs.players.checkPlayerName(name.toLowerCase());
+    this.logStep(EditProfileStep.editNameSearch);
+  }
+
+  private async takePhoto(photo: Uint8Array): Promise<void> {
+    this.emit({ ...this.state, photo });
+    this.uploading = this.needs.players.uploadAvatar(photo).then((address) => {
+      this.photoAddress = address ?? this.photoAddress;
+    });
+    await this.uploading;
+    this.logStep(EditProfileStep.editPhotoComplete);
+  }
+
+  private async create(): Promise<void> {
+    const { name, status } = this.state;
+    if (status === 'creating' || status === 'success') return;
+    if (name.length < shortestName) {
+      this.emit({ ...this.state, status: 'error' });
+      return;
+    }
+    if (validateUserName(name) !== undefined) return;
+    this.emit({ ...this.state, status: 'creating' });
+    await this.uploading;
+    const { displayName = '', photoUrl = '' } = this.needs.session.currentUser;
+    const player = await this.needs.players.createPlayer(name, displayName, this.photoAddress || photoUrl);
+    if (this.closed) return;
+    if (isEmptyPlayer(player)) {
+      // Somebody was faster: say so, and let the player choose another one.
+      this.emit({ ...this.state, status: 'failed' });
+      this.lastSearchedName = name;
+      this.needs.players.checkPlayerName(name.toLowerCase());
+      return;
+    }
+    this.emit({ ...this.state, status: 'success' });
+    this.logStep(EditProfileStep.complete);
+    await this.needs.onCreated();
+  }
+
+  private async assignRandomUserName(): Promise<void> {
+    const name = await this.needs.players.generateAvailableUserName();
+    if (this.state.name !== '' || name === '') return;
+    this.generatedName = name;
+    this.emit({ ...this.state, status: 'refresh', name });
+  }
+
+  private logStep(step: EditProfileStep): void {
+    this.needs.analytics.logEvent(TrackingEvent.editProfile, { step }, true);
+  }
+}

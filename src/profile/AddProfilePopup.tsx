@@ -1,0 +1,87 @@
+import { useEffect, useMemo, useState } from 'react';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { checkNameProfanity } from '../services/account/checkNameProfanity';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
+import { PopIn } from '../ui/motion/PopIn';
+import { useClose } from '../ui/overlays/useClose';
+import styles from './AddProfilePopup.module.css';
+import { addressOfPng, choosePhoto } from './PhotoPicker';
+import { PlayerPhoto } from './PlayerPhoto';
+import { CameraAvatar, RoundedImage } from './SpecialAvatars';
+
+const checkDelay = 250;
+
+interface AddProfilePopupProps {
+  /** A picture was chosen; it may be stored at once. */
+  readonly onPhoto: (photo: Uint8Array) => void;
+  readonly onSubmit: (name: string) => void;
+  readonly onClose?: () => void;
+}
+
+/** Asks new players for a name and a picture that friends will know. */
+export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupProps) {
+  const close = useClose();
+  const [photo, setPhoto] = useState<Uint8Array>();
+  const [name, setName] = useState('');
+  const [error, setError] = useState<string>();
+  const address = useMemo(() => photo && addressOfPng(photo), [photo]);
+
+  useEffect(() => {
+    const timer = setTimeout(() => setError(checkNameProfanity(name)), checkDelay);
+    return () => clearTimeout(timer);
+  }, [name]);
+
+  const pickPhoto = async () => {
+    const chosen = await choosePhoto();
+    if (!chosen) return;
+    setPhoto(chosen);
+    onPhoto(chosen);
+  };
+  const length = name.trim().length;
+  const submit = () => {
+    // The last letters may not have been checked yet.
+    const found = checkNameProfanity(name);
+    setError(found);
+    if (found) return;
+    onSubmit(name);
+    close();
+  };
+  return (
+    <div className={styles.page}>
+      <PopupCloseButton onClose={onClose} />
+      <h2>Add Your Profile</h2>
+      <p>This is how your friends see you in the game</p>
+      <PopIn delay={250} className={styles.photo}>
+        <CameraAvatar size={160} onCamera={pickPhoto}>
+          {address ? (
+            <RoundedImage size={160} address={address} />
+          ) : (
+            <PlayerPhoto playerId={service(PlayerService).playerId} size={160} />
+          )}
+        </CameraAvatar>
+        {!address && <span>Add a Photo</span>}
+      </PopIn>
+      <PopIn delay={500} className={styles.name}>
+        <input
+          value={name}
+          placeholder="Enter your name"
+          aria-label="Name"
+          maxLength={100}
+          onChange={({ target }) => setName(target.value)}
+        />
+        {error && <em role="alert">{error}</em>}
+      </PopIn>
+      <PopIn delay={600}>
+        <DepthButton
+          label="Continue"
+          width={250}
+          fontSize={24}
+          disabled={length < 3 || length > 100 || error !== undefined}
+          onTap={submit}
+        />
+      </PopIn>
+    </div>
+  );
+}

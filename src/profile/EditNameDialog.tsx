@@ -1,0 +1,64 @@
+import { useEffect, useState } from 'react';
+import { checkNameProfanity } from '../services/account/checkNameProfanity';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { showPopup } from '../ui/overlays/showPopup';
+import { useClose } from '../ui/overlays/useClose';
+import styles from './EditNameDialog.module.css';
+
+const checkDelay = 200;
+
+const errorOf = (name: string) => (name === '' ? 'Username cannot be empty' : checkNameProfanity(name));
+
+function EditNameDialog({ current }: { current: string }) {
+  const close = useClose();
+  const [name, setName] = useState(current);
+  const [error, setError] = useState<string>();
+  useEffect(() => {
+    const timer = setTimeout(() => setError(errorOf(name)), checkDelay);
+    return () => clearTimeout(timer);
+  }, [name]);
+
+  const isUseful = name.trim() !== current.trim() && name.trim().length >= 3;
+  const update = () => {
+    // The last letters may not have been checked yet.
+    const found = errorOf(name);
+    setError(found);
+    if (!found && isUseful) close(name.trim());
+  };
+  return (
+    <div className={styles.page}>
+      <form
+        className={styles.card}
+        onSubmit={(event) => {
+          event.preventDefault();
+          update();
+        }}
+      >
+        <h2>Edit Name</h2>
+        <input
+          value={name}
+          placeholder="Enter your name"
+          aria-label="Name"
+          maxLength={100}
+          onChange={({ target }) => setName(target.value)}
+        />
+        <em role="alert">{error}</em>
+        <div className={styles.buttons}>
+          <DepthButton label="Cancel" color="secondary" width={132} height={40} onTap={() => close()} />
+          <DepthButton
+            label="Update"
+            width={132}
+            height={40}
+            disabled={!isUseful || error !== undefined}
+            onTap={update}
+          />
+        </div>
+      </form>
+    </div>
+  );
+}
+
+/** Asks for a new display name; nothing when it stays as it is. */
+export function askForName(current: string): Promise<string | undefined> {
+  return showPopup<string>(<EditNameDialog current={current} />).closed;
+}
