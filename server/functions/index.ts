@@ -2,8 +2,16 @@ import { accountPages } from './accountPages';
 import { dailyWords } from './dailyWords';
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
+import { inventory } from './inventory';
 import { players } from './players';
 import { sitePages } from './sitePages';
 
 /** All functions of the backend, one topic a file. */
-export const topics: readonly FunctionTopic[] = [accountPages, sitePages, players, games, dailyWords];
+export const topics: readonly FunctionTopic[] = [
+  accountPages,
+  sitePages,
+  players,
+  inventory,
+  games,
+  dailyWords,
+];

@@ -1,26 +1,37 @@
 import type { Backend } from '../backend/Backend';
+import { GameChat } from '../data/chat/GameChat';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { MatchQueue } from '../data/games/MatchQueue';
+import { LiveInventory } from '../data/inventory/LiveInventory';
+import { Shop } from '../data/inventory/Shop';
+import { defaultPlayerInventory, ShopCatalog } from '../data/inventory/ShopCatalog';
 import { LivePlayers } from '../data/players/LivePlayers';
 import { OpponentList } from '../data/players/OpponentList';
+import { LiveProgression } from '../data/progression/LiveProgression';
+import { readDataFile } from '../data/readDataFile';
 import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
 import { FileStorage } from '../data/storage/FileStorage';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { ChatService } from '../registry/contracts/ChatService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { ShopPackService } from '../registry/contracts/ShopPackService';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { StorageService } from '../registry/contracts/StorageService';
 import { WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { openPlayerScope, service } from '../registry/services';
 import { Account } from '../services/account/Account';
+import { showToast } from '../ui/overlays/toasts';
 import { PlayerWords } from '../words/PlayerWords';
 import { readWordFile } from '../words/readWordFile';
 import { randomUserName } from '../words/userNames';
@@ -40,17 +51,34 @@ export function registerUserServices(playerId: string, backend: Backend): void {
       backend,
       storage,
       games: () => scope.get(GamesService),
-      createInventory: async () => {},
+      createInventory: () => scope.get(InventoryService).createPlayerInventory(),
       generateUserName: randomUserName,
       fetchFacebookFriendIds: () => backend.accounts.friendIds('facebook.com'),
       logEvent,
     }),
+  );
+  const catalog = new ShopCatalog(readDataFile);
+  const inventory = scope.register(
+    InventoryService,
+    new LiveInventory({
+      playerId,
+      documents,
+      analytics,
+      defaultInventory: () => defaultPlayerInventory(catalog),
+      onRefused: () => showToast('That could not be saved, so it was taken back.'),
+    }),
+  );
+  scope.register(ShopPackService, new Shop({ playerId, documents, catalog, inventory, analytics }));
+  scope.register(
+    LevelProgressionService,
+    new LiveProgression({ documents, players, inventory, analytics, readFile: readDataFile }),
   );
   const gamesRepository = new GamesRepository(documents, playerId);
   const games = scope.register(
     GamesService,
     new LiveGames({ playerId, repository: gamesRepository, fetchPlayer: (id) => players.fetchPlayer(id) }),
   );
+  scope.register(ChatService, new GameChat(documents, playerId));
   scope.register(MatchmakingService, new MatchQueue(playerId, gamesRepository));
   scope.register(OpponentListService, new OpponentList(functions, players, games));
   scope.register(AccountService, new Account(functions, players));

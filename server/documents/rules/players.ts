@@ -5,6 +5,7 @@ import { validateUserName } from '../../../src/data/players/userNames';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';
 import { isPhotoAddress } from '../../../src/records/UserData';
 import type { CollectionRules, RuleTable, WriteRequest } from '../AccessRules';
+import { completesLevel } from './progress';
 
 /** Readable by everybody who is signed in, written by the backend alone. */
 export const published: CollectionRules = { read: () => true, write: () => false };
@@ -62,7 +63,7 @@ function mayWriteUser(request: WriteRequest): boolean {
   if (!before) return isNewPlayer(request);
   const levels = Number(after.level ?? 0) - Number(before.level ?? 0);
   return (
-    (levels === 0 || levels === 1) &&
+    (levels === 0 || (levels === 1 && completesLevel(request))) &&
     changesOnly(request, 'photo', 'display_name', 'updated_at', 'level', 'title', 'badge')
   );
 }
@@ -114,6 +115,5 @@ export const playerRules: RuleTable = {
       !before && after?.createdBy === playerId && after.playerId === playerId,
   },
   player_cohorts: { read: ownOnly.read, write: () => false },
-  inventory: ownOnly,
   heartbeats: ownOnly,
 };

@@ -1,0 +1,27 @@
+import { type PlayerInventory, readPlayerInventory } from '../../../src/records/PlayerInventory';
+import type { RuleTable, WriteRequest } from '../AccessRules';
+import { ownOnly } from './players';
+
+/** Two phones may spend the same coins at once: the second one is refused. */
+function keepsInventoryWhole({ after }: WriteRequest): boolean {
+  if (!after) return false;
+  let inventory: PlayerInventory;
+  try {
+    inventory = readPlayerInventory(after);
+  } catch {
+    return false;
+  }
+  const { coins, powerups } = inventory;
+  return Math.min(coins, powerups.hint, powerups.bomb, powerups.bullseye) >= 0;
+}
+
+export const inventoryRules: RuleTable = {
+  inventory: {
+    read: ownOnly.read,
+    write: (request) => ownOnly.write(request) && keepsInventoryWhole(request),
+  },
+  'inventory/purchases': {
+    read: ({ path, playerId }) => path[1] === playerId,
+    write: ({ path, playerId, before, after }) => path[1] === playerId && !before && after !== undefined,
+  },
+};

@@ -1,0 +1,214 @@
+import { filter, type Observable, ReplaySubject } from 'rxjs';
+import type { Documents } from '../../backend/Documents';
+import { TypedCollection } from '../../backend/TypedCollection';
+import type { PlayerInventoryResult } from '../../records/enumerations';
+import {
+  emptyPlayerInventory,
+  type OwnedColor,
+  type PlayerInventory,
+  type PowerupCounts,
+  playerInventoryToJson,
+  readPlayerInventory,
+  unlimitedCount,
+} from '../../records/PlayerInventory';
+import type { RewardContents } from '../../records/RewardContents';
+import { sameRecord } from '../../records/sameRecord';
+import { TrackingEvent } from '../../records/tracking';
+import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
+import { Disposer } from '../../state/Disposer';
+import { changedInventory, type InventoryChange, inventoryFieldChanges, noPowerups } from './inventoryChange';
+
+/** What play can earn at once, and what any single change can bring. */
+const mostEarned = 100;
+const mostCoins = 5000;
+const mostPowerups = 100;
+
+export interface LiveInventoryOptions {
+  readonly playerId: string;
+  readonly documents: Documents;
+  readonly analytics: Pick<AppAnalytics, 'logEvent'>;
+  readonly defaultInventory: () => Promise<PlayerInventory>;
+  /** The backend refused a change that the player has seen already; it is taken back by now. */
+  readonly onRefused: () => void;
+}
+
+export class LiveInventory implements InventoryService {
+  private readonly owned = new Disposer();
+  private readonly documents: TypedCollection<PlayerInventory>;
+  private readonly published = new ReplaySubject<PlayerInventory>(1);
+  private held = emptyPlayerInventory;
+  /** As the document last told, with this phone's own changes in it. */
+  private stored = emptyPlayerInventory;
+
+  readonly states: Observable<PlayerInventory> = this.published.pipe(filter(() => !this.owned.disposed));
+
+  constructor(private readonly options: LiveInventoryOptions) {
+    const { documents, playerId } = options;
+    this.documents = new TypedCollection(documents, ['inventory'], {
+      read: readPlayerInventory,
+      write: playerInventoryToJson,
+    });
+    this.owned.add(
+      this.documents.watch(
+        playerId,
+        (inventory) => {
+          if (inventory) this.take(inventory);
+          else if (!this.isLoaded) this.createMissing();
+        },
+        (error) => console.error('The inventory cannot be read', error),
+      ),
+    );
+  }
+
+  get inventory(): PlayerInventory {
+    return this.held;
+  }
+
+  close(): void {
+    this.owned.dispose();
+    this.published.complete();
+  }
+
+  earnCoins(amount: number, source: string): PlayerInventoryResult {
+    if (amount < 0) return 'incorrectInput';
+    if (amount > mostEarned) return 'transactionNotALlowed';
+    this.logCoinTransaction('earn', source, amount);
+    return this.change({ coins: amount });
+  }
+
+  spendCoins(amount: number, source: string): PlayerInventoryResult {
+    if (amount < 0) return 'incorrectInput';
+    if (this.held.coins < amount) return 'insufficientBalance';
+    this.logCoinTransaction('spend', source, -amount);
+    return this.change({ coins: -amount });
+  }
+
+  useOneHint(): PlayerInventoryResult {
+    return this.usePowerups({ ...noPowerups, hint: 1 });
+  }
+
+  useOneBomb(): PlayerInventoryResult {
+    return this.usePowerups({ ...noPowerups, bomb: 1 });
+  }
+
+  useOneBullseye(): PlayerInventoryResult {
+    return this.usePowerups({ ...noPowerups, bullseye: 1 });
+  }
+
+  usePowerups({ hint, bomb, bullseye }: PowerupCounts): PlayerInventoryResult {
+    if (Math.min(hint, bomb, bullseye) < 0) return 'incorrectInput';
+    const owned = this.held.powerups;
+    if (owned.hint < hint || owned.bomb < bomb || owned.bullseye < bullseye) return 'insufficientBalance';
+    return this.applyPowerupDelta({ hint: -hint, bomb: -bomb, bullseye: -bullseye });
+  }
+
+  applyPowerupDelta(powerups: PowerupCounts): PlayerInventoryResult {
+    return this.change({ powerups });
+  }
+
+  consumeDrawingColors(colors: Iterable<number>): PlayerInventoryResult {
+    const used = new Set(colors);
+    if (used.size === 0) return 'incorrectInput';
+    const counted = this.held.colors.filter(
+      ({ color, count }) => used.has(color) && count !== unlimitedCount && count > 0,
+    );
+    return this.change({ colors: counted.map(({ color }) => ({ color, count: -1 })) });
+  }
+
+  updateInventory(colors?: readonly OwnedColor[], powerups?: PowerupCounts): PlayerInventoryResult {
+    return this.applyInventoryChange(0, colors, powerups);
+  }
+
+  applyInventoryChange(
+    coins: number,
+    colors?: readonly OwnedColor[],
+    powerups?: PowerupCounts,
+    alongside?: WriteAlongside,
+  ): PlayerInventoryResult {
+    if (!this.isLoaded) return 'notReady';
+    if (coins > mostCoins || this.held.coins + coins < 0) return 'transactionNotALlowed';
+    const owned = this.held.powerups;
+    for (const kind of ['hint', 'bomb', 'bullseye'] as const) {
+      const change = powerups?.[kind] ?? 0;
+      if (change > mostPowerups || (change < 0 && owned[kind] + change < 0)) return 'transactionNotALlowed';
+    }
+    return this.change({ coins, colors, powerups }, alongside);
+  }
+
+  grantReward(reward: RewardContents, source: string, alongside?: WriteAlongside): Promise<boolean> {
+    const { coin, hint, bomb, bullseye, colorPack } = reward;
+    if (coin > 0) this.logCoinTransaction('earn', source, coin);
+    const colors = colorPack?.colors.map((color) => ({ color, count: colorPack.drawings }));
+    return this.send({ coins: coin, powerups: { hint, bomb, bullseye }, colors }, alongside);
+  }
+
+  async createPlayerInventory(): Promise<void> {
+    const first = await this.options.defaultInventory();
+    const path = this.documents.document(this.options.playerId);
+    await this.options.documents.transaction(async (transaction) => {
+      if (!(await transaction.get(path)).exists) transaction.set(path, playerInventoryToJson(first));
+    });
+  }
+
+  logCoinTransaction(type: 'earn' | 'spend', source: string, delta: number): void {
+    this.options.analytics.logEvent(TrackingEvent.transaction, { unit: 'coins', type, source, delta }, true);
+  }
+
+  private get isLoaded(): boolean {
+    return this.held !== emptyPlayerInventory;
+  }
+
+  private change(change: InventoryChange, alongside?: WriteAlongside): PlayerInventoryResult {
+    if (!this.isLoaded) return 'notReady';
+    void this.send(change, alongside);
+    return 'success';
+  }
+
+  /** Counts the change at once and resolves when it is stored, or with false when it was refused. */
+  private async send(change: InventoryChange, alongside?: WriteAlongside): Promise<boolean> {
+    const { documents, playerId } = this.options;
+    const changes = inventoryFieldChanges(change);
+    const batch = documents.batch();
+    if (changes.length > 0) batch.update(this.documents.document(playerId), changes);
+    alongside?.(batch);
+    if (changes.length === 0 && !alongside) return true;
+    try {
+      const sent = batch.commit();
+      if (this.isLoaded) this.publish(changedInventory(this.held, change));
+      await sent;
+      return true;
+    } catch (error) {
+      console.error('A change of the inventory was refused', error);
+      if (!this.owned.disposed) {
+        if (this.isLoaded) this.publish(this.stored);
+        this.options.onRefused();
+      }
+      return false;
+    }
+  }
+
+  private take(inventory: PlayerInventory): void {
+    this.stored = inventory;
+    if (!this.isLoaded) this.logInventory(inventory);
+    this.publish(inventory);
+  }
+
+  private publish(inventory: PlayerInventory): void {
+    if (sameRecord(inventory, this.held)) return;
+    this.held = inventory;
+    this.published.next(inventory);
+  }
+
+  /** The making of this player was cut short once. */
+  private createMissing(): void {
+    this.createPlayerInventory().catch((error) => console.error('The first inventory is missing', error));
+  }
+
+  private logInventory({ coins, powerups, colors }: PlayerInventory): void {
+    const { hint: hints, bomb: bombs, bullseye } = powerups;
+    const names = colors.map(({ color }) => `Color(0x${color.toString(16).padStart(8, '0')})`);
+    const properties = { coins, hints, bombs, bullseye, colors: names };
+    this.options.analytics.logEvent(TrackingEvent.playerinventory, properties, true, true);
+  }
+}

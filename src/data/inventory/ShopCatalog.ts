@@ -1,0 +1,70 @@
+import { asFields, readList, readMap } from '../../records/fields';
+import { type PlayerInventory, unlimitedCount } from '../../records/PlayerInventory';
+import { type CatalogColor, readCatalogColor, readShopPack, type ShopPack } from '../../records/ShopPack';
+import type { ReadDataFile } from '../readDataFile';
+
+const fallbackPrice = 5;
+const bundleShare = 0.75;
+
+/** The colours and packs that come with the game. */
+export class ShopCatalog {
+  basicColorPacks: readonly ShopPack[] = [];
+  advancedColorPacks: readonly ShopPack[] = [];
+  colors: ReadonlyMap<number, CatalogColor> = new Map();
+  private loading: Promise<void> | undefined;
+
+  constructor(private readonly readFile: ReadDataFile) {}
+
+  loaded(): Promise<void> {
+    this.loading ??= this.load().catch((error) => {
+      this.loading = undefined;
+      throw error;
+    });
+    return this.loading;
+  }
+
+  colorInfo(color: number): CatalogColor {
+    return this.colors.get(color) ?? { code: color, name: `0x${color.toString(16)}`, price: {} };
+  }
+
+  colorPrice(color: number, drawings: number): number {
+    return this.colorInfo(color).price[drawings] ?? fallbackPrice;
+  }
+
+  recommendedBundlePrice(colors: readonly number[]): number {
+    const single = colors.reduce((sum, color) => sum + this.colorPrice(color, 1), 0);
+    return Math.trunc(single * bundleShare);
+  }
+
+  private async load(): Promise<void> {
+    const [packs, colors] = await Promise.all([this.readFile('shop_packs'), this.readFile('colors')]);
+    const lists = readMap(asFields(packs), 'color_packs');
+    const readPacks = (list: string) => readList(lists, list).map((pack) => readShopPack(asFields(pack)));
+    const [basic, advanced] = [readPacks('basic'), readPacks('advanced')];
+    this.colors = readColors(asFields(colors));
+    this.basicColorPacks = basic;
+    this.advancedColorPacks = advanced;
+  }
+}
+
+function readColors(file: ReturnType<typeof asFields>): Map<number, CatalogColor> {
+  const colors = new Map<number, CatalogColor>();
+  for (const name of Object.keys(file)) {
+    const color = readCatalogColor(readMap(file, name));
+    const known = colors.get(color.code);
+    if (known) console.warn(`duplicate color code ${color.code} for names 1. ${known.name}, 2. ${name}`);
+    colors.set(color.code, color);
+  }
+  return colors;
+}
+
+/** What a new player starts with: the first basic pack, without limit, makes the palette. */
+export async function defaultPlayerInventory(catalog: ShopCatalog): Promise<PlayerInventory> {
+  await catalog.loaded();
+  const palette = catalog.basicColorPacks[0]?.colorCodes ?? [];
+  return {
+    coins: 100,
+    colors: palette.map((color) => ({ color, count: unlimitedCount })),
+    powerups: { hint: 3, bomb: 4, bullseye: 2 },
+  };
+}

@@ -1,0 +1,171 @@
+import { readFile } from 'node:fs/promises';
+import { firstValueFrom, type Observable, of } from 'rxjs';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { memoryStorage, startTestServer, type TestServer } from '../../../server/testing/testServer';
+import type { Backend } from '../../backend/Backend';
+import type { KeyValueStorage } from '../../backend/local/Outbox';
+import { unlimitedCount } from '../../records/PlayerInventory';
+import { LivePlayers } from '../players/LivePlayers';
+import { LiveProgression } from '../progression/LiveProgression';
+import type { ReadDataFile } from '../readDataFile';
+import { FileStorage } from '../storage/FileStorage';
+import { LiveInventory } from './LiveInventory';
+import { Shop } from './Shop';
+import { defaultPlayerInventory, ShopCatalog } from './ShopCatalog';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+const readDataFile: ReadDataFile = async (file) =>
+  JSON.parse(await readFile(new URL(`../../../assets/data/${file}.json`, import.meta.url), 'utf8'));
+
+const soon = <Value>(values: Observable<Value>, expected: unknown) =>
+  vi.waitFor(async () => expect(await firstValueFrom(values)).toMatchObject(expected as object));
+
+async function openPhone(backend: Backend, playerId: string) {
+  const analytics = { logEvent: vi.fn(), reportLevelUp: vi.fn() };
+  const catalog = new ShopCatalog(readDataFile);
+  const onRefused = vi.fn();
+  const documents = backend.documents;
+  const inventory = new LiveInventory({
+    playerId,
+    documents,
+    analytics,
+    onRefused,
+    defaultInventory: () => defaultPlayerInventory(catalog),
+  });
+  const players = new LivePlayers({
+    playerId,
+    backend,
+    storage: new FileStorage(backend.files),
+    games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [], gameList: of([]) }),
+    createInventory: () => inventory.createPlayerInventory(),
+    generateUserName: async () =>
+      `artist${playerId
+        .slice(0, 8)
+        .toLowerCase()
+        .replace(/[^a-z0-9]/g, 'x')}`,
+    fetchFacebookFriendIds: async () => [],
+    logEvent: () => {},
+  });
+  const shop = new Shop({ playerId, documents, catalog, inventory, analytics });
+  const levels = new LiveProgression({ documents, players, inventory, analytics, readFile: readDataFile });
+  await players.loadCurrentPlayer();
+  return { backend, inventory, players, shop, levels, analytics, onRefused, catalog };
+}
+
+/** A new player, and a second phone on which the same player is signed in. */
+async function twoPhones() {
+  const storage = memoryStorage();
+  const first = await server.connect(storage);
+  const { uid } = await first.accounts.signInAnonymously();
+  const one = await openPhone(first, uid);
+  await one.players.createPlayerFromDisplayName('', '');
+  const other = await openPhone(await server.connect(copyOf(storage)), uid);
+  await Promise.all([one, other].map(({ inventory }) => soon(inventory.states, { coins: 100 })));
+  return { one, other, uid };
+}
+
+function copyOf(storage: KeyValueStorage): KeyValueStorage {
+  const copy = memoryStorage();
+  for (let index = 0; index < storage.length; index++) {
+    const key = storage.key(index)!;
+    copy.setItem(key, storage.getItem(key)!);
+  }
+  return copy;
+}
+
+test('a new player can draw, pay and be helped; two phones and quick taps end with the right sum', async () => {
+  const { one, other, uid } = await twoPhones();
+  const { inventory } = one;
+  expect(inventory.inventory.powerups).toEqual({ hint: 3, bomb: 4, bullseye: 2 });
+  expect(inventory.inventory.colors).toHaveLength(10);
+  expect(inventory.inventory.colors.every(({ count }) => count === unlimitedCount)).toBe(true);
+
+  expect([inventory.spendCoins(60, 'bullseye'), inventory.spendCoins(60, 'bullseye')]).toEqual([
+    'success',
+    'insufficientBalance',
+  ]);
+  expect(inventory.inventory.coins).toBe(40);
+  expect([inventory.earnCoins(101, 'guess'), inventory.earnCoins(-1, 'guess')]).toEqual([
+    'transactionNotALlowed',
+    'incorrectInput',
+  ]);
+
+  const [pack] = one.shop.advancedColorPacks;
+  const [color = 0, second = 0] = pack?.colorCodes ?? [];
+  inventory.applyInventoryChange(0, [{ color, count: 3 }]);
+  other.inventory.applyInventoryChange(20, [
+    { color, count: 2 },
+    { color: second, count: 1 },
+  ]);
+  inventory.useOneHint();
+  other.inventory.useOneHint();
+  inventory.consumeDrawingColors([color, color, 0xff000000]);
+  for (const phone of [one, other]) {
+    await soon(phone.inventory.states, { coins: 60, powerups: { hint: 1 } });
+    await vi.waitFor(() =>
+      expect(phone.inventory.inventory.colors.slice(10)).toEqual(
+        expect.arrayContaining([
+          { color, count: 4 },
+          { color: second, count: 1 },
+        ]),
+      ),
+    );
+  }
+  const stored = server.services.commits.store.get(['inventory', uid])?.data;
+  expect(Object.keys(stored ?? {}).sort()).toEqual(['colors', 'currency', 'powerup']);
+  expect(stored?.colors).toHaveLength(12);
+});
+
+test('coins that were spent on another phone already are not spent twice', async () => {
+  const { one, other } = await twoPhones();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect([one.inventory.spendCoins(70, 'hint'), other.inventory.spendCoins(70, 'hint')]).toEqual([
+    'success',
+    'success',
+  ]);
+  await vi.waitFor(() => expect(one.onRefused.mock.calls.length + other.onRefused.mock.calls.length).toBe(1));
+  for (const phone of [one, other]) await soon(phone.inventory.states, { coins: 30 });
+});
+
+test('a pack is paid and recorded, or nothing happens', async () => {
+  const { one, uid } = await twoPhones();
+  const [free, pack] = one.shop.basicColorPacks;
+  expect(one.shop.purchaseColorPack(free!)).toBe('incorrectInput');
+  expect(one.shop.purchaseColorPack({ ...pack!, price: 100.9 })).toBe('success');
+  expect(one.shop.purchaseColorPack(pack!)).toBe('insufficientBalance');
+  expect(one.inventory.inventory.coins).toBe(0);
+  await vi.waitFor(() => {
+    const purchases = server.services.commits.store.query({ collection: ['inventory', uid, 'purchases'] });
+    expect(purchases.map(({ data }) => data)).toMatchObject([
+      { packId: pack!.id, price: 100.9, success: true },
+    ]);
+  });
+  expect(one.shop.colorInfo(0xff010203)).toEqual({ code: 0xff010203, name: '0xff010203', price: {} });
+  expect(one.shop.recommendedBundlePrice([0xff010203])).toBe(3);
+});
+
+test('levels follow one after the other and are rewarded once, on two phones too', async () => {
+  const { one, other } = await twoPhones();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  expect(one.levels.addActionXp('drawHard')).toBeUndefined();
+  await one.levels.handleLevelUp(10);
+  await soon(other.levels.progress, { level: 1, xp: 10 });
+  const coins = one.inventory.inventory.coins;
+  expect(coins).toBe(120);
+
+  // Both reach level 2 before they hear of each other.
+  expect(one.levels.addActionXp('drawHard')).toMatchObject({ leveledUp: true, nextLevel: 2, coins });
+  other.levels.addActionXp('guessHard');
+  const reward = one.levels.levelRewardAt(1);
+  for (const phone of [one, other]) {
+    await soon(phone.levels.progress, { level: 2, xp: 15 });
+    await soon(phone.inventory.states, { coins: coins + reward.coin });
+  }
+  expect(Object.keys(one.levels.stats.levelStats ?? {})).toEqual(['0', '1']);
+  expect(one.levels.stats.badges).toEqual(['bdgNewbie']);
+});

@@ -1,0 +1,230 @@
+import { combineLatest, filter, map, type Observable, ReplaySubject } from 'rxjs';
+import { arrayUnion, type Documents, type FieldChange, increment } from '../../backend/Documents';
+import { Timestamp } from '../../backend/Timestamp';
+import { type EventType, eventTypes } from '../../records/enumerations';
+import {
+  type EventBestScore,
+  type LevelStat,
+  levelStatToJson,
+  newPlayerStats,
+  type PlayerStats,
+} from '../../records/PlayerStats';
+import { sameRecord } from '../../records/sameRecord';
+import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import type { InventoryService } from '../../registry/contracts/InventoryService';
+import type {
+  GameAction,
+  LevelProgress,
+  LevelProgressionService,
+  ProgressResult,
+} from '../../registry/contracts/LevelProgressionService';
+import type { PlayerService } from '../../registry/contracts/PlayerService';
+import { Disposer } from '../../state/Disposer';
+import type { ReadDataFile } from '../readDataFile';
+import { actionXp, LevelRewardTable } from './LevelRewardTable';
+
+export interface LiveProgressionOptions {
+  readonly documents: Documents;
+  readonly players: Pick<
+    PlayerService,
+    'playerId' | 'currentPlayer' | 'currentPlayers' | 'privateUser' | 'privateUsers'
+  >;
+  readonly inventory: InventoryService;
+  readonly analytics: Pick<AppAnalytics, 'reportLevelUp'>;
+  readonly readFile: ReadDataFile;
+}
+
+interface Standing {
+  readonly level: number;
+  readonly stats: PlayerStats;
+}
+
+const progressPath = ['featureData', 'playerProgress'];
+
+export class LiveProgression implements LevelProgressionService {
+  private readonly owned = new Disposer();
+  private readonly standings = new ReplaySubject<Standing>(1);
+  private readonly tables = new ReplaySubject<LevelRewardTable>(1);
+  private standing: Standing = { level: 0, stats: newPlayerStats() };
+  private isKnown = false;
+  private table = new LevelRewardTable();
+
+  readonly progress: Observable<LevelProgress> = combineLatest([this.standings, this.tables]).pipe(
+    filter(() => !this.owned.disposed),
+    map(([{ level, stats }, table]) => ({ level, xp: stats.xp, fraction: table.fraction(level, stats.xp) })),
+  );
+
+  constructor(private readonly options: LiveProgressionOptions) {
+    const { players } = options;
+    void this.loadLevels();
+    this.owned.add(
+      combineLatest([players.currentPlayers, players.privateUsers]).subscribe(() => this.takeStored()),
+    );
+  }
+
+  close(): void {
+    this.owned.dispose();
+    this.standings.complete();
+    this.tables.complete();
+  }
+
+  get stats(): PlayerStats {
+    return this.standing.stats;
+  }
+
+  get currentXp(): number {
+    return this.stats.xp;
+  }
+
+  get levels() {
+    return this.table.levels;
+  }
+
+  levelXpThreshold(level: number): number {
+    return this.table.threshold(level);
+  }
+
+  levelRewardAt(level: number) {
+    return this.table.reward(level);
+  }
+
+  previewActionXp(action: GameAction): ProgressResult | undefined {
+    return this.preview(actionXp[action]);
+  }
+
+  addActionXp(action: GameAction): ProgressResult | undefined {
+    return this.addXp(actionXp[action]);
+  }
+
+  addXp(gained: number): ProgressResult | undefined {
+    const result = gained > 0 ? this.preview(gained) : undefined;
+    if (!result) return undefined;
+    const total = result.xp + gained;
+    if (result.leveledUp) void this.completeLevel(gained, total - this.levelXpThreshold(result.level));
+    else void this.storeXp(gained);
+    return result;
+  }
+
+  handleLevelUp(newXp: number): Promise<boolean> {
+    return this.completeLevel(0, newXp);
+  }
+
+  bestScore(event: EventType): EventBestScore {
+    return this.stats.eventsBestScore?.[event] ?? { score: 0, version: 0 };
+  }
+
+  saveEventScore(event: EventType, score: number): void {
+    const best = this.bestScore(event);
+    if (score < best.score) return;
+    const next = { score, version: best.version + 1 };
+    const { stats } = this;
+    this.stand({ ...stats, eventsBestScore: { ...stats.eventsBestScore, [event]: next } });
+    void this.save([[[...progressPath, 'eventsBestScore', eventTypes[event]], next], ...this.gainOf(0)]);
+  }
+
+  private preview(gained: number): ProgressResult | undefined {
+    const { level, stats } = this.standing;
+    if (level <= 0) return undefined;
+    const leveledUp = this.table.completes(level, stats.xp + gained);
+    return {
+      leveledUp,
+      coins: this.options.inventory.inventory.coins,
+      level,
+      nextLevel: leveledUp ? level + 1 : level,
+      xp: stats.xp,
+      gained,
+      reward: leveledUp ? this.levelRewardAt(level) : undefined,
+    };
+  }
+
+  private async storeXp(gained: number): Promise<void> {
+    this.stand({ ...this.stats, xp: this.currentXp + gained });
+    await this.save(this.gainOf(gained));
+  }
+
+  /** Level, record and reward are stored in one write, so that a level is never completed in part or twice. */
+  private async completeLevel(gained: number, newXp: number): Promise<boolean> {
+    const { players, inventory, analytics } = this.options;
+    const { level, stats } = this.standing;
+    const reward = this.levelRewardAt(level);
+    const { drawings = 0, guessing: guesses = 0 } = players.currentPlayer.user.stats ?? {};
+    const stat: LevelStat = { completedAt: Timestamp.now(), drawings, guesses };
+    const added = (value: string | undefined) => (value ? [value] : []);
+    const [badges, titles] = [added(reward.badge), added(reward.title)];
+
+    const userChanges: FieldChange[] = [
+      [['level'], increment(1)],
+      ...titles.map((title): FieldChange => [['title'], title]),
+      ...badges.map((badge): FieldChange => [['badge'], badge]),
+    ];
+    const stored = inventory.grantReward(reward, 'levelup', (batch) =>
+      batch
+        .update(['users', players.playerId], userChanges)
+        .update(
+          ['private_user', players.playerId],
+          [
+            ...this.gainOf(newXp - stats.xp, badges, titles),
+            [[...progressPath, 'levelStats', String(level)], levelStatToJson(stat)],
+          ],
+        ),
+    );
+    this.stand(
+      {
+        ...stats,
+        xp: newXp,
+        badges: [...stats.badges, ...badges],
+        titles: [...stats.titles, ...titles],
+        levelStats: { ...stats.levelStats, [level]: stat },
+      },
+      level + 1,
+    );
+    analytics.reportLevelUp(level, level + 1);
+    if (await stored) return true;
+    if (this.owned.disposed) return false;
+    this.takeStored();
+    // Another phone of the player was faster with this level: the experience counts towards the next one.
+    if (this.standing.level > level && gained > 0) this.addXp(gained);
+    return false;
+  }
+
+  /** The lists are named even when nothing is added, so that the first gain leaves a whole record. */
+  private gainOf(xp: number, badges: readonly string[] = [], titles: readonly string[] = []): FieldChange[] {
+    return [
+      [[...progressPath, 'xp'], increment(xp)],
+      [[...progressPath, 'badges'], arrayUnion(...badges)],
+      [[...progressPath, 'titles'], arrayUnion(...titles)],
+    ];
+  }
+
+  private async save(changes: FieldChange[]): Promise<void> {
+    const { documents, players } = this.options;
+    try {
+      await documents.update(['private_user', players.playerId], changes);
+    } catch (error) {
+      console.error('The progress was not stored', error);
+      if (!this.owned.disposed) this.takeStored();
+    }
+  }
+
+  private takeStored(): void {
+    const { currentPlayer, privateUser } = this.options.players;
+    this.stand(privateUser.featureData?.playerProgress ?? newPlayerStats(), currentPlayer.user.level ?? 0);
+  }
+
+  private stand(stats: PlayerStats, level = this.standing.level): void {
+    const next = { level, stats };
+    if (this.isKnown && sameRecord(next, this.standing)) return;
+    this.isKnown = true;
+    this.standing = next;
+    this.standings.next(next);
+  }
+
+  private async loadLevels(): Promise<void> {
+    try {
+      this.table = LevelRewardTable.fromJson(await this.options.readFile('progression_config'));
+    } catch (error) {
+      console.error('Exception reading progression config:', error);
+    }
+    this.tables.next(this.table);
+  }
+}

@@ -1,0 +1,18 @@
+const addresses = import.meta.glob<string>('../../assets/data/{colors,shop_packs,progression_config}.json', {
+  query: '?url',
+  import: 'default',
+  eager: true,
+});
+
+export type DataFile = 'colors' | 'shop_packs' | 'progression_config';
+/** Answers the content of a data file of the game; fails when it can't be had now. */
+export type ReadDataFile = (file: DataFile) => Promise<unknown>;
+
+/** Reads a file from where the game itself came from. */
+export const readDataFile: ReadDataFile = async (file) => {
+  const address = addresses[`../../assets/data/${file}.json`];
+  if (!address) throw new Error(`${file} is not part of this build`);
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`${file} could not be fetched: ${response.status}`);
+  return response.json();
+};
