@@ -120,9 +120,11 @@ export const gameRules: RuleTable = {
     indexes: [['players']],
   },
   'games_v1/chat': {
-    indexes: [['time']],
+    indexes: [['m_time'], ['m_type']],
     read: ({ path, playerId, get }) => playsIn(playerId, path, get),
-    write: ({ path, playerId, getBefore }) => playsIn(playerId, path, getBefore),
+    // Everybody writes under their own name; likes and reactions come to others' messages.
+    write: ({ path, playerId, getBefore, before, after }) =>
+      playsIn(playerId, path, getBefore) && (after ?? before)?.m_from === (before?.m_from ?? playerId),
   },
   'games_v1/chat_logs': {
     read: ({ path, playerId, get }) => playsIn(playerId, path, get),
