@@ -10,6 +10,19 @@ export const settings = {
   siteHost: environment.VITE_SITE_HOST ?? '/backend/site',
   dataHost: environment.VITE_DATA_HOST ?? '/backend/data',
   linkHost: environment.VITE_LINK_HOST ?? '',
+  /** Pages of the game in the networks, with their address inside the network's app; "" for none. */
+  social: {
+    instagram: {
+      app: environment.VITE_INSTAGRAM_APP ?? '',
+      page: environment.VITE_INSTAGRAM_PAGE ?? '',
+    },
+    community: {
+      app: environment.VITE_COMMUNITY_PAGE ?? '',
+      page: environment.VITE_COMMUNITY_PAGE ?? '',
+    },
+    facebook: { app: environment.VITE_FACEBOOK_APP ?? '', page: environment.VITE_FACEBOOK_PAGE ?? '' },
+    twitter: { app: environment.VITE_TWITTER_APP ?? '', page: environment.VITE_TWITTER_PAGE ?? '' },
+  },
   storeAddress: environment.VITE_STORE_ADDRESS ?? '/',
   wordData: {
     key: environment.VITE_WORD_DATA_KEY ?? '',

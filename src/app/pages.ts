@@ -14,6 +14,7 @@ export const pages: Partial<RouteTable> = {
   '/randomMatch': { load: () => import('../games/RandomMatchPage'), onOpen: playBattleSound },
   '/waitPage': { load: () => import('../games/WaitPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
+  '/settings': { load: () => import('../profile/SettingsPage') },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
 

@@ -63,7 +63,10 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       switchMap(async ({ uid }) => {
         if (uid) {
           registerUserServices(uid, backend);
-          await service(WordService).loaded();
+          // Words can be fetched again later; nobody is kept out for want of them.
+          await service(WordService)
+            .loaded()
+            .catch((error) => console.error('The words are missing', error));
         } else closePlayerScope();
         return uid;
       }),

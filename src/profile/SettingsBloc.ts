@@ -1,0 +1,59 @@
+import type { AccountService } from '../registry/contracts/AccountService';
+import type { AudioService } from '../registry/contracts/AudioService';
+import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { Bloc } from '../state/Bloc';
+
+export interface SettingsState {
+  readonly isSoundOn: boolean;
+  /** The account is gone from this phone when a guest leaves. */
+  readonly isGuest: boolean;
+}
+
+export type SettingsEvent =
+  | { readonly type: 'SoundToggled'; readonly isOn: boolean }
+  | { readonly type: 'PersonalDataRequested' }
+  | { readonly type: 'AccountDeletionRequested' }
+  | { readonly type: 'LogOutConfirmed' };
+
+interface SettingsNeeds {
+  readonly audio: AudioService;
+  readonly account: AccountService;
+  readonly session: AuthSessionService;
+  /** Tells the player that something did not work. */
+  readonly onFailure: (message: string) => void;
+}
+
+export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
+  constructor(private readonly needs: SettingsNeeds) {
+    super({
+      isSoundOn: needs.audio.enabled,
+      isGuest: needs.session.currentUser.providerId === undefined && !needs.session.isLinkedToFacebook,
+    });
+  }
+
+  protected async handle(event: SettingsEvent): Promise<void> {
+    const { audio, account, session } = this.needs;
+    switch (event.type) {
+      case 'SoundToggled':
+        audio.setSoundEnabled(event.isOn);
+        this.emit({ ...this.state, isSoundOn: event.isOn });
+        return;
+      case 'PersonalDataRequested':
+        return account.openDataRequestPage();
+      case 'AccountDeletionRequested':
+        return account.openDeleteAccountPage();
+      case 'LogOutConfirmed':
+        // The loading flow notices and takes over from here.
+        return session.logOut();
+    }
+  }
+
+  protected override onError(error: unknown, event: SettingsEvent): void {
+    super.onError(error, event);
+    this.needs.onFailure(
+      event.type === 'LogOutConfirmed'
+        ? 'You are still signed in. Please try again'
+        : 'That did not work. Please try again',
+    );
+  }
+}

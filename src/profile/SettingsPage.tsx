@@ -1,0 +1,172 @@
+import { Capacitor } from '@capacitor/core';
+import type { ReactNode } from 'react';
+import { openUrl } from '../device/openUrl';
+import { AccountService } from '../registry/contracts/AccountService';
+import { AudioService } from '../registry/contracts/AudioService';
+import { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { composeSupportMail } from '../services/account/composeSupportMail';
+import { settings } from '../settings';
+import { useBloc } from '../state/useBloc';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { showWebPage } from '../ui/frame/InAppWebPage';
+import { useHolder } from '../ui/navigation/pageHooks';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { DataRequestPopup } from '../ui/overlays/DataRequestPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+import { showToast } from '../ui/overlays/toasts';
+import { type PictureName, picture } from '../ui/pictures/picture';
+import { SettingsBloc } from './SettingsBloc';
+import styles from './SettingsPage.module.css';
+
+const openSitePage = (page: string, title: string) => showWebPage(`${settings.siteHost}/${page}.html`, title);
+
+export default function SettingsPage() {
+  const bloc = useHolder(
+    () =>
+      new SettingsBloc({
+        audio: service(AudioService),
+        account: service(AccountService),
+        session: service(AuthSessionService),
+        onFailure: showToast,
+      }),
+  );
+  const { isSoundOn, isGuest } = useBloc(bloc);
+
+  const askForData = () =>
+    showPopup(
+      <DataRequestPopup
+        title={<h2 className={styles.dataTitle}>Personal Data Request</h2>}
+        detail={<DataRequestDetail />}
+        onRequest={() => bloc.add({ type: 'PersonalDataRequested' })}
+      />,
+    );
+  const askForDeletion = () =>
+    confirm(
+      'Are you sure you want to delete your account? All your progress & hard work will be lost forever!',
+      'Delete',
+      () => bloc.add({ type: 'AccountDeletionRequested' }),
+    );
+  const askForLogOut = () =>
+    confirm(
+      isGuest
+        ? "You play as a guest. If you logout, your games can't be opened again"
+        : 'If you logout, you have to login again to play your games',
+      'Log Out',
+      () => bloc.add({ type: 'LogOutConfirmed' }),
+    );
+
+  return (
+    <div className={styles.page} style={{ backgroundImage: `url("${picture('profile_bg')}")` }}>
+      <header className={styles.bar}>
+        <HeaderBackButton />
+        <h1>SETTINGS</h1>
+      </header>
+      <main className={styles.body}>
+        <div className={styles.card}>
+          <label className={styles.row}>
+            Sound
+            <input
+              type="checkbox"
+              role="switch"
+              aria-checked={isSoundOn}
+              className={styles.switch}
+              checked={isSoundOn}
+              onChange={({ target }) => bloc.add({ type: 'SoundToggled', isOn: target.checked })}
+            />
+          </label>
+          <Row onTap={() => openSitePage('terms-of-service', 'Terms of Service')}>Terms of Service</Row>
+          <Row onTap={() => openSitePage('privacy-policy', 'Privacy Policy')}>Privacy Policy</Row>
+          <Row onTap={composeSupportMail}>Contact Us</Row>
+          <Row onTap={askForData}>Personal Data Request</Row>
+          <Row onTap={() => openSitePage('guidelines', 'FAQs & Guidelines')}>FAQs & Guidelines</Row>
+        </div>
+        <SocialLinks />
+        <DepthButton
+          className={styles.leave}
+          label="Log Out"
+          color="secondary"
+          width="80%"
+          onTap={askForLogOut}
+        />
+        <SoundButton className={styles.delete} onTap={askForDeletion}>
+          Delete My Account
+        </SoundButton>
+      </main>
+    </div>
+  );
+}
+
+function Row({ children, onTap }: { children: ReactNode; onTap: () => unknown }) {
+  return (
+    <SoundButton className={styles.row} onTap={onTap}>
+      {children}
+      <svg viewBox="0 0 24 24" aria-hidden>
+        <path d="m9 5 7 7-7 7" />
+      </svg>
+    </SoundButton>
+  );
+}
+
+function DataRequestDetail() {
+  return (
+    <div className={styles.data}>
+      <p>
+        You have the option to request to download or delete the data Korvanta stores regarding your account.
+        <br />
+        To initiate a personal data request, click the Request button below
+      </p>
+      <button type="button" onClick={() => void openUrl(`${settings.siteHost}/privacy-policy.html`)}>
+        Privacy Policy
+      </button>
+      <small>Player Id : {service(PlayerService).playerId}</small>
+    </div>
+  );
+}
+
+function confirm(message: string, label: string, onConfirm: () => void): void {
+  showPopup(
+    <AppPopup
+      title="Are you sure?"
+      message={message}
+      image="popup_sad"
+      buttonLabel={label}
+      onButton={onConfirm}
+      secondaryLabel="No Thanks"
+    />,
+  );
+}
+
+const networks: readonly { name: string; icon: PictureName; links: { app: string; page: string } }[] = [
+  { name: 'Instagram', icon: 'instagram_icn', links: settings.social.instagram },
+  { name: 'Community chat', icon: 'discord_icn', links: settings.social.community },
+  { name: 'Facebook', icon: 'facebook_icn', links: settings.social.facebook },
+  { name: 'Twitter', icon: 'twitter_icn', links: settings.social.twitter },
+];
+
+/** Networks that the deployment has an address for. */
+function SocialLinks() {
+  const known = networks.filter(({ links }) => links.page !== '');
+  if (known.length === 0) return null;
+  return (
+    <>
+      <h2 className={styles.heading}>CONNECT WITH US</h2>
+      <div className={`${styles.card} ${styles.networks}`}>
+        {known.map(({ name, icon, links }) => (
+          <SoundButton key={name} label={name} onTap={() => openExternalLink(links.app, links.page)}>
+            <img src={picture(icon)} alt="" />
+          </SoundButton>
+        ))}
+      </div>
+    </>
+  );
+}
+
+/** The network's app, or its page where there is none. */
+async function openExternalLink(app: string, page: string): Promise<void> {
+  if (app !== '' && Capacitor.isNativePlatform() && (await openUrl(app, true))) return;
+  await openUrl(page);
+}
