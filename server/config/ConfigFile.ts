@@ -12,7 +12,7 @@ export class ConfigFile {
   ) {
     if (!path) return;
     this.read();
-    watchFile(path, { interval: 1000 }, () => this.read());
+    watchFile(path, { interval: 500 }, () => this.read());
   }
 
   get values(): ConfigValues {

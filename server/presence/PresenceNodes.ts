@@ -61,7 +61,7 @@ export class PresenceNodes {
   cancelOnDisconnect(client: PresenceClient, path: readonly string[]): void {
     const key = ownPath(client, path);
     this.farewells.get(client)?.delete(key);
-    this.statements.dropFarewell.run(key);
+    if (!this.isAwaited(key)) this.statements.dropFarewell.run(key);
   }
 
   watch(client: PresenceClient, path: readonly string[]): void {
@@ -77,12 +77,20 @@ export class PresenceNodes {
     if (watching?.size === 0) this.watches.delete(key);
   }
 
-  /** The client is gone, or wants to count as gone. */
+  /**
+   * The client is gone, or wants to count as gone. A player who is still there on another line stays: a phone
+   * that changes networks opens its new line before the old one is known to be dead.
+   */
   leave(client: PresenceClient): void {
     const farewells = this.farewells.get(client) ?? new Map<string, StoredMap>();
     this.farewells.delete(client);
-    for (const [path, value] of farewells) this.sayFarewell({ path, value });
+    for (const [path, value] of farewells) if (!this.isAwaited(path)) this.sayFarewell({ path, value });
     for (const key of this.watches.keys()) this.unwatch(client, key.split('/'));
+  }
+
+  /** Whether some line that stands will say goodbye here. */
+  private isAwaited(path: string): boolean {
+    return [...this.farewells.values()].some((farewells) => farewells.has(path));
   }
 
   private sayFarewell({ path, value }: Farewell): void {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { firstValueFrom } from 'rxjs';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { CollectionRules } from '../../server/documents/AccessRules';
 import type { Call } from '../../server/functions/Functions';
 import { memoryStorage, startTestServer, type TestServer } from '../../server/testing/testServer';
@@ -257,8 +257,10 @@ describe('accounts', () => {
 });
 
 describe('presence', () => {
-  it('says goodbye for a phone that is gone, in the node and in the document', async () => {
-    const phone = await server.connect();
+  it('says goodbye when the last line of a player is gone, in the node and in the document', async () => {
+    const storage = memoryStorage();
+    const phone = await server.connect(storage);
+    const connections = server.services.connections.size;
     const { uid } = await phone.accounts.signInAnonymously();
     const node = ['presence', uid];
     const seen = values<StoredMap | undefined>();
@@ -268,7 +270,12 @@ describe('presence', () => {
     await seen.next((value) => value?.status === 'online' && typeof value.last_seen === 'number');
     const foreign = phone.presence.setNode(['presence', alice.accounts.currentUser.uid], {});
     await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
+    const newLine = await server.connect(storage);
+    await newLine.presence.onDisconnectUpdate(node, { status: 'offline', last_seen: presenceServerTime });
     phone.close();
+    await vi.waitFor(() => expect(server.services.connections.size).toBe(connections));
+    expect(seen.seen.at(-1)?.status).toBe('online');
+    newLine.close();
     await seen.next((value) => value?.status === 'offline');
     expect((await alice.documents.get(node)).data).toEqual({
       status: 'offline',
