@@ -53,7 +53,12 @@ it('finds the same documents with indexes as without, also after the indexes cha
     for (let round = 0; round < 400; round++) {
       const is = pick(comparisons);
       const value = is === 'in' ? [pick(samples), pick(samples)] : pick(samples);
-      const query = { collection: ['things'], where: [{ field: pick([['a'], ['b', 'c']]), is, value }] };
+      const field = pick([['a'], ['b', 'c']]);
+      const end = { field, is: '<=' as const, value: pick(samples) };
+      const query = {
+        collection: ['things'],
+        where: [{ field, is, value }, ...(roll(4) === 0 ? [end] : [])],
+      };
       const ids = (from: DocumentStore) => from.query(query).map(({ id }) => id);
       found += ids(plain).length;
       expect([query, ids(store)]).toEqual([query, ids(plain)]);

@@ -118,10 +118,12 @@ export class DocumentStore {
       const range = isIndexed && indexRange(filter.is, filter.value);
       return range ? [{ field: filter.field.join('.'), ...range }] : [];
     });
-    const best = usable.find((range) => range.exact) ?? usable[0];
-    if (!best) return this.statements.all.all(collection).map(read);
-    return this.indexed(best.condition)
-      .all(collection, collection, best.field, ...best.values)
+    const first = usable.find((range) => range.exact) ?? usable[0];
+    if (!first) return this.statements.all.all(collection).map(read);
+    // Both ends of a range narrow it; an exact value needs no company.
+    const ranges = first.exact ? [first] : usable.filter(({ field }) => field === first.field);
+    return this.indexed(ranges.map(({ condition }) => condition).join(' AND '))
+      .all(collection, collection, first.field, ...ranges.flatMap(({ values }) => values))
       .map(read);
   }
 
