@@ -83,10 +83,12 @@ function moveTimes(finished: number): number[] {
 
 function penMoves() {
   moveTimes(20);
-  const rounds = Array.from({ length: 3 }, () => ({ empty: moveTimes(0), full: moveTimes(400) }));
+  const rounds = Array.from({ length: 6 }, () => ({ empty: moveTimes(0), full: moveTimes(400) }));
   const full = rounds.flatMap((round) => round.full);
   const empty = rounds.flatMap((round) => round.empty);
-  return { slowest95: percentile(full, 0.95), ratio: median(full) / median(empty) };
+  // Sums, since a slowed browser stops now and then rather than running evenly.
+  const sum = (times: number[]) => times.reduce((total, time) => total + time, 0);
+  return { slowest95: percentile(full, 0.95), ratio: sum(full) / sum(empty) };
 }
 
 async function picture() {

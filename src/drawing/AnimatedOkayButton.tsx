@@ -1,0 +1,15 @@
+import type { Ref } from 'react';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { moves } from '../ui/motion/moves';
+import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
+
+const entrance = { ...moves.pop, duration: 250 };
+
+/** Closes what follows a sent drawing. Hidden until its screen's script shows it. */
+export function AnimatedOkayButton({ ref, onTap }: { ref: Ref<RevealHandle>; onTap: () => unknown }) {
+  return (
+    <Reveal ref={ref} move={entrance}>
+      <DepthButton label="OKAY" onTap={onTap} height="calc(44 * var(--hu))" fontSize={18} />
+    </Reveal>
+  );
+}
