@@ -153,7 +153,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   private loadCachedWordChoice(id: string): WordChoice | undefined {
     const cached = this.cache.load(id);
     if (!cached) return undefined;
-    const withColors = (word: Word): Word => ({ ...word, colors: this.data.colorsOf(word.word) });
+    const withColors = (word: Word): Word => ({ ...word, colors: this.data.colorsOf(word) });
     const { easy, medium, hard } = cached.words;
     const choice: WordChoice = {
       words: { easy: withColors(easy), medium: withColors(medium), hard: withColors(hard) },

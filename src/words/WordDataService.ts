@@ -31,7 +31,6 @@ export class WordDataService {
   groupPackConfig: readonly PackLists[] = [];
   private loading: Promise<void> | undefined;
   private closed = false;
-  private colorsByWord: Map<string, ReadonlySet<number>> | undefined;
 
   constructor(
     private readonly readFile: WordFileReader,
@@ -120,26 +119,16 @@ export class WordDataService {
       coinReward: 4,
       pointReward: 15,
       difficulty: 'hard',
-      colors: packWord.colors,
+      colors: new Set(packWord.colors),
       wordPack,
     };
   }
 
   /** The colours that suit a word, for one that was stored without them. */
-  colorsOf(word: string): ReadonlySet<number> | undefined {
-    if (!this.colorsByWord) {
-      const specials = [...this.specialWordsByCategory.values()].flatMap((words) => [
-        ...words.easy,
-        ...words.medium,
-        ...words.hard,
-      ]);
-      this.colorsByWord = new Map(
-        [...specials, ...this.wordPacks.flat()].map(({ word, colors }) => [
-          word.toUpperCase(),
-          colors ?? new Set(),
-        ]),
-      );
-    }
-    return this.colorsByWord.get(word.toUpperCase());
+  colorsOf({ word, categoryName, difficulty }: Word): ReadonlySet<number> | undefined {
+    const special = this.specialWordsOf(categoryName, difficulty).find((known) => known.word === word);
+    if (special) return special.colors;
+    const packWord = this.wordPacks.flat().find((known) => known.word.toUpperCase() === word);
+    return packWord && new Set(packWord.colors);
   }
 }

@@ -89,7 +89,7 @@ export class WordPicker {
       coinReward: coinRewards[difficulty],
       pointReward: pointRewards[difficulty],
       difficulty,
-      colors: picked.colors,
+      colors: new Set(picked.colors),
       wordPack,
     };
   }

@@ -1,19 +1,27 @@
+import ftuePacks from '../../assets/data/ftue_pack_config.json';
+import groupPacks from '../../assets/data/group_pack_config.json';
 import { settings } from '../settings';
 import type { WordFile } from './WordDataService';
 import { decipherText } from './wordCipher';
 
-const addresses = import.meta.glob<string>(
-  ['../../assets/data/{ftue,group}_pack_config.json', '../../assets/data/generated/*.data'],
-  { query: '?url', import: 'default', eager: true },
-);
+/** The small plain files come with the code: each request costs a slow phone more than their bytes. */
+const included: Partial<Record<WordFile, unknown>> = {
+  ftue_pack_config: ftuePacks,
+  group_pack_config: groupPacks,
+};
 
-/** Reads a file from where the game itself came from. */
+const addresses = import.meta.glob<string>('../../assets/data/generated/*.data', {
+  query: '?url',
+  import: 'default',
+  eager: true,
+});
+
+/** Reads a file of the game's words; the enciphered ones come from where the game itself came from. */
 export async function readWordFile(file: WordFile): Promise<unknown> {
-  const found = Object.entries(addresses).find(([path]) => path.includes(`/${file}.`));
-  if (!found) throw new Error(`${file} is not part of this build`);
-  const [path, address] = found;
+  if (file in included) return included[file];
+  const address = addresses[`../../assets/data/generated/${file}.data`];
+  if (!address) throw new Error(`${file} is not part of this build`);
   const response = await fetch(address);
   if (!response.ok) throw new Error(`${file} could not be fetched: ${response.status}`);
-  const text = await response.text();
-  return JSON.parse(path.endsWith('.data') ? await decipherText(text, settings.wordData) : text);
+  return JSON.parse(await decipherText(await response.text(), settings.wordData));
 }

@@ -41,16 +41,24 @@ export async function encipherText(
   return btoa(binary);
 }
 
+/** Newer browsers decode by themselves, which saves a slow phone much of the time. */
+const decoder = Uint8Array as { fromBase64?: (text: string) => Uint8Array<ArrayBuffer> };
+
+function bytesOfBase64(text: string): Uint8Array<ArrayBuffer> {
+  if (decoder.fromBase64) return decoder.fromBase64(text);
+  const binary = atob(text);
+  const bytes = new Uint8Array(binary.length);
+  for (let index = 0; index < binary.length; index += 1) bytes[index] = binary.charCodeAt(index);
+  return bytes;
+}
+
 /** Fails when the text was not made with these settings. */
 export async function decipherText(
   enciphered: string,
   settings: WordCipherSettings,
   subtle: SubtleCrypto | undefined = crypto.subtle,
 ): Promise<string> {
-  const binary = atob(enciphered);
-  const bytes = new Uint8Array(binary.length);
-  for (let index = 0; index < binary.length; index += 1) bytes[index] = binary.charCodeAt(index);
-  const plain = await applyCipher(bytes, settings, subtle);
+  const plain = await applyCipher(bytesOfBase64(enciphered), settings, subtle);
   const padding = plain.at(-1) ?? 0;
   const isWhole = plain.length % block === 0 && padding >= 1 && padding <= block;
   if (!isWhole || plain.subarray(-padding).some((byte) => byte !== padding)) {

@@ -13,7 +13,7 @@ import { byDifficulty, type Word, type WordDifficulty, wordDifficulties } from '
 /** One word of a pack, with the colours that suit it. */
 export interface PackWord {
   readonly word: string;
-  readonly colors: ReadonlySet<number>;
+  readonly colors: readonly number[];
 }
 
 /** Pack number n is the n-th pack, counted from 1. */
@@ -27,16 +27,19 @@ export type WordPackChange = Readonly<Record<WordDifficulty, number>>;
 
 export type SpecialCategories = ReadonlyMap<string, Readonly<Record<WordDifficulty, readonly Word[]>>>;
 
-function readPackWord(value: unknown): PackWord {
-  const fields = asFields(value, 'word');
-  return { word: readText(fields, 'word'), colors: new Set(readIntegers(fields, 'colors')) };
+/** Checks the words where they are: there are over a thousand, and the player waits. */
+function readPack(words: unknown): readonly PackWord[] {
+  if (!Array.isArray(words)) throw new TypeError('A pack must be a list of words');
+  for (const entry of words as Partial<PackWord>[]) {
+    if (typeof entry?.word !== 'string' || !Array.isArray(entry.colors)) {
+      throw new TypeError(`${JSON.stringify(entry)} is no word of a pack`);
+    }
+  }
+  return words as PackWord[];
 }
 
 export function readWordPacks(root: unknown): WordPacks {
-  return readList(asFields(root), 'packs').map((pack) => {
-    if (!Array.isArray(pack)) throw new TypeError('A pack must be a list of words');
-    return pack.map(readPackWord);
-  });
+  return readList(asFields(root), 'packs').map(readPack);
 }
 
 function readPackLists(value: unknown): PackLists {
@@ -82,20 +85,17 @@ export function readSpecialCategories(root: unknown): SpecialCategories {
         coinReward: readInteger(list, 'coin_reward'),
         pointReward: optional(list, 'point_reward', readInteger, 10),
       };
-      words[difficulty] = readList(list, 'words').map((entry) => {
-        const { word, colors } = readPackWord(entry);
-        return {
-          id: nextId++,
-          categoryId: readInteger(category, 'id'),
-          categoryName: name,
-          wordType: 'special',
-          word: word.trim().toUpperCase(),
-          ...reward,
-          difficulty,
-          colors,
-          wordPack: -1,
-        };
-      });
+      words[difficulty] = readPack(list.words).map(({ word, colors }) => ({
+        id: nextId++,
+        categoryId: readInteger(category, 'id'),
+        categoryName: name,
+        wordType: 'special',
+        word: word.trim().toUpperCase(),
+        ...reward,
+        difficulty,
+        colors: new Set(colors),
+        wordPack: -1,
+      }));
     }
     categories.set(name, words);
   }

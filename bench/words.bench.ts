@@ -1,0 +1,51 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { chromium, type Page } from 'playwright-core';
+import { build } from 'vite';
+import { serveGame } from '../server/gameFiles';
+import type { Report } from './run';
+
+const folder = '.cache/board';
+
+/** The built board on a phone four times slower than this computer. */
+export async function run(report: Report): Promise<void> {
+  await build({
+    logLevel: 'error',
+    build: { outDir: folder, emptyOutDir: true, rollupOptions: { input: 'e2e/board/board.html' } },
+  });
+  const server = createServer(serveGame(folder)).listen(0);
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });
+  try {
+    const { port } = server.address() as AddressInfo;
+    const loads: number[] = [];
+    const frames: number[] = [];
+    for (let visit = 0; visit < 5; visit += 1) {
+      const page = await (await browser.newContext()).newPage();
+      await page.goto(`http://localhost:${port}/e2e/board/board.html`);
+      const devTools = await page.context().newCDPSession(page);
+      await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+      loads.push(await page.evaluate<number>('timeToLoadWords()'));
+      frames.push(...(await framesOfTaps(page)));
+      await page.close();
+    }
+    const median = loads.sort((a, b) => a - b)[2]!;
+    report('all words fetched, deciphered and ready', `${median.toFixed(1)} ms`, 'under 50 ms', median < 50);
+    const last = Math.max(...frames);
+    report('a tapped letter shows in the answer', `frame ${last}`, 'frame 1 after the lift', last <= 1);
+  } finally {
+    await browser.close();
+    server.close();
+  }
+}
+
+async function framesOfTaps(page: Page): Promise<number[]> {
+  await page.evaluate("deal('CATAMARAN', 'CATAMARANXYZ')");
+  const frames: number[] = [];
+  for (const letter of 'CATAM') {
+    const tile = page.getByRole('button', { name: `Letter ${letter}`, exact: true }).first();
+    const shown = page.evaluate<number>('framesUntilShown()');
+    await tile.click();
+    frames.push(await shown);
+  }
+  return frames;
+}
