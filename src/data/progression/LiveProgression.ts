@@ -1,4 +1,4 @@
-import { combineLatest, filter, map, type Observable, ReplaySubject } from 'rxjs';
+import { BehaviorSubject, combineLatest, filter, type Observable } from 'rxjs';
 import { arrayUnion, type Documents, type FieldChange, increment } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type EventType, eventTypes } from '../../records/enumerations';
@@ -43,15 +43,14 @@ const progressPath = ['featureData', 'playerProgress'];
 
 export class LiveProgression implements LevelProgressionService {
   private readonly owned = new Disposer();
-  private readonly standings = new ReplaySubject<Standing>(1);
-  private readonly tables = new ReplaySubject<LevelRewardTable>(1);
   private standing: Standing = { level: 0, stats: newPlayerStats() };
   private isKnown = false;
+  private isTableRead = false;
   private table = new LevelRewardTable();
 
-  readonly progress: Observable<LevelProgress> = combineLatest([this.standings, this.tables]).pipe(
-    filter(() => !this.owned.disposed),
-    map(([{ level, stats }, table]) => ({ level, xp: stats.xp, fraction: table.fraction(level, stats.xp) })),
+  private readonly shown = new BehaviorSubject<LevelProgress | undefined>(undefined);
+  readonly progress: Observable<LevelProgress> = this.shown.pipe(
+    filter((progress) => progress !== undefined),
   );
 
   constructor(private readonly options: LiveProgressionOptions) {
@@ -64,8 +63,7 @@ export class LiveProgression implements LevelProgressionService {
 
   close(): void {
     this.owned.dispose();
-    this.standings.complete();
-    this.tables.complete();
+    this.shown.complete();
   }
 
   get stats(): PlayerStats {
@@ -82,6 +80,14 @@ export class LiveProgression implements LevelProgressionService {
 
   levelXpThreshold(level: number): number {
     return this.table.threshold(level);
+  }
+
+  levelFraction(level: number, xp: number): number {
+    return this.table.fraction(level, xp);
+  }
+
+  get currentProgress(): LevelProgress | undefined {
+    return this.shown.value;
   }
 
   levelRewardAt(level: number) {
@@ -216,7 +222,13 @@ export class LiveProgression implements LevelProgressionService {
     if (this.isKnown && sameRecord(next, this.standing)) return;
     this.isKnown = true;
     this.standing = next;
-    this.standings.next(next);
+    this.show();
+  }
+
+  private show(): void {
+    if (!this.isKnown || !this.isTableRead || this.owned.disposed) return;
+    const { level, stats } = this.standing;
+    this.shown.next({ level, xp: stats.xp, fraction: this.levelFraction(level, stats.xp) });
   }
 
   private async loadLevels(): Promise<void> {
@@ -225,6 +237,7 @@ export class LiveProgression implements LevelProgressionService {
     } catch (error) {
       console.error('Exception reading progression config:', error);
     }
-    this.tables.next(this.table);
+    this.isTableRead = true;
+    this.show();
   }
 }

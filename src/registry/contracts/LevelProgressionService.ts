@@ -42,8 +42,11 @@ export interface LevelProgressionService {
   readonly levels: readonly LevelReward[];
   /** Latest first, from the moment it is known. */
   readonly progress: Observable<LevelProgress>;
+  readonly currentProgress: LevelProgress | undefined;
   /** 0 after the last level. */
   levelXpThreshold(level: number): number;
+  /** How full the bar is with this experience in that level. */
+  levelFraction(level: number, xp: number): number;
   levelRewardAt(level: number): RewardContents;
 
   /** What `addActionXp` would bring; nothing for players without a level. */

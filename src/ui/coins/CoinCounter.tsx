@@ -1,0 +1,56 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { flyIn } from '../motion/flyIn';
+import type { Move } from '../motion/moves';
+import { play, type Target } from '../motion/play';
+import { picture } from '../pictures/picture';
+import { playSound } from '../playSound';
+import { CoinPill } from './CoinPill';
+
+export interface CoinCounterHandle {
+  /** Lets coins fly here from where they were earned, and counts them in; resolves when all have arrived. */
+  flyCoins(count: number, source: Target): Promise<void>;
+}
+
+interface CoinCounterProps {
+  readonly startingCoins: number;
+  readonly ref?: Ref<CoinCounterHandle>;
+}
+
+const pulse: Move = {
+  frames: [{ scale: '1' }, { scale: '0.95', offset: 0.5 }, { scale: '1' }],
+  duration: 100,
+};
+
+/** A balance that grows only by the coins that land in it. */
+export function CoinCounter({ startingCoins, ref }: CoinCounterProps) {
+  const pill = useRef<HTMLSpanElement>(null);
+  const coin = useRef<HTMLImageElement>(null);
+  const text = useRef<HTMLSpanElement>(null);
+  const shown = useRef(startingCoins);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      flyCoins: (amount, from) =>
+        flyIn({
+          from,
+          to: coin,
+          amount,
+          icon: picture('coin_icn'),
+          onArrive: (count) => {
+            shown.current += count;
+            if (text.current) text.current.textContent = String(shown.current);
+            playSound('audio/coin_hit.mp3', -1);
+            void play(pill, pulse);
+          },
+        }),
+    }),
+    [],
+  );
+
+  return (
+    <CoinPill ref={pill} coin={coin} amount={startingCoins}>
+      <span ref={text}>{startingCoins}</span>
+    </CoinPill>
+  );
+}

@@ -1,0 +1,24 @@
+import type { ReactNode, Ref } from 'react';
+import { picture } from '../pictures/picture';
+import styles from './coins.module.css';
+
+interface CoinPillProps {
+  /** Decides the size of the text: long numbers get a smaller one. */
+  readonly amount: number;
+  readonly children: ReactNode;
+  readonly background?: string;
+  /** The coin, for whatever flies to it. */
+  readonly coin?: Ref<HTMLImageElement>;
+  readonly ref?: Ref<HTMLSpanElement>;
+}
+
+export function CoinPill({ amount, children, background = '#000', coin, ref }: CoinPillProps) {
+  const size = Math.max(12, 16 - Math.max(0, String(amount).length - 4) * 2);
+  return (
+    <span ref={ref} className={styles.pill} style={{ background }}>
+      <img ref={coin} className={styles.coin} src={picture('coin_icn')} alt="" />
+      <span style={{ fontSize: `calc(${size} * var(--u))` }}>{children}</span>
+      <img className={styles.plus} src={picture('coin_plus')} alt="" />
+    </span>
+  );
+}

@@ -1,0 +1,47 @@
+import { picture } from '../pictures/picture';
+import styles from './decorations.module.css';
+
+/** Discs that grow and fade behind something that waits for attention. */
+export function RingPulseEmitter({ color = '#282770' }: { color?: string }) {
+  return (
+    <div className={styles.layer} aria-hidden="true">
+      {[0, 400, 800].map((delay) => (
+        <span
+          key={delay}
+          className={`${styles.pulse} ${styles.ring}`}
+          style={{ background: color, animationDelay: `${delay}ms` }}
+        />
+      ))}
+    </div>
+  );
+}
+
+export function SquarePulseEmitter() {
+  return (
+    <div className={styles.layer} aria-hidden="true">
+      {[0, 600, 1200, 1800].map((delay) => (
+        <span
+          key={delay}
+          className={`${styles.pulse} ${styles.square}`}
+          style={{ animationDelay: `${delay}ms` }}
+        />
+      ))}
+    </div>
+  );
+}
+
+export function GlobeRingBurst() {
+  return (
+    <div className={styles.layer} aria-hidden="true">
+      {[1000, 1400, 1800].map((delay) => (
+        <img
+          key={delay}
+          className={`${styles.pulse} ${styles.globe}`}
+          style={{ animationDelay: `${delay}ms` }}
+          src={picture('ftue_globe_pulsate_ring')}
+          alt=""
+        />
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,36 @@
+import { picture } from '../pictures/picture';
+import styles from './levels.module.css';
+
+interface LevelPillProps {
+  readonly level: number;
+  /** How much of the level is done, 0 to 1. */
+  readonly fraction: number;
+  readonly background?: string;
+}
+
+/** "Level 7" in a bar that fills up. */
+export function LevelPill({ level, fraction, background = '#000' }: LevelPillProps) {
+  const share = Number.isNaN(fraction) ? 0 : Math.min(1, Math.max(0, fraction));
+  return (
+    <span className={styles.pill} style={{ background }}>
+      <span className={styles.fill} style={{ scale: `${share} 1` }} />
+      <span className={styles.label}>Level {level}</span>
+    </span>
+  );
+}
+
+interface LevelProgressBadgeProps extends LevelPillProps {
+  /** Height in design pixels. */
+  readonly size?: number;
+  readonly drop?: React.Ref<HTMLImageElement>;
+}
+
+/** The same with the drop of experience at its left end. */
+export function LevelProgressBadge({ size = 36, drop, ...pill }: LevelProgressBadgeProps) {
+  return (
+    <span className={styles.badge} style={{ height: `calc(${size} * var(--u))` }}>
+      <img ref={drop} className={styles.drop} src={picture('xp_icn')} alt="" />
+      <LevelPill {...pill} />
+    </span>
+  );
+}

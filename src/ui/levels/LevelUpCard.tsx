@@ -1,0 +1,163 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import type { RewardContents } from '../../records/RewardContents';
+import { AudioService } from '../../registry/contracts/AudioService';
+import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
+import { service } from '../../registry/services';
+import { ColorSwatch } from '../colors/ColorSwatch';
+import { RewardStarBurst } from '../decorations/ParticleBurst';
+import { SpinningLight } from '../decorations/SpinningLight';
+import type { Choreography } from '../motion/Choreography';
+import { moves } from '../motion/moves';
+import { Reveal, type RevealHandle } from '../motion/Reveal';
+import { type PictureName, picture } from '../pictures/picture';
+import { BadgeTile, type BadgeTileHandle, leap } from './BadgeTile';
+import styles from './LevelUpCard.module.css';
+
+export interface LevelUpCardHandle {
+  /** Celebrates the level and shows what it brings, one thing after the other; then the card is gone again. */
+  play(scene: Choreography): Promise<void>;
+}
+
+interface LevelUpCardProps {
+  readonly result: ProgressResult;
+  readonly ref: Ref<LevelUpCardHandle>;
+}
+
+interface RewardItem {
+  readonly icon: PictureName;
+  readonly count: number;
+  readonly name: string;
+}
+
+function rewardItems({ coin, bomb, hint, bullseye }: RewardContents): RewardItem[] {
+  const items: RewardItem[] = [
+    { icon: 'coin_stack_small', count: coin, name: 'coins' },
+    { icon: 'shop_bomb_icn_large', count: bomb, name: 'bombs' },
+    { icon: 'shop_hint_icn_large', count: hint, name: 'hints' },
+    { icon: 'shop_bullseye_icn_large', count: bullseye, name: 'bullseyes' },
+  ];
+  return items.filter(({ count }) => count > 0);
+}
+
+/** Lies over the screen that has just finished a level; nothing of it shows before it is played. */
+export function LevelUpCard({ result, ref }: LevelUpCardProps) {
+  const { leveledUp, nextLevel, reward } = result;
+  const items = reward ? rewardItems(reward) : [];
+  const pack = reward?.colorPack?.colors.length ? reward.colorPack : undefined;
+  const card = useRef<RevealHandle>(null);
+  const effect = useRef<RevealHandle>(null);
+  const plate = useRef<RevealHandle>(null);
+  const badgePanel = useRef<RevealHandle>(null);
+  const badge = useRef<BadgeTileHandle>(null);
+  const title = useRef<RevealHandle>(null);
+  const shownItems = useRef<(RevealHandle | null)[]>([]);
+  const colors = useRef<RevealHandle>(null);
+  const packName = useRef<RevealHandle>(null);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      async play(scene) {
+        const audio = service(AudioService);
+        await scene.step(card.current?.show());
+        if (plate.current) {
+          scene.sound('audio/ftue_born_artist.mp3', -1);
+          audio.playSoundAfter(3000, 'audio/magic_wand.mp3', 1);
+          void plate.current.show();
+        }
+        void effect.current?.show();
+        await scene.wait(1500);
+        await scene.step(plate.current?.hide());
+
+        if (badge.current) {
+          scene.sound('audio/ftue_bubble_pops.mp3', 1);
+          void badgePanel.current?.show();
+          await scene.step(badge.current.show());
+          await scene.wait(1500);
+          await scene.step(badgePanel.current?.hide());
+        }
+
+        const rewards = shownItems.current.filter((item) => item !== null);
+        for (const [index, item] of rewards.entries()) {
+          audio.playSoundAfter(50, 'audio/ftue_bubble_pops.mp3', 1);
+          void item.show();
+          if (index === 0) await scene.step(title.current?.show());
+          await scene.wait(1500);
+          if (index === rewards.length - 1) void title.current?.hide();
+          await scene.step(item.hide({ duration: 150 }));
+        }
+
+        if (colors.current) {
+          audio.playSoundAfter(50, 'audio/ftue_bubble_pops.mp3', 1);
+          void colors.current.show();
+          await scene.step(packName.current?.show());
+          await scene.wait(2500);
+          void colors.current.hide();
+          await scene.step(packName.current?.hide());
+        }
+        await scene.step(card.current?.hide());
+      },
+    }),
+    [],
+  );
+
+  return (
+    <Reveal ref={card} move={moves.fade} className={styles.card}>
+      <div className={styles.middle}>
+        <Reveal ref={effect} className={styles.spot}>
+          <SpinningLight />
+          <RewardStarBurst />
+        </Reveal>
+        {leveledUp && (
+          <Reveal ref={plate} className={styles.spot}>
+            <div className={styles.plate} style={{ backgroundImage: `url(${picture('levelup_new_img')})` }}>
+              <span>LEVEL</span>
+              <b className={nextLevel < 100 ? '' : styles.long}>{nextLevel}</b>
+            </div>
+          </Reveal>
+        )}
+        {reward?.badge && (
+          <Reveal ref={badgePanel} move={moves.fade} className={styles.spot}>
+            <BadgeTile ref={badge} badge={reward.badge} label={reward.title} isNew />
+          </Reveal>
+        )}
+        {items.map(({ icon, count, name }, index) => (
+          <Reveal
+            key={name}
+            ref={(item) => {
+              shownItems.current[index] = item;
+            }}
+            move={leap}
+            className={styles.spot}
+          >
+            <div className={styles.item}>
+              <img src={picture(icon)} alt={name} />
+              <b>{count}</b>
+            </div>
+          </Reveal>
+        ))}
+        <Reveal ref={title} move={moves.fade} className={styles.title}>
+          Rewards
+        </Reveal>
+        {pack && (
+          <div className={styles.spot}>
+            <Reveal ref={colors} move={leap}>
+              <div className={styles.pack}>
+                {pack.colors.map((color) => (
+                  <ColorSwatch key={color} color={color} size={40} />
+                ))}
+              </div>
+            </Reveal>
+            <Reveal ref={packName} move={moves.fade} className={styles.packName}>
+              {pack.packName}
+              <small>
+                {pack.drawings} {pack.drawings === 1 ? 'drawing' : 'drawings'} with each color
+              </small>
+            </Reveal>
+          </div>
+        )}
+      </div>
+      <img className={styles.cheer} src={picture('pencilo')} alt="" />
+    </Reveal>
+  );
+}

@@ -1,0 +1,35 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { AudioService } from '../../registry/contracts/AudioService';
+import { service } from '../../registry/services';
+import { delayMilliseconds } from '../delay';
+import { moves } from '../motion/moves';
+import { play } from '../motion/play';
+import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
+
+export interface SentTickHandle {
+  /** Resolves when the tick stands. */
+  play(): Promise<void>;
+}
+
+/** The tick that says that something has been sent. */
+export function SentTick({ ref }: { ref: Ref<SentTickHandle> }) {
+  const box = useRef<HTMLDivElement>(null);
+  const frames = useRef<FramePlayer>(null);
+  useImperativeHandle(
+    ref,
+    () => ({
+      async play() {
+        service(AudioService).playSoundAfter(400, 'audio/sent_drawing.mp3', 0);
+        void play(box, moves.fade, { delay: 100, duration: 200 });
+        await delayMilliseconds(150);
+        await frames.current?.play();
+      },
+    }),
+    [],
+  );
+  return (
+    <div ref={box} style={{ opacity: 0, width: 'calc(70 * var(--u))', height: 'calc(70 * var(--u))' }}>
+      <FrameSequence ref={frames} name="tick_frame_" duration={1000} />
+    </div>
+  );
+}
