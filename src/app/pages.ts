@@ -15,6 +15,8 @@ export const pages: Partial<RouteTable> = {
   '/waitPage': { load: () => import('../games/WaitPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/settings': { load: () => import('../profile/SettingsPage') },
+  '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
+  '/draw': { load: () => import('../turns/draw/DrawPage') },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
 

@@ -32,7 +32,14 @@ test('documents that are no known message', () => {
   expect(readChatMessage({ ...text, m_type: -1 })).toMatchObject({ type: 'unknown', senderId: '' });
   const { m_guessed: _, ...old } = stored({ ...base, type: 'guessed', drawingKey: 'd', guessed: true });
   expect(readChatMessage(old)).toMatchObject({ guessed: false });
-  for (const broken of [{ m_type: 7 }, { m_type: null }, { m_text: null }, { m_from: 3 }, { m_time: null }]) {
-    expect(() => readChatMessage({ ...text, ...broken })).toThrow(TypeError);
+  const faults: StoredMap[] = [
+    { m_type: 7 },
+    { m_type: null },
+    { m_text: null },
+    { m_from: 3 },
+    { m_time: null },
+  ];
+  for (const fault of faults) {
+    expect(() => readChatMessage({ ...text, ...fault })).toThrow(TypeError);
   }
 });

@@ -1,0 +1,7 @@
+import type { Documents } from '../../backend/Documents';
+import { type GameDrawing, gameDrawingToMap } from '../../records/DrawingData';
+
+/** Stores a finished drawing. Stored again it replaces itself. */
+export function saveGameDrawing(documents: Documents, drawing: GameDrawing): Promise<void> {
+  return documents.set(['drawings_v3', drawing.id], gameDrawingToMap(drawing));
+}

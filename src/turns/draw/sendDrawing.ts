@@ -1,0 +1,96 @@
+import { saveGameDrawing } from '../../data/drawings/saveGameDrawing';
+import type { GameModel } from '../../data/games/GameModel';
+import type { TurnOutcome } from '../../data/games/TurnOutcome';
+import { renderDrawingPng } from '../../drawing/renderDrawingPng';
+import { uploadDrawingPng } from '../../drawing/uploadDrawingPng';
+import type { GameDrawing } from '../../records/DrawingData';
+import { TrackingEvent } from '../../records/tracking';
+import type { Word, WordDifficulty } from '../../records/Word';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { Backend } from '../../registry/contracts/Backend';
+import { ChatService } from '../../registry/contracts/ChatService';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import {
+  type GameAction,
+  LevelProgressionService,
+  type ProgressResult,
+} from '../../registry/contracts/LevelProgressionService';
+import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
+import { StorageService } from '../../registry/contracts/StorageService';
+import { WordService } from '../../registry/contracts/WordService';
+import { service } from '../../registry/services';
+import { gameProperties } from '../../services/games/gameNavigation';
+import { type DrawingFacts, logDrawingComplete } from './drawingAnalytics';
+
+/** One drawing turn of a one-to-one game. */
+export interface DrawTurn {
+  readonly game: GameModel;
+  readonly word: Word;
+  /** Drawn for an opponent who is found afterwards. */
+  readonly isRandomMatch: boolean;
+  readonly isNewGame: boolean;
+}
+
+const actions: Readonly<Record<WordDifficulty, GameAction>> = {
+  easy: 'drawEasy',
+  medium: 'drawMedium',
+  hard: 'drawHard',
+};
+
+/**
+ * Stores the drawing and then hands it over: to the game's opponent, or under `matchId` to whoever comes.
+ * After a failure the same drawing may be sent again.
+ */
+export async function deliverDrawing(
+  { game, isRandomMatch }: DrawTurn,
+  drawing: GameDrawing,
+  matchId: string,
+): Promise<TurnOutcome> {
+  try {
+    await saveGameDrawing(service(Backend).documents, drawing);
+  } catch (error) {
+    console.error('A drawing could not be stored', error);
+    return 'failed';
+  }
+  if (!isRandomMatch) return service(GamesService).sendDrawingTurn(game, drawing.id);
+  const isQueued = await service(MatchmakingService).requestRandomMatch(matchId, drawing.id);
+  return isQueued ? 'stored' : 'failed';
+}
+
+/** What a drawing costs, earns and leaves behind, once it is handed over. Answers the experience it brought. */
+export function settleDrawing(
+  { game, word, isRandomMatch, isNewGame }: DrawTurn,
+  drawing: GameDrawing,
+  facts: DrawingFacts,
+): ProgressResult | undefined {
+  if (facts.usedColors.length > 0) service(InventoryService).consumeDrawingColors(facts.usedColors);
+  const words = service(WordService);
+  if (word.wordType === 'dailySpecial') words.markDailySpecialWordSelected();
+  void words.updateWordUsage(word, facts.drawingNumber);
+  logDrawingComplete(game, drawing, facts);
+  const analytics = service(AppAnalytics);
+  if (isRandomMatch) {
+    analytics.logEvent(TrackingEvent.randomMatchQueue, { word: word.word });
+    return undefined;
+  }
+  if (isNewGame) {
+    const { game_id, game_type } = gameProperties(game);
+    analytics.logEvent(TrackingEvent.newGameCreated, { game_id, game_type });
+  }
+  void service(ChatService).sendGameDrawingMessage(game.id, drawing.id);
+  return service(LevelProgressionService).addActionXp(actions[word.difficulty]);
+}
+
+/** Paints the drawing's picture and sends it off. Undefined when it could not be painted. */
+export async function publishPicture(drawing: GameDrawing): Promise<Uint8Array | undefined> {
+  const storage = service(StorageService);
+  try {
+    const png = await renderDrawingPng(drawing);
+    if (png) void uploadDrawingPng(storage, drawing.id, png);
+    return png;
+  } catch (error) {
+    console.error('The picture of a drawing could not be made', error);
+    return undefined;
+  }
+}

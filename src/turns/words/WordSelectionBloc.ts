@@ -1,0 +1,129 @@
+import type { GameModel } from '../../data/games/GameModel';
+import { TrackingEvent } from '../../records/tracking';
+import type { Word } from '../../records/Word';
+import { AdService } from '../../registry/contracts/AdService';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { type WordChoice, WordService } from '../../registry/contracts/WordService';
+import { service } from '../../registry/services';
+import { gameProperties } from '../../services/games/gameNavigation';
+import { Bloc } from '../../state/Bloc';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { choiceProperties, wordProperties } from './wordProperties';
+
+export const refreshPrice = 5;
+
+export interface WordSelectionState {
+  /** Missing while the words load. */
+  readonly choice?: WordChoice;
+  readonly failed?: boolean;
+}
+
+export type WordSelectionEvent =
+  | { readonly type: 'WordChosenEvent'; readonly word: Word }
+  | { readonly type: 'WordRefreshEvent' }
+  | { readonly type: 'RetryWordsEvent' };
+
+interface WordSelectionOptions {
+  readonly game: GameModel;
+  readonly isRandomMatch: boolean;
+  readonly isNewGame: boolean;
+  /** The player has too few coins for what was tapped. */
+  readonly onCoinsMissing: () => void;
+}
+
+/** Offers the words of a drawing turn and opens the drawing of the one that is picked. */
+export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionState> {
+  private isOpening = false;
+
+  constructor(private readonly options: WordSelectionOptions) {
+    super({});
+    try {
+      this.offer();
+    } catch {
+      this.add({ type: 'RetryWordsEvent' });
+    }
+  }
+
+  protected handle(event: WordSelectionEvent): void | Promise<void> {
+    switch (event.type) {
+      case 'WordChosenEvent':
+        return this.choose(event.word);
+      case 'WordRefreshEvent':
+        return this.refresh();
+      case 'RetryWordsEvent':
+        return this.load();
+    }
+  }
+
+  protected override onError(error: unknown, event: WordSelectionEvent): void {
+    super.onError(error, event);
+    if (!this.state.choice) this.emit({ failed: true });
+  }
+
+  private async load(): Promise<void> {
+    this.emit({});
+    await service(WordService).loaded();
+    this.offer();
+  }
+
+  private offer(): void {
+    if (this.closed) return;
+    const { game } = this.options;
+    const choice = service(WordService).gameWordChoice(game.id);
+    this.emit({ choice });
+    service(AppAnalytics).logEvent(TrackingEvent.wordSelectStart, {
+      ...gameProperties(game),
+      ...choiceProperties(choice),
+    });
+  }
+
+  private refresh(): void {
+    const { choice } = this.state;
+    if (!choice || !this.pay(refreshPrice, 'word_refresh')) return;
+    this.emit({ choice: service(WordService).refreshGameWordChoice(this.options.game.id, choice) });
+  }
+
+  private async choose(word: Word): Promise<void> {
+    const { choice } = this.state;
+    if (!choice || this.isOpening) return;
+    service(AppAnalytics).logEvent(TrackingEvent.wordSelected, {
+      ...gameProperties(this.options.game),
+      ...wordProperties(word),
+      ...choiceProperties(choice),
+    });
+    this.isOpening = true;
+    try {
+      if (await this.unlock(word)) this.openDrawing(word);
+    } finally {
+      this.isOpening = false;
+    }
+  }
+
+  /** Answers whether the word may be drawn: special ones cost coins or the time of an ad. */
+  private async unlock(word: Word): Promise<boolean> {
+    if (word.wordType === 'dailySpecial') {
+      const price = service(WordService).dailySpecialWordPrice(word.word);
+      return price === 0 || this.pay(price, 'daily_special_word');
+    }
+    const ads = service(AdService);
+    if (word.categoryId <= 0 || !ads.offersRewards) return true;
+    service(AppAnalytics).logEvent(TrackingEvent.adW2EClick, { ad_unit_id: 'specialWordsW2E' });
+    return !ads.isRewardedAdReady('specialWordsW2E') || ads.showRewardedAd('specialWordsW2E');
+  }
+
+  private pay(price: number, what: string): boolean {
+    const inventory = service(InventoryService);
+    if (inventory.inventory.coins >= price) return inventory.spendCoins(price, what) === 'success';
+    this.options.onCoinsMissing();
+    return false;
+  }
+
+  /** The words stay the game's until the drawing opens, so that no way round it gives new ones for free. */
+  private openDrawing(word: Word): void {
+    if (this.closed) return;
+    const { game, isRandomMatch, isNewGame } = this.options;
+    service(WordService).clearCachedWordChoice(game.id);
+    void appNavigator.replace('/draw', [game, word, isRandomMatch, isNewGame]);
+  }
+}
