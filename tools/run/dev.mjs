@@ -12,7 +12,7 @@ const running = [
   start(['--import', 'tsx', '--watch', '--watch-preserve-output', 'server/main.ts'], {
     PORT: String(backendPort),
   }),
-  start(['node_modules/vite/bin/vite.js', '--port', String(port), '--strictPort'], {
+  start(['node_modules/vite/bin/vite.js', '--port', String(port), '--strictPort', '--bypass-lock'], {
     BACKEND_PORT: String(backendPort),
   }),
 ];
