@@ -34,16 +34,17 @@ function playEntrance(element: HTMLElement, transition: Transition, leaving: boo
 export function NavigatorView({ navigator, fallback }: { navigator: Navigator; fallback: ReactNode }) {
   const stack = useStream(navigator.stack, navigator.stack.value);
   const [parting, setParting] = useState<readonly Shown[]>([]);
-  const former = useRef(stack);
+  const [former, setFormer] = useState(stack);
 
-  useLayoutEffect(() => {
-    const before = former.current;
-    former.current = stack;
-    const entry = before.at(-1);
+  // Noticed while rendering: the page that leaves must not be taken down and built anew for its exit.
+  if (former !== stack) {
+    setFormer(stack);
+    const entry = former.at(-1);
     const now = stack.at(-1);
-    if (!entry || !now || stack.includes(entry)) return;
-    setParting((pages) => [...pages, { entry, phase: before.includes(now) ? 'leaving' : 'beneath' }]);
-  }, [stack]);
+    if (entry && now && !stack.includes(entry)) {
+      setParting((pages) => [...pages, { entry, phase: former.includes(now) ? 'leaving' : 'beneath' }]);
+    }
+  }
 
   const partingNow = parting.filter(({ entry }) => !stack.includes(entry));
   const here = stack.map((entry): Shown => ({ entry, phase: 'here' }));
