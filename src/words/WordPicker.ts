@@ -56,8 +56,9 @@ export class WordPicker {
   }
 
   private currentPackNumbers(difficulty: WordDifficulty): readonly number[] {
-    const packs = this.picker.drawings < beginnerDrawings ? beginnerPacks : packsOf(this.picker.usage);
-    return packs[difficulty];
+    const own = packsOf(this.picker.usage)[difficulty];
+    const isBeginner = this.picker.drawings < beginnerDrawings || own.length === 0;
+    return isBeginner ? beginnerPacks[difficulty] : own;
   }
 
   private pickPackNumber(difficulty: WordDifficulty): number {
