@@ -100,5 +100,5 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   });
   scope.register(WordService, words);
   scope.register(WordChoiceService, words);
-  scope.register(GuessRecordRepository, createGuessRecordRepository(documents, playerId));
+  scope.register(GuessRecordRepository, createGuessRecordRepository(documents));
 }

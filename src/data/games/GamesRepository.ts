@@ -18,8 +18,10 @@ interface Moved {
 export interface Move {
   /** The game after the move; undefined when the game doesn't wait for it. */
   apply(stored: GameData): GameData | undefined;
-  /** True when the game already shows this very move: its answer was lost on the way and it was sent again. */
-  isDone?(stored: GameData): boolean;
+  /** True when this very move is stored already: its answer was lost on the way and it was sent again. */
+  isDone?(stored: GameData, transaction: Transaction): boolean | Promise<boolean>;
+  /** Writes that belong to the move: they are stored with it or not at all. */
+  alongside?(transaction: Transaction): void;
 }
 
 /** The games and match requests in the backend, as one player may use them. */
@@ -105,12 +107,13 @@ export class GamesRepository {
     );
   }
 
-  private moveStored(transaction: Transaction, stored: GameData, move: Move): Moved {
+  private async moveStored(transaction: Transaction, stored: GameData, move: Move): Promise<Moved> {
     if (stored.status !== 'active') return { outcome: stored.status === 'blocked' ? 'blocked' : 'gone' };
-    if (move.isDone?.(stored)) return { outcome: 'stored', game: stored };
+    if (await move.isDone?.(stored, transaction)) return { outcome: 'stored', game: stored };
     const moved = move.apply(stored);
     if (!moved) return { outcome: 'movedOn' };
     transaction.update(this.games.document(stored.id), gameChanges(stored, moved));
+    move.alongside?.(transaction);
     return { outcome: 'stored', game: moved };
   }
 

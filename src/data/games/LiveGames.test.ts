@@ -4,6 +4,7 @@ import { gameRules } from '../../../server/documents/rules/games';
 import { games as gameFunctions } from '../../../server/functions/games';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { type GuessRecord, newGuessRecord } from '../../records/GuessRecord';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import type { GameModel } from './GameModel';
 import { GamesRepository } from './GamesRepository';
@@ -45,6 +46,11 @@ const standing = async ({ games }: Phone, state: string, gameId?: string): Promi
   return list.find(isIt)!;
 };
 
+const guessOf = (dkey: string, guessed = true): GuessRecord => ({
+  ...newGuessRecord({ dkey, word: 'CAT', pid: '', gid: '', cid: '' }),
+  result: { guessed, previousStreak: 0, guessTime: 0 },
+});
+
 beforeEach(async () => {
   server = await startTestServer({ rules: gameRules, topics: [gameFunctions] });
 });
@@ -63,7 +69,7 @@ test('two phones play a round and see each move at once', async () => {
 
   const theirs = await standing(bo, 'guess');
   expect(bo.notices).toEqual([game.id]);
-  expect(await bo.games.saveGuessTurn(theirs, 'one', true)).toBe('stored');
+  expect(await bo.games.saveGuessTurn(theirs, guessOf('one'))).toBe('stored');
   expect(theirs.game).toMatchObject({ streak: 1, maxStreak: 1 });
   expect(theirs.myCanvasState).toBe('draw');
 
@@ -88,10 +94,17 @@ test('a move that the game no longer waits for changes nothing, one sent twice c
   ]);
   expect(sent).toEqual(['stored', 'stored', 'movedOn']);
   const theirs = await standing(bo, 'guess');
-  expect(await bo.games.saveGuessTurn(theirs, 'older drawing', true)).toBe('movedOn');
-  const guesses = [true, false].map((guessed) => bo.games.saveGuessTurn(theirs, 'one', guessed));
-  expect(await Promise.all(guesses)).toEqual(['stored', 'movedOn']);
+  expect(await bo.games.saveGuessTurn(theirs, guessOf('older drawing'))).toBe('movedOn');
+  const guess = guessOf('one');
+  const guesses = [guess, guess, guessOf('one', false)].map((record) =>
+    bo.games.saveGuessTurn(theirs, record),
+  );
+  expect(await Promise.all(guesses)).toEqual(['stored', 'stored', 'movedOn']);
   expect(theirs.game?.streak).toBe(1);
+  const stored = (drawing: string) =>
+    server.services.store.get(['drawings_v3', drawing, 'guess_records', bo.playerId])?.data;
+  expect(stored('one')).toMatchObject({ id: guess.id, result: { guessed: true } });
+  expect(stored('older drawing')).toBeUndefined();
 });
 
 test('deleting or blocking while the other one draws is told, and brings no game back', async () => {
@@ -100,7 +113,7 @@ test('deleting or blocking while the other one draws is told, and brings no game
     const game = ada.games.newGameModel(bo.playerId, 'friends');
     await ada.games.sendDrawingTurn(game, drawing);
     const theirs = await standing(bo, 'guess', game.id);
-    await bo.games.saveGuessTurn(theirs, drawing, true);
+    await bo.games.saveGuessTurn(theirs, guessOf(drawing));
     return theirs;
   };
   const deleted = await play('one');

@@ -1,11 +1,13 @@
 import { type Observable, ReplaySubject } from 'rxjs';
 import { Timestamp } from '../../backend/Timestamp';
 import { type GameData, type GameType, newGameData } from '../../records/GameData';
+import { type GuessRecord, guessRecordToJson } from '../../records/GuessRecord';
 import { sameRecord } from '../../records/sameRecord';
 import type { GamesService } from '../../registry/contracts/GamesService';
 import { Disposer } from '../../state/Disposer';
 import { type FetchPlayer, GameModel } from './GameModel';
 import type { GamesRepository, Move } from './GamesRepository';
+import { guessRecordPath } from './guessRecordPath';
 import type { TurnOutcome } from './TurnOutcome';
 import { canvasStateOf, drawingToGuess, finishedGuess, sentDrawing, watchedPlayback } from './turnRules';
 
@@ -89,13 +91,17 @@ export class LiveGames implements GamesService {
     });
   }
 
-  saveGuessTurn(model: GameModel, drawingKey: string, guessed: boolean): Promise<TurnOutcome> {
+  saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome> {
     const { playerId } = this.options;
+    const { result, dkey } = record;
+    const path = guessRecordPath(dkey, playerId);
     return this.move(model, {
       apply: (game) =>
-        drawingToGuess(game, playerId) === drawingKey
-          ? finishedGuess(game, playerId, guessed, Timestamp.now())
+        result && drawingToGuess(game, playerId) === dkey
+          ? finishedGuess(game, playerId, result.guessed, Timestamp.now())
           : undefined,
+      isDone: async (_, transaction) => (await transaction.get(path)).data?.id === record.id,
+      alongside: (transaction) => transaction.set(path, guessRecordToJson(record)),
     });
   }
 

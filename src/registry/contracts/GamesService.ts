@@ -2,6 +2,7 @@ import type { Observable } from 'rxjs';
 import type { GameModel } from '../../data/games/GameModel';
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import type { GameType } from '../../records/GameData';
+import type { GuessRecord } from '../../records/GuessRecord';
 import { serviceKey } from '../Registry';
 
 /** The signed-in player's games. */
@@ -24,8 +25,11 @@ export interface GamesService {
 
   /** Hands a stored drawing over. The same drawing may be sent again after `failed`. */
   sendDrawingTurn(model: GameModel, drawingKey: string): Promise<TurnOutcome>;
-  /** Ends a guess of the opponent's drawing whose guess record is stored; `guessed` is false for giving up. */
-  saveGuessTurn(model: GameModel, drawingKey: string, guessed: boolean): Promise<TurnOutcome>;
+  /**
+   * Ends a guess of the opponent's drawing: stores its record and moves the game on, both or neither.
+   * The same record may be saved again after `failed`.
+   */
+  saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome>;
   /** Ends the playback of the opponent's guess. */
   handBackTurn(model: GameModel): Promise<TurnOutcome>;
 
