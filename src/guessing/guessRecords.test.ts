@@ -1,0 +1,53 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import type { Backend } from '../backend/Backend';
+import { guessRecordPath } from '../data/games/guessRecordPath';
+import { guessRecordToJson, newGuessRecord } from '../records/GuessRecord';
+import { createGuessRecordRepository } from './createGuessRecordRepository';
+import { GuessLogRecorder } from './GuessLogRecorder';
+
+let server: TestServer;
+let guesser: Backend;
+let drawer: Backend;
+beforeAll(async () => {
+  server = await startTestServer();
+  [guesser, drawer] = [await server.connect(), await server.connect()];
+  for (const phone of [guesser, drawer]) await phone.accounts.signInAnonymously();
+});
+afterAll(() => server.close());
+
+const newTurn = (dkey: string) =>
+  newGuessRecord({ dkey, word: 'CAT', tileSet: 'CATQWERTYUIO', pid: '', gid: 'g', cid: 'c' });
+
+it('keeps the time between moves, and adds a skipped replay once', () => {
+  let now = 1000;
+  const recorder = new GuessLogRecorder(newTurn('d'), () => now);
+  const play = (milliseconds: number) => {
+    now += milliseconds;
+    recorder.recordMove({ type: 'recall' });
+  };
+  play(300);
+  recorder.creditSkippedReplay(8000);
+  play(500);
+  play(40);
+  recorder.setGuessResult(true, 7);
+  expect(recorder.record.commands.map(({ ctime }) => ctime)).toEqual([300, 8500, 40]);
+  expect(recorder.record.result).toEqual({ guessed: true, previousStreak: 7, guessTime: 8840 });
+});
+
+it('lets the one who drew read how it was guessed', async () => {
+  const guesserId = guesser.accounts.currentUser.uid;
+  const records = createGuessRecordRepository(drawer.documents);
+  expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({
+    errorCode: 1,
+    message: 'does not exists',
+  });
+  const recorder = new GuessLogRecorder(newTurn('d'));
+  recorder.recordMove({ type: 'giveUp' });
+  recorder.setGuessResult(false, 0);
+  const path = ['drawings_v3', 'd', 'guess_records', guesserId];
+  await guesser.documents.set(path, guessRecordToJson(recorder.record));
+  expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({ value: recorder.record });
+  await guesser.documents.set(path, { gb: 'broken' });
+  expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({ ok: false, errorCode: 2 });
+});
