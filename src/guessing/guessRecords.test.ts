@@ -45,7 +45,7 @@ it('lets the one who drew read how it was guessed', async () => {
   const recorder = new GuessLogRecorder(newTurn('d'));
   recorder.recordMove({ type: 'giveUp' });
   recorder.setGuessResult(false, 0);
-  const path = ['drawings_v3', 'd', 'guess_records', guesserId];
+  const path = guessRecordPath('d', guesserId);
   await guesser.documents.set(path, guessRecordToJson(recorder.record));
   expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({ value: recorder.record });
   await guesser.documents.set(path, { gb: 'broken' });

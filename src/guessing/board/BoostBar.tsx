@@ -1,19 +1,23 @@
+import type { PowerupCounts } from '../../records/PlayerInventory';
+import { showToast } from '../../ui/overlays/toasts';
+import { picture } from '../../ui/pictures/picture';
 import type { BoardStage } from './BoardStage';
 import styles from './BoostBar.module.css';
 import { BoostButton } from './BoostButton';
-import { hasLettersToRemove, type PowerUp } from './powerUps';
+import { hasLettersToRemove } from './powerUps';
 import { useBoard } from './usePlace';
 
 export interface BoostActions {
   readonly onHint: () => void;
   readonly onBullseye: () => void;
+  /** Only while there are letters to remove. */
   readonly onBomb: () => void;
 }
 
 interface BoostBarProps extends BoostActions {
   readonly stage: BoardStage;
   /** How many the player owns; nothing shows until that is known. */
-  readonly owned: Readonly<Record<PowerUp, number>> | undefined;
+  readonly owned: PowerupCounts | undefined;
   readonly tablet?: boolean;
 }
 
@@ -21,6 +25,12 @@ interface BoostBarProps extends BoostActions {
 export function BoostBar({ stage, owned, tablet = false, onHint, onBullseye, onBomb }: BoostBarProps) {
   const canBomb = hasLettersToRemove(useBoard(stage));
   if (!owned) return null;
+  const explain = () =>
+    showToast('No more letters to remove!', {
+      background: '#0c59c6',
+      textColor: '#fff',
+      icon: <img src={picture('boost_bomb_icn')} alt="" className={styles.icon} />,
+    });
   const hint = <BoostButton kind="hint" count={owned.hint} sound="audio/boost_hint.mp3" onTap={onHint} />;
   const bullseye = (
     <BoostButton kind="bullseye" count={owned.bullseye} sound="audio/boost_hint.mp3" onTap={onBullseye} />
@@ -30,7 +40,7 @@ export function BoostBar({ stage, owned, tablet = false, onHint, onBullseye, onB
       kind="bomb"
       count={owned.bomb}
       sound={canBomb ? 'audio/boost_bomb.mp3' : ''}
-      onTap={onBomb}
+      onTap={canBomb ? onBomb : explain}
       className={canBomb || tablet ? '' : styles.useless}
     />
   );

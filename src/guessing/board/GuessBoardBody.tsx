@@ -1,4 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import type { PowerupCounts } from '../../records/PlayerInventory';
 import { isTabletLayout, type Size } from '../../ui/units';
 import { AnswerRow } from './AnswerRow';
 import type { BoardStage } from './BoardStage';
@@ -8,7 +9,6 @@ import { BullseyeSlotChooser } from './BullseyeSlotChooser';
 import { BoardCloseButton, FastForwardButton } from './boardButtons';
 import styles from './GuessBoardBody.module.css';
 import type { TileActions } from './PoolTilePlace';
-import type { PowerUp } from './powerUps';
 import { TileGrid } from './TileGrid';
 
 interface GuessBoardBodyProps extends TileActions, BoostActions {
@@ -17,7 +17,7 @@ interface GuessBoardBodyProps extends TileActions, BoostActions {
   readonly title: ReactNode;
   /** The drawing in the room that is left for it, in screen pixels. */
   readonly drawing: (size: Size) => ReactNode;
-  readonly owned: Readonly<Record<PowerUp, number>> | undefined;
+  readonly owned: PowerupCounts | undefined;
   readonly onShuffle: () => void;
   readonly onRecall: () => void;
   readonly onFastForward: () => void;

@@ -15,13 +15,7 @@ import { pickIndex } from '../../words/random';
 import { applyGuessCommand } from '../board/applyGuessCommand';
 import { BoardStage } from '../board/BoardStage';
 import { GuessBoardBody } from '../board/GuessBoardBody';
-import {
-  bombTargets,
-  hasLettersToRemove,
-  type PowerUp,
-  revealHintLetter,
-  revealLetterAt,
-} from '../board/powerUps';
+import { bombTargets, type PowerUp, revealHintLetter, revealLetterAt } from '../board/powerUps';
 import {
   moveTileIfChanged,
   newTileBoard,
@@ -141,7 +135,6 @@ function BoardGame({ word }: { readonly word: string }) {
           : undefined
       }
       onBomb={() => {
-        if (!hasLettersToRemove(stage.board)) return showToast('No more letters to remove!');
         const indexes = bombTargets(stage.board);
         record({ type: 'useBombV2', indexes }, stage.apply(removeBoardTiles(stage.board, indexes)));
         use('bomb');
