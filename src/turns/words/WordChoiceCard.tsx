@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { type Word, type WordDifficulty, wordDifficulties } from '../../records/Word';
+import type { WordChoice } from '../../registry/contracts/WordService';
+import { candyStyle } from '../../ui/buttons/candy';
+import candy from '../../ui/buttons/candy.module.css';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { FitText } from '../../ui/frame/FitText';
+import { picture } from '../../ui/pictures/picture';
+import { CoinAmountLabel } from './CoinAmountLabel';
+import styles from './words.module.css';
+
+const names: Readonly<Record<WordDifficulty, string>> = { easy: 'Easy', medium: 'Medium', hard: 'Hard' };
+
+interface WordChoiceCardProps {
+  readonly words: WordChoice['words'];
+  readonly refreshPrice: number;
+  /** What drawing the word brings. */
+  readonly rewardOf: (word: Word) => ReactNode;
+  readonly onPick: (word: Word) => void;
+  readonly onRefresh: () => void;
+}
+
+/** One word of each difficulty, and new ones for coins. */
+export function WordChoiceCard({ words, refreshPrice, rewardOf, onPick, onRefresh }: WordChoiceCardProps) {
+  return (
+    <section className={styles.choice}>
+      <h1>Choose a Word to Draw</h1>
+      <img className={styles.pencilo} src={picture('pencilo')} alt="" />
+      <div className={`${styles.card} ${styles.words}`}>
+        {wordDifficulties.map((difficulty) => (
+          <SoundButton key={difficulty} className={styles.word} onTap={() => onPick(words[difficulty])}>
+            <span className={styles.difficulty} data-difficulty={difficulty}>
+              {names[difficulty]}
+            </span>
+            <FitText key={words[difficulty].word} className={styles.text}>
+              {words[difficulty].word.toUpperCase()}
+            </FitText>
+            {rewardOf(words[difficulty])}
+          </SoundButton>
+        ))}
+        <SoundButton
+          className={`${candy.candy} ${styles.refresh}`}
+          style={candyStyle('primary')}
+          onTap={onRefresh}
+        >
+          <img src={picture('word_refresh_icn')} alt="" />
+          REFRESH
+          <CoinAmountLabel amount={refreshPrice} dark />
+        </SoundButton>
+      </div>
+    </section>
+  );
+}
