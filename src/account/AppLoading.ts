@@ -28,7 +28,7 @@ import type { AuthSessionService } from '../registry/contracts/AuthSessionServic
 import type { PlayerService } from '../registry/contracts/PlayerService';
 import type { UserServicesReady } from '../registry/contracts/UserServicesReady';
 import { Disposer } from '../state/Disposer';
-import { readStartInvitation } from './readStartInvitation';
+import { readInvitation } from './readInvitation';
 
 /** How each stage is called in the analytics. */
 const stageTexts: Readonly<Partial<Record<LoadingStage, string>>> = {
@@ -59,6 +59,8 @@ export interface AppLoadingOptions {
   readonly analytics: AppAnalytics;
   readonly messages: Backend['messages'];
   readonly isForceUpdateRequired: () => Promise<boolean>;
+  /** The link that opened the game, answered once. */
+  readonly launchLink: () => Promise<URL | undefined>;
   readonly openOutcome: (update: LoadingStageUpdate) => Promise<void>;
   readonly showLoadingScreen: () => void;
 }
@@ -180,7 +182,7 @@ export class AppLoading implements AppLoadingService {
     if (isBanned(player)) return { stage: 'banned' };
     if (isSuspended(player)) return { stage: 'suspended' };
     if (!hasLevel(player)) return { stage: 'ftue' };
-    const invitation = await readStartInvitation(this.options.players());
+    const invitation = await readInvitation(this.options.players(), await this.options.launchLink());
     if (invitation === 'broken') return { stage: 'home', brokenInvitation: true };
     if (invitation) return { stage: 'home', invitation };
     return { stage: 'home', pushOpenedGame: await this.readPushOpenedGame() };

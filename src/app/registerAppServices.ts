@@ -4,6 +4,7 @@ import { AuthRepository } from '../account/AuthRepository';
 import { AuthSession } from '../account/AuthSession';
 import { openOutcome } from '../account/openOutcome';
 import type { Backend } from '../backend/Backend';
+import { takeLaunchLink } from '../device/launchLink';
 import { loadPreferenceStore } from '../device/Preferences';
 import { DeviceProviderLogin } from '../device/ProviderLogin';
 import { AdService } from '../registry/contracts/AdService';
@@ -84,6 +85,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       analytics,
       messages: backend.messages,
       isForceUpdateRequired,
+      launchLink: takeLaunchLink,
       openOutcome,
       showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
     }),

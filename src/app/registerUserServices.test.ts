@@ -10,6 +10,8 @@ import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, service } from '../registry/services';
 import { registerUserServices } from './registerUserServices';
 
+vi.mock('@capacitor/app', () => ({ App: { addListener: async () => ({ remove: () => {} }) } }));
+
 let server: TestServer;
 beforeAll(async () => {
   // Files of the game come from the disk here instead of its own address.

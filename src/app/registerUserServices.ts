@@ -1,3 +1,4 @@
+import { PlayerWatch, PlayerWatchKey } from '../account/PlayerWatch';
 import type { Backend } from '../backend/Backend';
 import { GameChat } from '../data/chat/GameChat';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
@@ -57,6 +58,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
       logEvent,
     }),
   );
+  scope.register(PlayerWatchKey, new PlayerWatch(players, service(PreferenceStore)));
   const catalog = new ShopCatalog(readDataFile);
   const inventory = scope.register(
     InventoryService,

@@ -9,8 +9,8 @@ export async function takeLaunchLink(): Promise<URL | undefined> {
   if (isTaken) return undefined;
   isTaken = true;
   if (Capacitor.isNativePlatform()) {
-    const opened = await App.getLaunchUrl();
-    return opened?.url ? new URL(opened.url) : undefined;
+    const opened = await App.getLaunchUrl().catch(() => undefined);
+    return opened && URL.canParse(opened.url) ? new URL(opened.url) : undefined;
   }
   const link = new URL(location.href);
   // Loading the page again must not follow the link again.

@@ -1,0 +1,173 @@
+import { BehaviorSubject } from 'rxjs';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import type { Backend } from '../backend/Backend';
+import type { StoredMap } from '../backend/Documents';
+import { LivePlayers } from '../data/players/LivePlayers';
+import { FileStorage } from '../data/storage/FileStorage';
+import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import type { LoadingStageUpdate } from '../registry/contracts/AppLoadingService';
+import { AppLoading } from './AppLoading';
+import { AuthRepository } from './AuthRepository';
+import { AuthSession } from './AuthSession';
+import { loadingStateOf } from './LoadingBloc';
+
+let server: TestServer;
+let phone: Backend;
+let players: LivePlayers | undefined;
+let loading: AppLoading;
+let stages: string[];
+let link: string;
+let isOutdated: boolean;
+
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  phone = await server.connect();
+  stages = [];
+  link = 'https://game.example/';
+  isOutdated = false;
+});
+afterEach(() => {
+  loading.close();
+  players?.close();
+});
+
+function openPlayers(playerId: string): LivePlayers {
+  return new LivePlayers({
+    playerId,
+    backend: phone,
+    storage: new FileStorage(phone.files),
+    games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [] }),
+    createInventory: async () => {},
+    generateUserName: async (width) => `player${Math.floor(Math.random() * 10 ** (width + 6))}`,
+    fetchFacebookFriendIds: async () => [],
+    logEvent: () => {},
+  });
+}
+
+function start(): void {
+  const nothing = () => {};
+  const analytics = new Proxy({}, { get: () => nothing }) as AppAnalytics;
+  const tracked = new Proxy(analytics, {
+    get: () => (_event: string, properties?: { stage?: string }) => {
+      if (properties?.stage) stages.push(properties.stage);
+    },
+  });
+  const providers = { signIn: async () => undefined, isLinkedToFacebook: false, logOut: nothing };
+  const session = new AuthSession(new AuthRepository(phone.accounts, providers), phone.presence, analytics);
+  const ready = new BehaviorSubject('');
+  session.users.subscribe(({ uid }) => {
+    if (ready.value === uid) return;
+    players?.close();
+    players = uid ? openPlayers(uid) : undefined;
+    ready.next(uid);
+  });
+  loading = new AppLoading({
+    session,
+    ready: { whenReady: async () => {} },
+    players: () => players!,
+    analytics: tracked,
+    messages: phone.messages,
+    isForceUpdateRequired: async () => isOutdated,
+    launchLink: async () => new URL(link),
+    openOutcome: async () => {},
+    showLoadingScreen: nothing,
+  });
+}
+
+/** A player who has been here before, with these fields in the record. */
+async function signInAsKnown(fields: StoredMap): Promise<string> {
+  players?.close();
+  const { uid } = await phone.accounts.signInAnonymously();
+  players = openPlayers(uid);
+  await players.createPlayerFromDisplayName('', '');
+  players.close();
+  change(uid, fields);
+  return uid;
+}
+
+const change = (uid: string, fields: StoredMap) =>
+  server.services.commits.run((commit) =>
+    commit.update(
+      ['users', uid],
+      Object.entries(fields).map(([key, value]) => [[key], value]),
+    ),
+  );
+
+test('a newcomer signs in, becomes a player and gets the tutorial', async () => {
+  start();
+  expect(loading.latest.stage).toBe('unauthenticated');
+  await phone.accounts.signInAnonymously();
+  const update = await loading.outcome();
+  expect(update).toMatchObject({ stage: 'ftue', signedInThisRun: true });
+  expect(update.player.user.name).toMatch(/^player/);
+  expect(stages).toEqual([
+    'authenticating',
+    'unauthenticated',
+    'authenticated',
+    'checkUserProfile',
+    'createUserProfile',
+    'preloadChecks',
+    'ftue',
+    'home',
+  ]);
+});
+
+test('a player who comes back goes where the record allows', async () => {
+  const cases: [fields: StoredMap, outdated: boolean, stage: string][] = [
+    [{ level: 0 }, false, 'ftue'],
+    [{ level: 3 }, false, 'home'],
+    [{ level: 3, suspended: true }, false, 'suspended'],
+    [{ level: 3, suspended: true, playerBanData: { banned: true } }, false, 'banned'],
+    [{ level: 3, playerBanData: { banned: true } }, true, 'forceUpdate'],
+  ];
+  for (const [fields, outdated, stage] of cases) {
+    await signInAsKnown(fields);
+    isOutdated = outdated;
+    start();
+    expect((await loading.outcome()).stage, stage).toBe(stage);
+    loading.close();
+  }
+});
+
+test('an invitation leads to whoever sent it, a made-up one leads home with a word', async () => {
+  const inviter = await signInAsKnown({ level: 2 });
+  await signInAsKnown({ level: 3 });
+  const cases: [query: string, found: Partial<LoadingStageUpdate>][] = [
+    [`playerId=${inviter}`, { invitation: { kind: 'gameInvite', player: expect.anything() } }],
+    ['playerId=nobody', { brokenInvitation: true }],
+    ['playerId=..%2Fprivate_user%2Fx', { brokenInvitation: true }],
+    ['groupId=gone&by=x', { brokenInvitation: true }],
+  ];
+  for (const [query, found] of cases) {
+    link = `https://game.example/invite?${query}`;
+    start();
+    expect(await loading.outcome(), query).toMatchObject({ stage: 'home', ...found });
+    loading.close();
+  }
+});
+
+test('a profile that cannot be read makes no new player, and is tried again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const uid = await signInAsKnown({ level: 3 });
+  vi.spyOn(phone.documents, 'get').mockRejectedValueOnce(new Error('no answer'));
+  start();
+  await vi.waitFor(() => expect(loading.latest.retrying).toBe(true));
+  expect(loadingStateOf(loading.latest).text).toContain('Trying again');
+  expect((await loading.outcome()).player.user.id).toBe(uid);
+  expect(stages).not.toContain('createUserProfile');
+});
+
+test('a ban shows a playing player out, and signing out leads back to the start', async () => {
+  const uid = await signInAsKnown({ level: 3 });
+  start();
+  await loading.outcome();
+  change(uid, { playerBanData: { banned: true } });
+  await vi.waitFor(() => expect(loading.latest.stage).toBe('banned'));
+  await phone.accounts.signOut();
+  expect(loading.latest).toMatchObject({ stage: 'unauthenticated', player: { user: { id: '' } } });
+});

@@ -1,0 +1,71 @@
+import { watchLifecycle } from '../device/Lifecycle';
+import { watchLinks } from '../device/launchLink';
+import { showPlayerCard } from '../profile/StartGameCard';
+import type { PlayerAnnouncement, PrivateUserData } from '../records/PrivateUserData';
+import { GroupLinks } from '../registry/contracts/GroupLinks';
+import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { serviceKey } from '../registry/Registry';
+import { service } from '../registry/services';
+import { Disposer } from '../state/Disposer';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+import { showToast } from '../ui/overlays/toasts';
+import { ellipsize } from '../ui/text';
+import { readInvitation } from './readInvitation';
+
+const announcementKey = '_announcementId';
+
+/** What the game does for a player by itself, as long as they are signed in. */
+export class PlayerWatch {
+  private readonly owned = new Disposer();
+  private shownId = '';
+
+  constructor(
+    private readonly players: PlayerService,
+    private readonly preferences: PreferenceStore,
+  ) {
+    // A phone in the pocket is not online.
+    this.owned.add(watchLifecycle((state) => void players.setPresence(state === 'resumed')));
+    this.owned.add(watchLinks((link) => void this.followLink(link)));
+    this.owned.add(
+      players.privateUsers.subscribe(({ playerAnnouncement }: PrivateUserData) => {
+        if (playerAnnouncement?.type?.toLowerCase() === 'warning') this.warn(playerAnnouncement);
+      }),
+    );
+  }
+
+  close(): void {
+    this.owned.dispose();
+  }
+
+  /** Shown until it is confirmed, once for each announcement. */
+  private warn({ id, message }: PlayerAnnouncement): void {
+    if (id === this.shownId || id === this.preferences.readPreferenceString(announcementKey)) return;
+    this.shownId = id;
+    const popup = showPopup(
+      <AppPopup
+        title="Warning"
+        message={ellipsize(message, 180)}
+        image="popup_error"
+        badgeStyle={{ background: 'none', border: 'none' }}
+        buttonLabel="Okay"
+        closeOnButton={false}
+        onButton={async () => {
+          await this.preferences.setStringPreference(announcementKey, id);
+          popup.close();
+        }}
+      />,
+      { over: 'app', back: 'stay' },
+    );
+    this.owned.add(() => popup.close());
+  }
+
+  private async followLink(link: URL): Promise<void> {
+    const invitation = await readInvitation(this.players, link);
+    if (invitation === 'broken') showToast('This invitation is no longer valid');
+    else if (invitation?.kind === 'gameInvite') await showPlayerCard(invitation.player.user.id, 'friends');
+    else if (invitation) service(GroupLinks).openFromLink(invitation.groupId);
+  }
+}
+export const PlayerWatchKey = serviceKey<PlayerWatch>('PlayerWatch');
