@@ -15,6 +15,7 @@ import { loadingStateOf } from './LoadingBloc';
 let server: TestServer;
 let phone: Backend;
 let players: LivePlayers | undefined;
+let session: AuthSession | undefined;
 let loading: AppLoading;
 let stages: string[];
 let link: string;
@@ -33,6 +34,7 @@ beforeEach(async () => {
 });
 afterEach(() => {
   loading.close();
+  session?.close();
   players?.close();
 });
 
@@ -58,7 +60,7 @@ function start(): void {
     },
   });
   const providers = { signIn: async () => undefined, isLinkedToFacebook: false, logOut: nothing };
-  const session = new AuthSession(new AuthRepository(phone.accounts, providers), phone.presence, analytics);
+  session = new AuthSession(new AuthRepository(phone.accounts, providers), phone.presence, analytics);
   const ready = new BehaviorSubject('');
   session.users.subscribe(({ uid }) => {
     if (ready.value === uid) return;
@@ -81,6 +83,7 @@ function start(): void {
 
 /** A player who has been here before, with these fields in the record. */
 async function signInAsKnown(fields: StoredMap): Promise<string> {
+  session?.close();
   players?.close();
   const { uid } = await phone.accounts.signInAnonymously();
   players = openPlayers(uid);
