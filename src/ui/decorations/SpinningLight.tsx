@@ -3,5 +3,6 @@ import styles from './decorations.module.css';
 
 /** Rays behind something that is celebrated. Lies in the middle of its parent. */
 export function SpinningLight() {
-  return <img className={styles.light} src={picture('ftue_reward_spin_light')} alt="" />;
+  const rays = `url("${picture('ftue_reward_spin_light')}")`;
+  return <div className={styles.light} style={{ maskImage: rays }} aria-hidden="true" />;
 }
