@@ -112,8 +112,7 @@ export class BoardStage {
       return;
     }
     const isOver = () => this.owned.disposed || check !== this.lastCheck;
-    const rest = this.instant ? 0 : this.flights - performance.now();
-    if (rest > 0) await delayMilliseconds(rest);
+    if (this.flightLeft > 0) await this.landed();
     if (isOver()) return;
     if (isWrong) {
       playSound('audio/guess_wrong_word.mp3');
@@ -126,6 +125,15 @@ export class BoardStage {
       await delayMilliseconds(praiseStep);
       if (isOver()) return;
     }
+  }
+
+  /** Resolves when no tile is in flight any more. */
+  landed(): Promise<void> {
+    return delayMilliseconds(this.flightLeft);
+  }
+
+  private get flightLeft(): number {
+    return this.instant ? 0 : Math.max(0, this.flights - performance.now());
   }
 
   private show(position: number, change: Partial<PlaceView>): void {

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { sketches } from '../../../server/players/sketches';
 import { DrawingBoard } from '../../drawing/DrawingBoard';
-import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { newGameDrawing } from '../../records/DrawingData';
 import type { GuessMove } from '../../records/GuessCommand';
 import { newGuessRecord } from '../../records/GuessRecord';
@@ -16,6 +15,7 @@ import { applyGuessCommand } from '../board/applyGuessCommand';
 import { BoardStage } from '../board/BoardStage';
 import { GuessBoardBody } from '../board/GuessBoardBody';
 import { bombTargets, type PowerUp, revealHintLetter, revealLetterAt } from '../board/powerUps';
+import { ReplayBoardView } from '../board/ReplayBoardView';
 import {
   moveTileIfChanged,
   newTileBoard,
@@ -155,5 +155,5 @@ function Drawing({
   useEffect(() => {
     void replay.resetDrawingBoard(width, height);
   }, [replay, width, height]);
-  return <DrawingBoardView board={replay} width={width} height={height} />;
+  return <ReplayBoardView board={replay} width={width} height={height} />;
 }

@@ -1,0 +1,62 @@
+import type { GuessCommand } from '../records/GuessCommand';
+import { Disposer, type Release } from '../state/Disposer';
+
+const leastGap = 50;
+const fastGap = 10;
+const resumeWait = 200;
+
+/** Plays a recorded guess in the time that it took. There is one timer, and none while a command is in hand. */
+export class GuessLogPlayer {
+  private readonly owned = new Disposer();
+  private next = 0;
+  private stopTimer: Release | undefined;
+  private state: 'waiting' | 'playing' | 'applying' | 'paused' = 'waiting';
+  private isFast = false;
+
+  constructor(
+    private readonly commands: readonly GuessCommand[],
+    private readonly apply: (command: GuessCommand) => void | Promise<void>,
+    /** There is nothing more to play. */
+    private readonly onEnd: () => void,
+  ) {}
+
+  start(): void {
+    if (this.state === 'waiting') this.schedule();
+  }
+
+  pause(): void {
+    this.stopTimer?.();
+    this.state = 'paused';
+  }
+
+  resume(): void {
+    if (this.state === 'paused') this.schedule(resumeWait);
+  }
+
+  /** Every command that is left follows almost at once. */
+  fastForward(): void {
+    this.isFast = true;
+    if (this.state === 'playing') this.schedule();
+  }
+
+  close(): void {
+    this.owned.dispose();
+  }
+
+  private schedule(extra = 0): void {
+    this.stopTimer?.();
+    this.state = 'playing';
+    const command = this.commands[this.next];
+    const gap = this.isFast ? fastGap : Math.max(leastGap, command?.ctime ?? 0);
+    this.stopTimer = this.owned.after(gap + extra, () => this.play(command).catch(reportError));
+  }
+
+  private async play(command: GuessCommand | undefined): Promise<void> {
+    this.state = 'applying';
+    if (!command) return this.onEnd();
+    this.next += 1;
+    await this.apply(command);
+    // A pause may have come meanwhile.
+    if (!this.owned.disposed && this.state === 'applying') this.schedule();
+  }
+}
