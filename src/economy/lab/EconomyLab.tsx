@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { DrawingToolPanel } from '../../drawing/tools/DrawingToolPanel';
+import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
@@ -14,7 +16,11 @@ import { LevelUpCard, type LevelUpCardHandle } from '../../ui/levels/LevelUpCard
 import { SentTick, type SentTickHandle } from '../../ui/levels/SentTick';
 import { XpPanel, type XpPanelHandle } from '../../ui/levels/XpPanel';
 import { Choreography } from '../../ui/motion/Choreography';
+import { useHolder } from '../../ui/navigation/pageHooks';
+import { ColorPalette } from '../palette/ColorPalette';
 import { openEconomy } from './openEconomy';
+
+const recommended = [0xffff6a1f, 0xffff4b55, 0xffc9d3ee, 0xff35368f];
 
 /** Coins, levels and celebrations against the backend, without the rest of the game. */
 export default function EconomyLab() {
@@ -35,6 +41,7 @@ function Economy() {
   const card = useRef<LevelUpCardHandle>(null);
   const tick = useRef<SentTickHandle>(null);
   const [scene] = useState(() => new Choreography());
+  const tools = useHolder(() => new DrawingToolsBloc());
 
   useEffect(() => {
     if (!result) return;
@@ -69,6 +76,24 @@ function Economy() {
             <Burst />
           </div>
         ))}
+      </div>
+      <div style={{ position: 'absolute', inset: 'auto 0 0' }}>
+        <DrawingToolPanel
+          tools={tools}
+          totalHeight={126}
+          suggestedColors={new Set(recommended)}
+          onToolSelected={() => tools.add({ type: 'OpenColorPalettePanelEvent' })}
+          onSizeSelected={() => {}}
+          onColorSelected={() => {}}
+          palette={
+            <ColorPalette
+              tools={tools}
+              word="rocket"
+              recommendedColors={recommended}
+              onColorSelected={(index, color) => tools.add({ type: 'ColorPickedEvent', index, color })}
+            />
+          }
+        />
       </div>
       {result?.reward && <LevelUpCard key={result.level} ref={card} result={result} />}
     </ScreenBackground>

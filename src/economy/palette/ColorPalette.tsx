@@ -1,0 +1,93 @@
+import { useEffect, useRef } from 'react';
+import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
+import { usableColors } from '../../drawing/tools/usableColors';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { PlayerService } from '../../registry/contracts/PlayerService';
+import { service } from '../../registry/services';
+import { useBloc } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { useInventory } from '../../ui/coins/useInventory';
+import { picture } from '../../ui/pictures/picture';
+import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
+import styles from './ColorPalette.module.css';
+import { mergePaletteEntries } from './mergePaletteEntries';
+import { openColorSheet } from './openColorSheet';
+
+interface ColorPaletteProps {
+  readonly tools: DrawingToolsBloc;
+  readonly onColorSelected: (index: number, color: number) => unknown;
+  /** Colours that suit the word, as 32-bit ARGB; none for newcomers. */
+  readonly recommendedColors?: Iterable<number>;
+  readonly word?: string;
+  /** The first steps: the chosen colour pulses and nothing is for sale. */
+  readonly tutorial?: boolean;
+}
+
+/** The palette page of the drawing tools: the player's colours, and those that suit the word before them. */
+export function ColorPalette({
+  tools,
+  onColorSelected,
+  recommendedColors = [],
+  word = '',
+  tutorial = false,
+}: ColorPaletteProps) {
+  const { colors } = useInventory();
+  const selected = useBloc(tools, ({ color }) => color);
+  const suggestions = [...recommendedColors];
+  const entries = mergePaletteEntries(suggestions, usableColors(colors));
+  const recommended = entries.filter((entry) => entry.recommended).sort((a, b) => +b.owned - +a.owned);
+  const others = entries.filter((entry) => !entry.recommended);
+  const isPlain = recommended.length === 0;
+  const hasLevel = (service(PlayerService).currentPlayer.user.level ?? 0) >= 1;
+
+  const choose = (color: number) => {
+    const usable = usableColors(service(InventoryService).inventory.colors);
+    const index = usable.findIndex((owned) => owned.color === color);
+    if (index >= 0) onColorSelected(index, color);
+  };
+  const openSheet = (color: number, buyMode: boolean) =>
+    openColorSheet({ color, buyMode, word, recommendedColors: suggestions, onColorChosen: choose });
+
+  const list = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const chosen = list.current?.querySelector('[aria-pressed="true"]');
+    chosen?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  }, []);
+
+  return (
+    <div className={styles.palette} data-plain={isPlain || undefined}>
+      <div ref={list} className={styles.list}>
+        {!isPlain && (
+          <ColorRow title="Recommended Colors">
+            {recommended.map(({ color, owned }) => (
+              <PaletteColorCell
+                key={color}
+                color={color}
+                selected={owned && color === selected}
+                forSale={!owned}
+                onTap={() => (owned ? choose(color) : openSheet(color, true))}
+              />
+            ))}
+          </ColorRow>
+        )}
+        {!isPlain && others.length > 0 && <PaletteDivider />}
+        <ColorRow>
+          {others.map(({ color }) => (
+            <PaletteColorCell
+              key={color}
+              color={color}
+              selected={color === selected}
+              pulsing={tutorial}
+              onTap={() => choose(color)}
+            />
+          ))}
+        </ColorRow>
+      </div>
+      {hasLevel && !tutorial && (
+        <SoundButton label="My colors" className={styles.add} onTap={() => openSheet(selected, false)}>
+          <img src={picture('add_color_cta')} alt="" />
+        </SoundButton>
+      )}
+    </div>
+  );
+}

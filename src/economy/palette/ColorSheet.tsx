@@ -1,0 +1,127 @@
+import { useEffect, useState } from 'react';
+import { usableColors } from '../../drawing/tools/usableColors';
+import { unlimitedCount } from '../../records/PlayerInventory';
+import { ShopPackService } from '../../registry/contracts/ShopPackService';
+import { service } from '../../registry/services';
+import { useBloc } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { openShop } from '../../ui/coins/openShop';
+import { useInventory } from '../../ui/coins/useInventory';
+import { PaletteStrip } from '../../ui/colors/PaletteStrip';
+import type { PaletteEntry } from '../../ui/colors/paletteEntries';
+import { useHolder } from '../../ui/navigation/pageHooks';
+import { useClose } from '../../ui/overlays/useClose';
+import { speechBubble } from '../../ui/shapes/clipShapes';
+import { BuyAllRecommendedColorsPanel } from './BuyAllRecommendedColorsPanel';
+import { ColorPurchaseBloc } from './ColorPurchaseBloc';
+import styles from './ColorSheet.module.css';
+import { InkCelebration, OwnedColorInfoPanel, RecommendedColorBuyPanel } from './colorPanels';
+import { colorsToBuy, mergePaletteEntries } from './mergePaletteEntries';
+
+export interface ColorSheetProps {
+  /** The colour to begin with. */
+  readonly color: number;
+  readonly buyMode: boolean;
+  readonly word: string;
+  readonly recommendedColors: readonly number[];
+  /** Hears of every colour that is picked here, and of one that was just bought. */
+  readonly onColorChosen: (color: number) => void;
+}
+
+export function ColorSheet({ color, buyMode, word, recommendedColors, onColorChosen }: ColorSheetProps) {
+  const close = useClose();
+  const purchases = useHolder(() => new ColorPurchaseBloc(recommendedColors, word));
+  const { bought, purchasedAll } = useBloc(purchases);
+  const inventory = useInventory();
+  const entries = mergePaletteEntries(recommendedColors, usableColors(inventory.colors));
+  const [selected, setSelected] = useState(color);
+  const [previous, setPrevious] = useState<number>();
+  const forSale = colorsToBuy(entries);
+
+  const boughtColor = bought?.color;
+  useEffect(() => {
+    if (boughtColor !== undefined) onColorChosen(boughtColor);
+  }, [boughtColor, onColorChosen]);
+
+  const pick = (next: number) => {
+    purchases.add({ type: 'ResetColorPurchaseEvent' });
+    setPrevious(selected);
+    setSelected(next);
+    onColorChosen(next);
+  };
+
+  const panelOf = (shown: number) => {
+    const entry = entries.find((entry) => entry.color === shown) ?? entries[0];
+    if (!entry) return null;
+    if (buyMode && entry.recommended && !entry.owned) {
+      const onBuy = (drawings: number) =>
+        purchases.add({ type: 'BuyColorEvent', color: entry.color, drawings });
+      return <RecommendedColorBuyPanel color={entry.color} onBuy={onBuy} />;
+    }
+    return <OwnedColorInfoPanel {...describe(entry)} />;
+  };
+
+  return (
+    <section className={styles.sheet} aria-label={buyMode ? 'Buy colors' : 'My colors'}>
+      <button type="button" className={styles.handle} aria-label="Close" onClick={() => close()} />
+      <h1>{buyMode ? 'BUY COLORS' : 'MY COLORS'}</h1>
+      <div className={styles.edge}>
+        <div
+          className={styles.card}
+          style={{ clipPath: speechBubble('calc(10 * var(--u))', 'calc(20 * var(--u))') }}
+        >
+          {bought ? (
+            <InkCelebration name={bought.name} drawings={bought.drawings} />
+          ) : (
+            <>
+              {previous !== undefined && previous !== selected && (
+                <div key={`from ${previous}`} className={styles.leaving} inert>
+                  {panelOf(previous)}
+                </div>
+              )}
+              <div key={selected} className={styles.arriving}>
+                {panelOf(selected)}
+              </div>
+            </>
+          )}
+        </div>
+      </div>
+      <PaletteStrip entries={entries} recommendedFirst={buyMode} selectedColor={color} onColor={pick} />
+      <div className={styles.more}>
+        {buyMode && forSale.length > 1 ? (
+          <BuyAllRecommendedColorsPanel
+            colors={forSale}
+            word={word}
+            purchased={purchasedAll}
+            onBuy={() => purchases.add({ type: 'BuyAllRecommendedColorsEvent', colors: forSale })}
+          />
+        ) : (
+          <DepthButton
+            label="Buy More Colors"
+            width="100%"
+            onTap={() => openShop('colors', buyMode ? forSale : [], word)}
+          />
+        )}
+      </div>
+    </section>
+  );
+}
+
+function describe({ color, drawingsLeft: count, recommended }: PaletteEntry) {
+  const { name } = service(ShopPackService).colorInfo(color);
+  if (count === unlimitedCount) {
+    return {
+      name,
+      recommended,
+      headline: 'Free Color',
+      sentence: 'You can use this color without a limit!',
+    };
+  }
+  const isFew = count < 2;
+  return {
+    name,
+    recommended,
+    headline: `${count} ${isFew ? 'Drawing' : 'Drawings'} Left`,
+    sentence: `You can use this color for ${count} more ${isFew ? 'drawing' : 'drawings'}`,
+  };
+}

@@ -1,0 +1,40 @@
+import type { OwnedColor } from '../../records/PlayerInventory';
+import { unlimitedCount } from '../../records/PlayerInventory';
+import type { PaletteEntry } from '../../ui/colors/paletteEntries';
+
+/** One entry for each colour: those that suit the word first, then the rest of what the player can draw with. */
+export function mergePaletteEntries(
+  recommended: readonly number[],
+  usable: readonly OwnedColor[],
+): PaletteEntry[] {
+  const entries = new Map<number, PaletteEntry>();
+  for (const [recommendedIndex, color] of recommended.entries()) {
+    entries.set(color, {
+      color,
+      ownedIndex: -1,
+      recommendedIndex,
+      recommended: true,
+      owned: false,
+      drawingsLeft: 0,
+    });
+  }
+  for (const [ownedIndex, { color, count }] of usable.entries()) {
+    const { recommendedIndex = -1, recommended = false } = entries.get(color) ?? {};
+    entries.set(color, {
+      color,
+      ownedIndex,
+      recommendedIndex,
+      recommended,
+      owned: true,
+      drawingsLeft: count,
+    });
+  }
+  return [...entries.values()];
+}
+
+/** What all recommended colours together sell: whatever can run out. */
+export function colorsToBuy(entries: readonly PaletteEntry[]): number[] {
+  return entries
+    .filter((entry) => entry.recommended && entry.drawingsLeft !== unlimitedCount)
+    .map(({ color }) => color);
+}
