@@ -13,6 +13,7 @@ import type { Size } from '../../ui/units';
 import { pickIndex } from '../../words/random';
 import { applyGuessCommand } from '../board/applyGuessCommand';
 import { BoardStage } from '../board/BoardStage';
+import { CoachHand } from '../board/CoachHand';
 import { GuessBoardBody } from '../board/GuessBoardBody';
 import { bombTargets, type PowerUp, revealHintLetter, revealLetterAt } from '../board/powerUps';
 import { ReplayBoardView } from '../board/ReplayBoardView';
@@ -31,7 +32,10 @@ import styles from './BoardLab.module.css';
 
 const words = sketches.words();
 
-/** A word on the board beside its drawing: `/lab/board?word=…`. Close replays what was played. */
+/**
+ * A word on the board beside its drawing: `/lab/board?word=…`, with `&coach` as a newcomer sees it.
+ * Close replays what was played.
+ */
 export default function BoardLab() {
   const [word, setWord] = useState(
     () => new URLSearchParams(location.search).get('word')?.toUpperCase() || words[0]!,
@@ -66,6 +70,7 @@ function BoardGame({ word }: { readonly word: string }) {
   const [{ stage, recorder }, setGame] = useState(() => newGame(word));
   const [owned, setOwned] = useState({ hint: 2, bullseye: 0, bomb: 1 });
   const [isChoosing, setChoosing] = useState(false);
+  const [isCoached, setCoached] = useState(() => new URLSearchParams(location.search).has('coach'));
   const replay = useMemo(() => {
     const sketch = sketches.drawing(word) ?? sketches.drawing(words[0]!)!;
     const drawing = newGameDrawing('', '', '', { ...newWord(), word });
@@ -139,6 +144,8 @@ function BoardGame({ word }: { readonly word: string }) {
         record({ type: 'useBombV2', indexes }, stage.apply(removeBoardTiles(stage.board, indexes)));
         use('bomb');
       }}
+      coach={isCoached && <CoachHand />}
+      onNudgeOff={isCoached ? () => setCoached(false) : undefined}
       onFastForward={() => replay.skipReplayWaits()}
       onClose={replayGuess}
     />
