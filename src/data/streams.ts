@@ -39,7 +39,7 @@ export class SharedStreams<Value> {
 
   constructor(
     private readonly open: (key: string) => Observable<Value>,
-    private readonly linger = 3000,
+    private readonly linger = 1500,
   ) {}
 
   get size(): number {

@@ -97,6 +97,26 @@ test('players are found by name and recommended, without their e-mail addresses'
   max.close();
 });
 
+test('two hundred views of one player share one live document of each kind', async () => {
+  const star = await openPlayers(await server.connect());
+  const fan = await openPlayers(await server.connect());
+  await star.createPlayer('star-player', '', '');
+  const { live } = server.services as unknown as { live: { documents: Map<string, Set<unknown>> } };
+  const watches = (collection: string) => live.documents.get(`${collection}/${star.playerId}`)?.size ?? 0;
+  const before = watches('users');
+  const views = Array.from({ length: 200 }, () => [
+    fan.avatarStream(star.playerId).subscribe(),
+    fan.playerOnlineStream(star.playerId).subscribe(),
+  ]).flat();
+  await vi.waitFor(() => expect(watches('presence')).toBe(1));
+  expect(watches('users')).toBe(before + 1);
+  // A little after the last view is gone, so is the watch.
+  for (const view of views) view.unsubscribe();
+  await vi.waitFor(() => expect([watches('users'), watches('presence')]).toEqual([before, 0]), 6000);
+  star.close();
+  fan.close();
+}, 10_000);
+
 test('a new picture is seen by everybody, the former one is gone', async () => {
   const painter = await openPlayers(await server.connect());
   const friend = await openPlayers(await server.connect());

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Backend } from '../../../src/backend/Backend';
+import type { WriteMap } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import { newSpotlightEntry, spotlightEntryToJson } from '../../../src/records/SpotlightEntry';
+import { newUserData, userDataToJson } from '../../../src/records/UserData';
+import { startTestServer, type TestServer } from '../../testing/testServer';
+
+let server: TestServer;
+let owner: Backend;
+let other: Backend;
+beforeAll(async () => {
+  server = await startTestServer();
+  [owner, other] = [await server.connect(), await server.connect()];
+  await owner.accounts.signInAnonymously();
+  await other.accounts.signInAnonymously();
+});
+afterAll(() => server.close());
+
+const idOf = (phone: Backend) => phone.accounts.currentUser.uid;
+const refused = { code: 'permission-denied' };
+
+test('players make and change only their own public record, and never their counters or bans', async () => {
+  const id = idOf(owner);
+  const record = userDataToJson(newUserData('Ada', id, 'ada', ''));
+  const wrong: WriteMap[] = [
+    { ...record, level: 9 },
+    { ...record, stats: { games: 99 } },
+    { ...record, name: 'Not A Name' },
+    { ...record, email: 'ada@example.org' },
+    { ...record, photo: 'javascript:alert(1)' },
+  ];
+  for (const data of wrong)
+    await expect(owner.documents.set(['users', id], data)).rejects.toMatchObject(refused);
+  await expect(other.documents.set(['users', id], record)).rejects.toMatchObject(refused);
+  await owner.documents.set(['users', id], record);
+  await owner.documents.update(['users', id], [[['display_name'], 'Ada L.']]);
+  for (const field of ['name', 'suspended', 'playerBanData']) {
+    const change = owner.documents.update(['users', id], [[[field], null]]);
+    await expect(change, field).rejects.toMatchObject(refused);
+  }
+  await expect(other.documents.get(['private_user', id])).rejects.toMatchObject(refused);
+});
+
+test('only the drawer puts a drawing into Spotlight; others leave one mark of their own', async () => {
+  const [ownerId, otherId] = [idOf(owner), idOf(other)];
+  server.services.commits.run((commit) => commit.set(['drawings_v3', 'd1'], { id: 'd1', pid: ownerId }));
+  const path = ['spotlight', 'd1'];
+  const entryOf = (playerId: string, now?: Timestamp) =>
+    spotlightEntryToJson(newSpotlightEntry('d1', playerId, now));
+  await expect(other.documents.set(path, entryOf(otherId))).rejects.toMatchObject(refused);
+  const nextWeek = Timestamp.fromMillis(Date.now() + 7 * 86_400_000);
+  await expect(owner.documents.set(path, entryOf(ownerId, nextWeek))).rejects.toMatchObject(refused);
+  await owner.documents.set(path, entryOf(ownerId));
+  await other.documents.update(path, [[['viewers', otherId], '😍']]);
+  await expect(other.documents.update(path, [[['viewers', ownerId], '💩']])).rejects.toMatchObject(refused);
+  await expect(other.documents.delete(path)).rejects.toMatchObject(refused);
+  await owner.documents.delete(path);
+});
