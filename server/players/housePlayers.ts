@@ -18,6 +18,7 @@ import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newUuid } from '../../src/records/uuid';
 import { newWord } from '../../src/records/Word';
 import { pickOne, type Random, shuffled } from '../../src/words/random';
+import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
@@ -210,5 +211,5 @@ class HousePlayers {
 
 /** For servers that run them: a fresh household per server, none when the setting says so. */
 export function housePlayersFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
-  return setting === 'off' ? [] : [housePlayers()];
+  return setting === 'off' ? [] : [housePlayers({ drawings: readDrawingLibrary() })];
 }
