@@ -29,7 +29,7 @@ export function SentTick({ ref }: { ref: Ref<SentTickHandle> }) {
   );
   return (
     <div ref={box} style={{ opacity: 0, width: 'calc(70 * var(--u))', height: 'calc(70 * var(--u))' }}>
-      <FrameSequence ref={frames} name="tick_frame_" duration={1000} />
+      <FrameSequence ref={frames} name="tick_frame_" duration={1000} style={{ height: '100%' }} />
     </div>
   );
 }
