@@ -72,9 +72,6 @@ export class WordDataService {
       loadIfReadable('special_category_words', (value) => {
         this.specialWordsByCategory = readSpecialCategories(value);
       }),
-      loadIfReadable('pack_change_config', (value) => {
-        this.packChangeConfig = readPackChangeConfig(value);
-      }),
       loadIfReadable('ftue_pack_config', (value) => {
         this.ftuePackConfig = readFtuePackConfig(value);
       }),
@@ -82,6 +79,10 @@ export class WordDataService {
         this.groupPackConfig = readGroupPackConfig(value);
       }),
     ]);
+    // Needed after ten drawings: nobody waits for it.
+    void loadIfReadable('pack_change_config', (value) => {
+      this.packChangeConfig = readPackChangeConfig(value);
+    });
   }
 
   /** Empty for a pack that doesn't exist. */
