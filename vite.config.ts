@@ -14,6 +14,8 @@ export default defineConfig({
     __APP_VERSION__: JSON.stringify(version),
     __BUILD_TIME__: JSON.stringify(new Date().toISOString()),
   },
+  // Development servers that run side by side keep their prepared packages apart.
+  cacheDir: `node_modules/.vite/${backendPort}`,
   server: {
     proxy: { '/backend': { target: `http://localhost:${backendPort}`, ws: true } },
   },
