@@ -2,6 +2,7 @@ import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
 import { service } from '../registry/services';
+import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import type { RouteTable } from '../ui/navigation/Navigator';
 
 /** Every route with its page. */
@@ -14,14 +15,23 @@ export const pages: Partial<RouteTable> = {
   '/randomMatch': { load: () => import('../games/RandomMatchPage'), onOpen: playBattleSound },
   '/waitPage': { load: () => import('../games/WaitPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
+  '/shop': { load: () => import('../economy/shop/ShopPage') },
   '/settings': { load: () => import('../profile/SettingsPage') },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
   '/draw': { load: () => import('../turns/draw/DrawPage') },
+  '/guess': { load: () => import('../turns/guess/GuessPage') },
+  '/playback': { load: () => import('../turns/playback/PlaybackPage') },
+  '/ftue': { load: () => import('../tutorial/FtuePage'), transition: 'fade', onOpen: logFtueStart },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
 
 function logEditProfileStart(): void {
   service(AppAnalytics).logEvent(TrackingEvent.editProfile, { step: EditProfileStep.start }, true);
+}
+
+function logFtueStart(): void {
+  service(AppAnalytics).logEvent(TrackingEvent.ftueStart, { ftueVariant: currentFtueVariant() });
+  service(AppAnalytics).logBackendAnalyticsEvent(TrackingEvent.ftueStart);
 }
 
 function logHomeScreen(): void {

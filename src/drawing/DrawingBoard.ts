@@ -86,6 +86,15 @@ export class DrawingBoard {
     return this.size;
   }
 
+  /** Milliseconds until all is drawn. */
+  get remainingReplayTime(): number {
+    if (!this.finish) return 0;
+    const { commands } = this.drawing;
+    const firstStroke = commands.findIndex(({ type }) => type === 'penDown');
+    const later = commands.slice(Math.max(this.nextIndex, firstStroke) + 1);
+    return Math.trunc(this.wait + later.reduce((sum, { timeDelta }) => sum + timeDelta, 0) / this.speed);
+  }
+
   /** Starts from an empty board of this size. Resolves when all is drawn or something else takes over. */
   resetDrawingBoard(width: number, height: number, options: PlayOptions = {}): Promise<void> {
     this.stop();

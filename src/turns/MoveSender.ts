@@ -1,0 +1,38 @@
+import type { TurnOutcome } from '../data/games/TurnOutcome';
+
+/** Nobody waits longer without a sign. */
+const longestWait = 15_000;
+
+export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
+
+interface MoveSenderOptions {
+  readonly send: () => Promise<TurnOutcome>;
+  /** Runs once, whichever try got through. */
+  readonly onStored: () => void;
+  readonly onFailed: (outcome: FailedOutcome) => void;
+}
+
+/**
+ * Makes one move in a game. It may be tried again after a failure; one that was given up as too slow can still
+ * get through, even when the player has left the screen.
+ */
+export class MoveSender {
+  private attempts = 0;
+  private isStored = false;
+
+  constructor(private readonly options: MoveSenderOptions) {}
+
+  async send(): Promise<void> {
+    const attempt = ++this.attempts;
+    const fail = (outcome: FailedOutcome) => {
+      if (attempt === this.attempts && !this.isStored) this.options.onFailed(outcome);
+    };
+    const timer = setTimeout(() => fail('failed'), longestWait);
+    const outcome = await this.options.send();
+    clearTimeout(timer);
+    if (outcome !== 'stored') return fail(outcome);
+    if (this.isStored) return;
+    this.isStored = true;
+    this.options.onStored();
+  }
+}

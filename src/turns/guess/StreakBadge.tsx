@@ -1,0 +1,19 @@
+import { picture } from '../../ui/pictures/picture';
+import styles from './StreakBadge.module.css';
+
+/** What is lost by giving up. */
+export function StreakBadge({ streak }: { readonly streak: number }) {
+  return (
+    <div className={styles.badge}>
+      <div
+        className={styles.page}
+        style={{ backgroundImage: `url("${picture('pagepeel_10')}")` }}
+        data-digits={Math.min(4, String(streak).length)}
+      >
+        <b>{streak}</b>
+        <span>Games</span>
+      </div>
+      <img src={picture('sad_pencil')} alt="" className={styles.pencil} />
+    </div>
+  );
+}

@@ -1,0 +1,161 @@
+import type { GameModel } from '../../data/games/GameModel';
+import { DrawingBoard } from '../../drawing/DrawingBoard';
+import { applyGuessCommand } from '../../guessing/board/applyGuessCommand';
+import { BoardStage } from '../../guessing/board/BoardStage';
+import { restoreTileBoard } from '../../guessing/board/TileBoard';
+import { GuessLogPlayer } from '../../guessing/GuessLogPlayer';
+import type { GameDrawing } from '../../records/DrawingData';
+import type { GuessCommand } from '../../records/GuessCommand';
+import type { GuessRecord } from '../../records/GuessRecord';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { PlayerService } from '../../registry/contracts/PlayerService';
+import { service } from '../../registry/services';
+import { gameProperties } from '../../services/games/gameNavigation';
+import { Bloc } from '../../state/Bloc';
+import { delayMilliseconds } from '../../ui/delay';
+import type { Size } from '../../ui/units';
+import { type FailedOutcome, MoveSender } from '../MoveSender';
+import { openNextTurn } from '../openNextTurn';
+import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
+
+export type PlaybackScreenState =
+  /** Tells that the drawing was guessed and offers to watch how. */
+  | { readonly type: 'initial' }
+  | { readonly type: 'start' }
+  | { readonly type: 'saving' }
+  | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
+  | { readonly type: 'win'; readonly coins: WonCoins }
+  | { readonly type: 'giveUp' }
+  /** The next turn is being opened. */
+  | { readonly type: 'loading' };
+
+export type PlaybackEvent =
+  | { readonly type: 'PlaybackStartEvent'; readonly size: Size }
+  | { readonly type: 'PlaybackSkipEvent' }
+  | { readonly type: 'PlaybackFastForwardEvent' }
+  | { readonly type: 'PlaybackPauseEvent' }
+  | { readonly type: 'PlaybackResumeEvent' }
+  /** Tries again to hand the turn back. */
+  | { readonly type: 'PlaybackSaveEvent' }
+  | { readonly type: 'PlaybackContinueEvent' };
+
+const praisePerLetter = 300;
+/** A quicker answer needs no words. */
+const quietSave = 300;
+
+/** The artist watches how the drawing was guessed; then the game goes on. */
+export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
+  readonly replay: DrawingBoard;
+  readonly stage: BoardStage;
+  private readonly player: GuessLogPlayer;
+  private readonly sender: MoveSender;
+  private praise = Promise.resolve();
+  private isOver = false;
+  private isSaving = false;
+
+  constructor(
+    readonly game: GameModel,
+    readonly drawing: GameDrawing,
+    readonly record: GuessRecord,
+  ) {
+    super({ type: 'initial' });
+    this.replay = new DrawingBoard(drawing);
+    this.stage = new BoardStage(restoreTileBoard(drawing.meta.word.word, record.tileSet));
+    this.player = new GuessLogPlayer(
+      record.commands,
+      (command) => this.apply(command),
+      // A log that was cut short still ends.
+      () => this.end(),
+    );
+    for (const part of [this.replay, this.stage, this.player]) this.owned.add(() => part.close());
+    const { playerId } = service(PlayerService);
+    this.sender = new MoveSender({
+      send: () => service(GamesService).handBackTurn(game),
+      onStored: () => void this.finish(playerId).catch(reportError),
+      onFailed: (outcome) => {
+        this.isSaving = false;
+        this.emit({ type: 'saveFailed', outcome });
+      },
+    });
+    this.log(TrackingEvent.playbackStart);
+  }
+
+  get wasGuessed(): boolean {
+    return this.record.result?.guessed ?? false;
+  }
+
+  protected handle(event: PlaybackEvent): void | Promise<void> {
+    const { replay, player } = this;
+    switch (event.type) {
+      case 'PlaybackStartEvent':
+        return this.start(event.size);
+      case 'PlaybackSkipEvent':
+        this.log(TrackingEvent.playbackSkip);
+        return this.end();
+      case 'PlaybackFastForwardEvent':
+        replay.skipReplayWaits();
+        this.stage.instant = true;
+        return player.fastForward();
+      case 'PlaybackPauseEvent':
+        replay.pauseDrawingBoard();
+        return player.pause();
+      case 'PlaybackResumeEvent':
+        replay.redrawBoard();
+        return player.resume();
+      case 'PlaybackSaveEvent':
+        return this.handBack();
+      case 'PlaybackContinueEvent':
+        this.emit({ type: 'loading' });
+        return openNextTurn(this.game, () => !this.closed);
+    }
+  }
+
+  private start({ width, height }: Size): void {
+    if (this.state.type !== 'initial' || this.isOver) return;
+    this.emit({ type: 'start' });
+    void this.replay.resetDrawingBoard(width, height);
+    this.player.start();
+    this.log(TrackingEvent.playbackWatch);
+  }
+
+  private async apply(command: GuessCommand): Promise<void> {
+    if (command.type === 'giveUp') return this.end();
+    if (command.type === 'success') {
+      const letters = this.drawing.meta.word.word.length;
+      this.praise = this.stage.landed().then(() => delayMilliseconds(praisePerLetter * letters));
+      return this.end();
+    }
+    this.stage.apply(applyGuessCommand(this.stage.board, command));
+  }
+
+  /** Once, however the playback came to its end. */
+  private end(): void | Promise<void> {
+    if (this.isOver) return;
+    this.isOver = true;
+    this.player.close();
+    this.replay.skipReplayWaits();
+    return this.handBack();
+  }
+
+  private async handBack(): Promise<void> {
+    this.isSaving = true;
+    void this.sender.send();
+    await Promise.all([this.praise, delayMilliseconds(quietSave)]);
+    if (this.isSaving) this.emit({ type: 'saving' });
+  }
+
+  private async finish(playerId: string): Promise<void> {
+    this.isSaving = false;
+    if (service(PlayerService).playerId !== playerId) return;
+    this.log(TrackingEvent.playbackComplete);
+    const coins = this.wasGuessed ? earnWordCoins(this.drawing.meta.word, 'playback') : undefined;
+    await this.praise;
+    this.emit(coins ? { type: 'win', coins } : { type: 'giveUp' });
+  }
+
+  private log(event: TrackingEvent): void {
+    service(AppAnalytics).logEvent(event, gameProperties(this.game));
+  }
+}
