@@ -9,7 +9,7 @@ const entrance = { ...moves.pop, duration: 250 };
 export function AnimatedOkayButton({ ref, onTap }: { ref: Ref<RevealHandle>; onTap: () => unknown }) {
   return (
     <Reveal ref={ref} move={entrance}>
-      <DepthButton label="OKAY" onTap={onTap} height="calc(44 * var(--hu))" fontSize={18} />
+      <DepthButton label="OKAY" onTap={onTap} width="100%" height="calc(44 * var(--hu))" fontSize={18} />
     </Reveal>
   );
 }

@@ -1,43 +1,57 @@
 import type { GameModel } from '../../data/games/GameModel';
-import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { fetchGameDrawing } from '../../data/games/turnDrawings';
 import { CommandRecorder } from '../../drawing/CommandRecorder';
 import { DrawingController } from '../../drawing/DrawingController';
 import { applyDrawingEvent, type DrawingEvent } from '../../drawing/drawingEvents';
+import { isColorRecommendationIntroDue } from '../../economy/palette/colorRecommendationIntro';
 import { type GameDrawing, newGameDrawing } from '../../records/DrawingData';
+import { TrackingFtueStep } from '../../records/tracking';
 import { newUuid } from '../../records/uuid';
 import { AdService } from '../../registry/contracts/AdService';
+import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
 import { GamesService } from '../../registry/contracts/GamesService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { PlayerService } from '../../registry/contracts/PlayerService';
 import { service } from '../../registry/services';
+import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
-import { delayMilliseconds } from '../../ui/delay';
+import { type FailedOutcome, MoveSender } from '../MoveSender';
 import { type DrawingFacts, logDrawingStart } from './drawingAnalytics';
 import { type DrawTurn, deliverDrawing, publishPicture, settleDrawing } from './sendDrawing';
 
 export type DrawScreenState =
   /** The card that names word and opponent. */
   | { readonly type: 'initial' }
+  /** Steps of the first drawing ever: pick a size, pick a colour, draw. */
+  | { readonly type: 'showPencilFtue' | 'showColorPaletteFtue' | 'showStartDrawingFtue' }
+  /** The way is free, but nothing has been drawn yet. */
+  | { readonly type: 'disableSendButton' }
   | { readonly type: 'start' }
+  /** The player learns that some colours suit the word. */
+  | { readonly type: 'showInkConsumableFtue' }
   | { readonly type: 'saving' }
   /** The drawing is still on the board. */
-  | { readonly type: 'sendFailed'; readonly outcome: Exclude<TurnOutcome, 'stored'> }
-  | {
-      readonly type: 'finish';
-      readonly drawing: GameDrawing;
-      readonly picture: Promise<Uint8Array | undefined>;
-      /** What the drawing earned. */
-      readonly progress?: ProgressResult;
-    }
+  | { readonly type: 'sendFailed'; readonly outcome: FailedOutcome }
+  | ({ readonly type: 'finish' } & SentDrawing)
   | { readonly type: 'findOpponent' }
   | { readonly type: 'matchNotFound' }
   | { readonly type: 'matchFound'; readonly game: GameModel; readonly drawing: GameDrawing };
 
+export interface SentDrawing {
+  readonly drawing: GameDrawing;
+  /** Undefined when it could not be painted. */
+  readonly picture: Promise<Uint8Array | undefined>;
+  /** Of all that the player has sent, this one included. */
+  readonly drawingNumber: number;
+  /** What the drawing earned. */
+  readonly progress?: ProgressResult;
+}
+
 export type DrawEvent =
   | DrawingEvent
   | { readonly type: 'StartDrawingEvent' }
+  | { readonly type: 'StartDrawingHintElapsedEvent' }
   | { readonly type: 'SendDrawingEvent' }
   /** After a failed send the player returns to the board. */
   | { readonly type: 'KeepDrawingEvent' }
@@ -45,10 +59,9 @@ export type DrawEvent =
   | { readonly type: 'MatchWaitOverEvent' };
 
 const introTime = 2000;
-/** Nobody waits longer without a sign. */
-const longestSend = 15_000;
+const startHintTime = 3000;
+const colorIntroTime = 2000;
 const matchWait = 5000;
-
 /** Colours are suggested to players who know their tools by now. */
 const drawingsBeforeSuggestions = 17;
 
@@ -56,8 +69,12 @@ const drawingsBeforeSuggestions = 17;
 export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
   readonly controller: DrawingController<GameDrawing>;
   readonly suggestedColors: ReadonlySet<number>;
+  /** Of all that the player has sent, this one included. */
+  private readonly drawingNumber = drawingsSent() + 1;
+  private readonly isFirstDrawing: boolean;
   private readonly matchId = newUuid();
-  private attempts = 0;
+  private readonly sender: MoveSender;
+  private finished?: { readonly drawing: GameDrawing; readonly facts: DrawingFacts };
   private isSent = false;
 
   constructor(readonly turn: DrawTurn) {
@@ -69,16 +86,32 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
       new CommandRecorder(newGameDrawing(game.id, canvasId, playerId, word)),
     );
     this.owned.add(() => this.controller.disposeDrawingController());
-    this.suggestedColors = new Set(drawingsSent() >= drawingsBeforeSuggestions ? word.colors : []);
+    this.sender = new MoveSender({
+      send: () => deliverDrawing(turn, this.finished!.drawing, this.matchId),
+      onStored: () => void this.settle(),
+      onFailed: (outcome) => this.emit({ type: 'sendFailed', outcome }),
+    });
+    this.suggestedColors = new Set(this.drawingNumber > drawingsBeforeSuggestions ? word.colors : []);
+    this.isFirstDrawing = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
     logDrawingStart(game, word);
     if (isRandomMatch) this.awaitMatch();
-    this.owned.after(introTime, () => this.add({ type: 'StartDrawingEvent' }));
+    if (this.isFirstDrawing) {
+      this.emit({ type: 'showPencilFtue' });
+      logFtueStep(TrackingFtueStep.drawing);
+    } else {
+      this.owned.after(introTime, () => this.add({ type: 'StartDrawingEvent' }));
+    }
   }
 
   protected handle(event: DrawEvent): void | Promise<void> {
     switch (event.type) {
       case 'StartDrawingEvent':
-        if (this.state.type === 'initial') this.emit({ type: 'start' });
+        if (this.state.type !== 'initial') return;
+        this.emit({ type: 'start' });
+        if (this.suggestedColors.size > 0 && isColorRecommendationIntroDue()) this.introduceColors();
+        return;
+      case 'StartDrawingHintElapsedEvent':
+        if (this.state.type === 'showStartDrawingFtue') this.emit({ type: 'disableSendButton' });
         return;
       case 'SendDrawingEvent':
         return this.send();
@@ -91,62 +124,87 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
         if (this.state.type === 'findOpponent') this.emit({ type: 'matchNotFound' });
         return;
       default:
-        if (!this.isSent) applyDrawingEvent(this.controller, event);
+        if (this.isSent) return;
+        applyDrawingEvent(this.controller, event);
+        this.advanceTutorial(event);
     }
   }
 
-  private async send(): Promise<void> {
-    const { controller, turn } = this;
-    if (!controller.hasDrawingStrokes || this.isSent || this.state.type === 'saving') return;
-    this.emit({ type: 'saving' });
-    const drawing = controller.finishDrawing();
-    const counts = controller.mainLayer.colorUseCounts;
-    const facts: DrawingFacts = {
-      drawingNumber: drawingsSent() + 1,
-      usedColors: [...counts].filter(([, count]) => count >= 1).map(([color]) => color),
-      suggestedColors: this.suggestedColors,
-      inspirationUsed: controller.inspirationApplied,
-    };
-    const attempt = ++this.attempts;
-    const fail = (outcome: Exclude<TurnOutcome, 'stored'>) => {
-      if (attempt === this.attempts && !this.isSent) this.emit({ type: 'sendFailed', outcome });
-    };
-    const stopWaiting = this.owned.after(longestSend, () => fail('failed'));
-    const outcome = await deliverDrawing(turn, drawing, this.matchId);
-    stopWaiting();
-    // One that was given up as too slow may still get through, even when the player has left the screen.
-    if (outcome !== 'stored') fail(outcome);
-    else if (!this.isSent) await this.finish(drawing, facts);
+  protected override onError(error: unknown, event: DrawEvent): void {
+    super.onError(error, event);
+    // The new game stands in the player's list and can be opened from there.
+    if (event.type === 'MatchFoundEvent') this.emit({ type: 'matchNotFound' });
   }
 
-  private async finish(drawing: GameDrawing, facts: DrawingFacts): Promise<void> {
+  private advanceTutorial({ type }: DrawingEvent): void {
+    const step = this.state.type;
+    if (type === 'PenSizeEvent' && step === 'showPencilFtue') this.emit({ type: 'showColorPaletteFtue' });
+    if (type === 'PenColorEvent' && step === 'showColorPaletteFtue') {
+      this.emit({ type: 'showStartDrawingFtue' });
+      this.owned.after(startHintTime, () => this.add({ type: 'StartDrawingHintElapsedEvent' }));
+    }
+    if (type === 'PenDownEvent' && (step === 'showStartDrawingFtue' || step === 'disableSendButton')) {
+      logFtueStep(TrackingFtueStep.drawingStart);
+      service(FtueProgressService).markFtueStepDone(FtueStep.drawFtue);
+      this.emit({ type: 'start' });
+    }
+  }
+
+  /** Not into the middle of a stroke. */
+  private introduceColors(): void {
+    this.owned.after(colorIntroTime, () => {
+      if (this.state.type !== 'start') return;
+      if (this.controller.activeLayer.isDrawing) this.introduceColors();
+      else this.emit({ type: 'showInkConsumableFtue' });
+    });
+  }
+
+  private send(): Promise<void> | undefined {
+    const { controller } = this;
+    if (!controller.hasDrawingStrokes || this.isSent || this.state.type === 'saving') return undefined;
+    const counts = controller.mainLayer.colorUseCounts;
+    this.finished = {
+      drawing: controller.finishDrawing(),
+      facts: {
+        drawingNumber: this.drawingNumber,
+        usedColors: [...counts].filter(([, count]) => count >= 1).map(([color]) => color),
+        suggestedColors: this.suggestedColors,
+        inspirationUsed: controller.inspirationApplied,
+      },
+    };
+    this.emit({ type: 'saving' });
+    return this.sender.send();
+  }
+
+  /** The drawing got through, maybe after the player has left the screen. */
+  private async settle(): Promise<void> {
+    const { drawing, facts } = this.finished!;
     this.isSent = true;
     if (service(PlayerService).playerId !== drawing.playerId) return;
+    if (this.isFirstDrawing) logFtueStep(TrackingFtueStep.drawingSend);
     const progress = settleDrawing(this.turn, drawing, facts);
     const picture = publishPicture(drawing);
-    if (!this.turn.isRandomMatch) {
-      await service(AdService).showInterstitial('drawSend');
-      this.emit({ type: 'finish', drawing, picture, ...(progress && { progress }) });
-      return;
-    }
-    if (this.state.type !== 'matchFound') this.emit({ type: 'findOpponent' });
+    if (this.turn.isRandomMatch && this.state.type !== 'matchFound') this.emit({ type: 'findOpponent' });
     await service(AdService).showInterstitial('drawSend');
-    await delayMilliseconds(matchWait);
-    this.add({ type: 'MatchWaitOverEvent' });
+    if (this.turn.isRandomMatch) {
+      this.owned.after(matchWait, () => this.add({ type: 'MatchWaitOverEvent' }));
+    } else {
+      const { drawingNumber } = this;
+      this.emit({ type: 'finish', drawing, picture, drawingNumber, ...(progress && { progress }) });
+    }
   }
 
   private awaitMatch(): void {
+    const matches = service(MatchmakingService).watchMatch(this.matchId);
     const release = this.owned.add(
-      service(MatchmakingService)
-        .watchMatch(this.matchId)
-        .subscribe({
-          next: (match) => {
-            if (!match?.matched || !match.gameId) return;
-            this.add({ type: 'MatchFoundEvent', gameId: match.gameId });
-            queueMicrotask(() => release());
-          },
-          error: (error) => console.error('The search for an opponent cannot be followed', error),
-        }),
+      matches.subscribe({
+        next: (match) => {
+          if (!match?.matched || !match.gameId) return;
+          queueMicrotask(() => release());
+          this.add({ type: 'MatchFoundEvent', gameId: match.gameId });
+        },
+        error: (error) => console.error('The search for an opponent cannot be followed', error),
+      }),
     );
   }
 
@@ -155,12 +213,6 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     if (!game) return this.emit({ type: 'matchNotFound' });
     const [drawing] = await Promise.all([fetchGameDrawing(game), game.loadPlayers()]);
     this.emit({ type: 'matchFound', game, drawing });
-  }
-
-  protected override onError(error: unknown, event: DrawEvent): void {
-    super.onError(error, event);
-    // The game is in the player's list: it can be opened from there.
-    if (event.type === 'MatchFoundEvent') this.emit({ type: 'matchNotFound' });
   }
 }
 

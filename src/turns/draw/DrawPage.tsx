@@ -1,52 +1,78 @@
-import { DrawingCanvasView } from '../../drawing/DrawingCanvasView';
-import { DrawingForHeader } from '../../drawing/DrawingForHeader';
-import { DrawingToolPanel } from '../../drawing/tools/DrawingToolPanel';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
-import { penHandlers, toolHandlers } from '../../drawing/tools/toolHandlers';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
+import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
-import { DepthButton } from '../../ui/buttons/DepthButton';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
-import type { PageProps } from '../../ui/navigation/Navigator';
+import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
-import { screenSize } from '../../ui/units';
-import { DrawBloc } from './DrawBloc';
+import { AfterSendOverlay } from '../sent/AfterSendOverlay';
+import { useMoveFailure } from '../useMoveFailure';
+import { askToQuitDrawing } from './askToQuitDrawing';
+import { DrawBloc, type DrawScreenState } from './DrawBloc';
+import { DrawIntroCard } from './DrawIntroCard';
+import styles from './DrawPage.module.css';
+import { DrawScreenBody } from './DrawScreenBody';
 
+const leave = () => goHome(HomeTab.games, true);
+
+/** The player draws a word for the opponent of a one-to-one game. */
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
   const bloc = useHolder(() => new DrawBloc({ game, word, isRandomMatch, isNewGame }));
-  const tools = useHolder(() => new DrawingToolsBloc());
+  const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
   const state = useBloc(bloc);
-  const { width, height } = screenSize();
-  const leave = () => goHome(HomeTab.games, true);
+  const isOver = !isOnBoard(state);
   useBackHandler(() => {
-    if (state.type !== 'saving') leave();
+    if (!isOver) askToQuitDrawing(leave);
     return true;
   });
+  useMoveFailure(state, () => bloc.add({ type: 'SendDrawingEvent' }), {
+    title: 'Your drawing is still here',
+    message: 'It could not be sent. Check your connection and send it again.',
+    buttonLabel: 'Send again',
+    secondaryLabel: 'Back to it',
+    onSecondary: () => bloc.add({ type: 'KeepDrawingEvent' }),
+  });
   return (
-    <ScreenBackground>
-      <GameHeader game={game} onBack={leave} />
-      <DrawingForHeader word={word.word} recipient={game.opponentName} />
-      <DrawingCanvasView
-        width={width}
-        height={width / 0.963}
-        controller={bloc.controller}
-        pen={penHandlers((event) => bloc.add(event))}
-      />
-      <DrawingToolPanel
-        tools={tools}
-        totalHeight={(115 * height) / 844}
-        {...toolHandlers(
-          tools,
-          (event) => bloc.add(event),
-          () => bloc.add({ type: 'TrashEvent' }),
-        )}
-      />
-      <DepthButton label="SEND" onTap={() => bloc.add({ type: 'SendDrawingEvent' })} />
-      {state.type === 'saving' && <BusyOverlay text="Sending" />}
-      {state.type === 'finish' && <DepthButton label="OKAY" onTap={leave} />}
-      {state.type}
+    <ScreenBackground className={styles.page}>
+      <div className={styles.board} data-away={state.type === 'finish' || undefined}>
+        <GameHeader
+          game={game}
+          onBack={() => askToQuitDrawing(leave)}
+          subtitle={isRandomMatch ? 'Finish drawing to match' : undefined}
+        />
+        <DrawScreenBody bloc={bloc} tools={tools} />
+      </div>
+      <StateOverlay bloc={bloc} state={state} />
     </ScreenBackground>
   );
+}
+
+/** While a drawing is sent or gone there is nothing to lose by leaving. */
+function isOnBoard({ type }: DrawScreenState): boolean {
+  return !['saving', 'finish', 'findOpponent', 'matchFound', 'matchNotFound'].includes(type);
+}
+
+function StateOverlay({ bloc, state }: { bloc: DrawBloc; state: DrawScreenState }) {
+  const { game, word } = bloc.turn;
+  switch (state.type) {
+    case 'initial':
+      return <DrawIntroCard word={word.word} game={game} />;
+    case 'saving':
+      return <BusyOverlay text="Sending" />;
+    case 'finish':
+      return <AfterSendOverlay game={game} sent={state} />;
+    case 'findOpponent':
+    case 'matchNotFound':
+      return <MatchSearchOverlay search={state} />;
+    case 'matchFound': {
+      const guess = () => void appNavigator.replace('/guess', [state.game, state.drawing]);
+      return <MatchSearchOverlay search={{ type: 'matchFound', game: state.game, onGuess: guess }} />;
+    }
+    default:
+      return null;
+  }
 }

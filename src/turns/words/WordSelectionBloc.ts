@@ -8,6 +8,7 @@ import { type WordChoice, WordService } from '../../registry/contracts/WordServi
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { Bloc } from '../../state/Bloc';
+import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { choiceProperties, wordProperties } from './wordProperties';
 
@@ -28,8 +29,6 @@ interface WordSelectionOptions {
   readonly game: GameModel;
   readonly isRandomMatch: boolean;
   readonly isNewGame: boolean;
-  /** The player has too few coins for what was tapped. */
-  readonly onCoinsMissing: () => void;
 }
 
 /** Offers the words of a drawing turn and opens the drawing of the one that is picked. */
@@ -115,7 +114,7 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
   private pay(price: number, what: string): boolean {
     const inventory = service(InventoryService);
     if (inventory.inventory.coins >= price) return inventory.spendCoins(price, what) === 'success';
-    this.options.onCoinsMissing();
+    void showInsufficientCoins();
     return false;
   }
 

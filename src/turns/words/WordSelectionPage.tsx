@@ -1,10 +1,10 @@
-import { HeaderCoinBalance } from '../../home/neighbours';
 import type { Word } from '../../records/Word';
 import type { WordChoice } from '../../registry/contracts/WordService';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import type { PageProps } from '../../ui/navigation/Navigator';
@@ -19,9 +19,7 @@ import styles from './words.module.css';
 export default function WordSelectionPage({
   args: [game, isRandomMatch, isNewGame],
 }: PageProps<'/wordSelection'>) {
-  const bloc = useHolder(
-    () => new WordSelectionBloc({ game, isRandomMatch, isNewGame, onCoinsMissing: () => {} }),
-  );
+  const bloc = useHolder(() => new WordSelectionBloc({ game, isRandomMatch, isNewGame }));
   const { choice, failed } = useBloc(bloc);
   const leave = () => goHome(HomeTab.games, true);
   useBackHandler(() => {

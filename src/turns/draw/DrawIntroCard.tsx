@@ -1,0 +1,23 @@
+import { useEffect } from 'react';
+import type { GameModel } from '../../data/games/GameModel';
+import { useBloc } from '../../state/useBloc';
+import { FitText } from '../../ui/frame/FitText';
+import { picture } from '../../ui/pictures/picture';
+import { playSound } from '../../ui/playSound';
+import styles from './DrawIntroCard.module.css';
+
+/** Says what to draw and for whom, and then clears the board. */
+export function DrawIntroCard({ word, game }: { word: string; game: GameModel }) {
+  useBloc(game);
+  useEffect(() => playSound('audio/drawing_screen_pops.mp3'), []);
+  return (
+    <div className={styles.dim}>
+      <div className={styles.card}>
+        <img src={picture('pencil_graphic')} alt="" />
+        <p>You are drawing</p>
+        <FitText className={styles.word}>{word.toUpperCase()}</FitText>
+        <p className={styles.recipient}>for {game.opponentName}</p>
+      </div>
+    </div>
+  );
+}

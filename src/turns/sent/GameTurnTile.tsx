@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import type { GameModel } from '../../data/games/GameModel';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import { useBloc } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import styles from './games.module.css';
+
+interface GameTurnTileProps {
+  readonly game: GameModel;
+  readonly turn: string;
+  /** What a tap does, in a word. */
+  readonly action?: string;
+  readonly showOnline?: boolean;
+  readonly onTap: () => unknown;
+  readonly children?: ReactNode;
+}
+
+/** One game as a card. */
+export function GameTurnTile({ game, turn, action, showOnline, onTap, children }: GameTurnTileProps) {
+  useBloc(game);
+  return (
+    <SoundButton className={styles.tile} onTap={onTap}>
+      <PlayerPhoto playerId={game.opponentId} size={60} showOnline={showOnline} />
+      <span className={styles.name}>{game.opponentName}</span>
+      <span className={styles.turn}>{turn}</span>
+      {action && <span className={styles.action}>{action}</span>}
+      {children}
+    </SoundButton>
+  );
+}

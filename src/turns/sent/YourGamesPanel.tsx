@@ -1,0 +1,131 @@
+import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { catchError, of } from 'rxjs';
+import { openPlayerSearchSheet } from '../../games/openPlayerSearchSheet';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { service } from '../../registry/services';
+import { openGame } from '../../services/games/gameNavigation';
+import { useStream } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import type { Move } from '../../ui/motion/moves';
+import { play } from '../../ui/motion/play';
+import { useOnTop } from '../../ui/navigation/pageHooks';
+import { picture } from '../../ui/pictures/picture';
+import { AutoOpenGameCard } from './AutoOpenGameCard';
+import { GameTurnTile } from './GameTurnTile';
+import styles from './games.module.css';
+
+export interface YourGamesHandle {
+  show(): Promise<void>;
+}
+
+interface YourGamesPanelProps {
+  readonly ref: Ref<YourGamesHandle>;
+  /** The first game that waits for the player opens by itself after a while. */
+  readonly autoOpen: boolean;
+}
+
+const rise: Move = {
+  frames: [
+    { translate: '0 60px', opacity: 0 },
+    { translate: '0 0', opacity: 1 },
+  ],
+  duration: 300,
+  easing: 'ease-out',
+};
+const slide: Move = {
+  frames: [
+    { translate: '50px 0', opacity: 0 },
+    { translate: '0 0', opacity: 1 },
+  ],
+  duration: 300,
+  easing: 'ease-out',
+};
+
+/** The player's games at the lower edge, so that the next one is a tap away. */
+export function YourGamesPanel({ ref, autoOpen }: YourGamesPanelProps) {
+  const panel = useRef<HTMLElement>(null);
+  const list = useRef<HTMLDivElement>(null);
+  const [isShown, setShown] = useState(false);
+  useImperativeHandle(
+    ref,
+    () => ({
+      async show() {
+        setShown(true);
+        await Promise.all([play(panel, rise), play(list, slide, { delay: 300 })]);
+      },
+    }),
+    [],
+  );
+  return (
+    <section ref={panel} className={styles.panel} inert={!isShown} aria-label="Your games">
+      <img className={styles.cheer} src={picture('pencilo')} alt="" />
+      <div className={styles.ground}>
+        <h2>YOUR GAMES</h2>
+        <div ref={list} className={styles.tiles}>
+          <Tiles autoOpen={autoOpen && isShown} />
+        </div>
+      </div>
+    </section>
+  );
+}
+
+function Tiles({ autoOpen }: { autoOpen: boolean }) {
+  const games = useStream(
+    useMemo(() => service(GamesService).gameList.pipe(catchError(() => of([]))), []),
+    service(GamesService).loadedGames(),
+  );
+  const active = games.filter((game) => !game.isGameArchivedByMe);
+  const mine = active.filter((game) => game.isMyTurn);
+  const opensItself = useUndisturbed(autoOpen);
+  return (
+    <>
+      {mine.map((game, index) =>
+        index === 0 && opensItself ? (
+          <AutoOpenGameCard key={game.id} game={game} />
+        ) : (
+          <GameTurnTile
+            key={game.id}
+            game={game}
+            turn="Your Turn"
+            action="PLAY"
+            onTap={() => openGame(game)}
+          />
+        ),
+      )}
+      <StartNewGameTile />
+      {active
+        .filter((game) => !game.isMyTurn)
+        .map((game) => (
+          <GameTurnTile key={game.id} game={game} turn="Their Turn" showOnline onTap={() => openGame(game)} />
+        ))}
+    </>
+  );
+}
+
+/** True until the player touches anything or another page covers this one. */
+function useUndisturbed(isWanted: boolean): boolean {
+  const onTop = useOnTop();
+  const [isDisturbed, setDisturbed] = useState(false);
+  useEffect(() => {
+    if (!isWanted) return;
+    if (!onTop) return setDisturbed(true);
+    const disturb = () => setDisturbed(true);
+    window.addEventListener('pointerdown', disturb);
+    window.addEventListener('keydown', disturb);
+    return () => {
+      window.removeEventListener('pointerdown', disturb);
+      window.removeEventListener('keydown', disturb);
+    };
+  }, [isWanted, onTop]);
+  return isWanted && !isDisturbed;
+}
+
+function StartNewGameTile() {
+  return (
+    <SoundButton className={styles.tile} onTap={openPlayerSearchSheet}>
+      <img className={styles.start} src={picture('tray_start_but')} alt="" />
+      <span className={styles.turn}>Start a new</span>
+      <span className={styles.name}>Game</span>
+    </SoundButton>
+  );
+}
