@@ -1,0 +1,155 @@
+import { type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react';
+import { DrawingCanvasView } from '../../drawing/DrawingCanvasView';
+import type { DrawingController } from '../../drawing/DrawingController';
+import type { DrawingEvent } from '../../drawing/drawingEvents';
+import { drawingActionLabel } from '../../drawing/InspirationMode';
+import { DrawingToolPanel } from '../../drawing/tools/DrawingToolPanel';
+import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
+import { penHandlers, toolHandlers } from '../../drawing/tools/toolHandlers';
+import { ColorPalette } from '../../economy/palette/ColorPalette';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { isTabletLayout, type Size, screenSize } from '../../ui/units';
+import { askToTrashDrawing } from './askToTrashDrawing';
+import { boardLayout } from './boardLayout';
+import styles from './DrawScreenBody.module.css';
+
+interface DrawingDeskProps {
+  readonly controller: DrawingController;
+  readonly tools: DrawingToolsBloc;
+  readonly word: string;
+  readonly suggestedColors?: ReadonlySet<number>;
+  readonly onEvent: (event: DrawingEvent) => void;
+  readonly onSend: () => void;
+  readonly sendDisabled: boolean;
+  /** The one tool that a guide leaves to be seen. */
+  readonly highlightedTool?: 'pencil' | 'color';
+  readonly sizesBubble?: ReactNode;
+  /** Above the strokes, as large as the board. */
+  readonly overBoard?: ReactNode;
+  /** The tools under the board. */
+  readonly panel?: Ref<HTMLDivElement>;
+}
+
+const noColors: ReadonlySet<number> = new Set();
+
+/** The board, the tools and the main button, fitted into the room that they get. */
+export function DrawingDesk({
+  controller,
+  tools,
+  word,
+  suggestedColors = noColors,
+  onEvent,
+  onSend,
+  sendDisabled,
+  highlightedTool,
+  sizesBubble,
+  overBoard,
+  panel,
+}: DrawingDeskProps) {
+  const [desk, room] = useRoom();
+  const latest = useRef(onEvent);
+  latest.current = onEvent;
+  const [{ pen, handlers }] = useState(() => {
+    const send = (event: DrawingEvent) => latest.current(event);
+    const trash = () => askToTrashDrawing(() => send({ type: 'TrashEvent' }));
+    return { pen: penHandlers(send), handlers: toolHandlers(tools, send, trash) };
+  });
+  const layout =
+    room &&
+    boardLayout({
+      ...room,
+      unit: screenSize().height / 844,
+      isTablet: isTabletLayout(),
+      hasSuggestedColors: suggestedColors.size > 0,
+    });
+  const isGuided = highlightedTool !== undefined;
+  const send = { onTap: onSend, disabled: sendDisabled };
+  return (
+    <div ref={desk} className={styles.desk}>
+      {layout && (
+        <>
+          <div className={styles.board} data-narrow={layout.boardWidth < room.width || undefined}>
+            <DrawingCanvasView
+              width={layout.boardWidth}
+              height={layout.boardHeight}
+              controller={controller}
+              pen={pen}
+              tutorialHighlight={isGuided}
+            >
+              <i className={styles.edge} />
+              {overBoard}
+            </DrawingCanvasView>
+          </div>
+          <div ref={panel} className={styles.tools}>
+            <DrawingToolPanel
+              tools={tools}
+              totalHeight={layout.toolsHeight}
+              suggestedColors={suggestedColors}
+              palette={
+                <ColorPalette
+                  tools={tools}
+                  onColorSelected={handlers.onColorSelected}
+                  recommendedColors={suggestedColors}
+                  word={word}
+                  tutorial={isGuided}
+                />
+              }
+              tutorialHighlight={isGuided}
+              highlightedTool={highlightedTool}
+              coachBubble={sizesBubble}
+              {...handlers}
+              action={
+                layout.roomForButton
+                  ? undefined
+                  : { label: 'SEND', hasContent: controller.hasContent, ...send }
+              }
+            />
+          </div>
+          {layout.roomForButton && <MainButton controller={controller} {...send} />}
+        </>
+      )}
+    </div>
+  );
+}
+
+interface MainButtonProps {
+  readonly controller: DrawingController;
+  readonly onTap: () => void;
+  readonly disabled: boolean;
+}
+
+function MainButton({ controller, onTap, disabled }: MainButtonProps) {
+  const { mode } = useStream(controller.mode, controller.mode.value);
+  const hasContent = useStream(controller.hasContent, controller.hasContent.value);
+  return (
+    <DepthButton
+      className={styles.send}
+      label={drawingActionLabel(mode)}
+      onTap={onTap}
+      disabled={disabled || !hasContent}
+      width="calc(262 * var(--wu))"
+      height="calc(50 * var(--hu))"
+      fontSize={22}
+    />
+  );
+}
+
+/** The size of an element, from its first frame on. */
+function useRoom() {
+  const element = useRef<HTMLDivElement>(null);
+  const [size, setSize] = useState<Size>();
+  useLayoutEffect(() => {
+    const box = element.current;
+    if (!box) return;
+    const measure = () => {
+      const { clientWidth: width, clientHeight: height } = box;
+      setSize((old) => (old?.width === width && old.height === height ? old : { width, height }));
+    };
+    measure();
+    const watch = new ResizeObserver(measure);
+    watch.observe(box);
+    return () => watch.disconnect();
+  }, []);
+  return [element, size] as const;
+}

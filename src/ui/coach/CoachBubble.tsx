@@ -1,0 +1,76 @@
+import { type CSSProperties, type ReactNode, useEffect } from 'react';
+import { delayed } from '../delay';
+import { Entrance } from '../motion/Entrance';
+import type { Move } from '../motion/moves';
+import { type PictureName, picture } from '../pictures/picture';
+import { playSound } from '../playSound';
+import styles from './CoachBubble.module.css';
+
+const grow: Move = {
+  frames: [
+    { scale: '0', opacity: 0 },
+    { scale: '1', opacity: 1 },
+  ],
+  duration: 200,
+};
+const popSound = 100;
+
+interface EntranceAnimationProps {
+  /** Milliseconds. */
+  readonly delay?: number;
+  /** The point it grows from, as in CSS. */
+  readonly origin?: string;
+  readonly className?: string;
+  readonly style?: CSSProperties;
+  readonly children: ReactNode;
+}
+
+/** Pops in with a sound, once. */
+export function EntranceAnimation({
+  delay = 0,
+  origin = 'center',
+  style,
+  ...entrance
+}: EntranceAnimationProps) {
+  useEffect(() => delayed(delay + popSound, () => playSound('audio/ftue_bubble_pops.mp3')), [delay]);
+  return <Entrance move={grow} delay={delay} style={{ ...style, transformOrigin: origin }} {...entrance} />;
+}
+
+interface CoachBubbleProps extends EntranceAnimationProps {
+  /** The bubble's shape; the tip grows out of what is explained. */
+  readonly image: PictureName;
+  /** Design pixels. */
+  readonly width: number;
+  readonly height: number;
+  /** Where the text stands in the bubble: -1 is the upper edge, 1 the lower one. */
+  readonly textPlace?: number;
+}
+
+/** What a coach says. Words in `<b>` stand out. */
+export function CoachBubble({
+  image,
+  width,
+  height,
+  textPlace = 0,
+  className = '',
+  style,
+  children,
+  ...entrance
+}: CoachBubbleProps) {
+  const look = {
+    '--image': `url("${picture(image)}")`,
+    '--place': `${(textPlace + 1) * 50}%`,
+    width: `calc(${width} * var(--u))`,
+    height: `calc(${height} * var(--u))`,
+    ...style,
+  };
+  return (
+    <EntranceAnimation
+      {...entrance}
+      className={`${styles.bubble} ${className}`}
+      style={look as CSSProperties}
+    >
+      <div className={styles.text}>{children}</div>
+    </EntranceAnimation>
+  );
+}
