@@ -1,8 +1,9 @@
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
+import { HomeLevelBadge } from '../ui/levels/HomeLevelBadge';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { picture } from '../ui/pictures/picture';
 import styles from './HomeTopBar.module.css';
-import { HeaderCoinBalance, HomeLevelBadge } from './neighbours';
 
 /** Level, logo and coins above the games. */
 export function HomeTopBar() {

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ShopScreen } from '../economy/shop/ShopScreen';
 import { ComingPage } from './ComingPage';
 
 /** The pages beside the games, in the order of their tabs. */
@@ -15,7 +16,7 @@ export const tabPages: readonly ReactNode[] = [
     picture="events_coming_soon"
     text="New challenges every week. The first one opens soon!"
   />,
-  <ComingPage key="shop" title="SHOP" picture="shop_coin_icn" text="Colors and boosts for your coins." />,
+  <ShopScreen key="shop" />,
   <ComingPage
     key="profile"
     title="PROFILE"

@@ -2,7 +2,9 @@ import type { Subject } from 'rxjs';
 import { serviceKey } from '../Registry';
 
 /** Things that happen in one place of the app and matter in another. */
-export type AppEvent = { readonly type: 'ShopShownEvent'; readonly shown: boolean };
+export type AppEvent =
+  | { readonly type: 'ShopShownEvent'; readonly shown: boolean }
+  | { readonly type: 'RewardedAdShownEvent'; readonly shown: boolean };
 
 export type AppEventBus = Subject<AppEvent>;
 export const AppEventBus = serviceKey<AppEventBus>('AppEventBus');

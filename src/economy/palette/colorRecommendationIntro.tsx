@@ -1,0 +1,32 @@
+import { usableColors } from '../../drawing/tools/usableColors';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { PlayerService } from '../../registry/contracts/PlayerService';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { service } from '../../registry/services';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { ColorRecommendationIntroPopup } from './ColorRecommendationIntroPopup';
+
+const shownKey = '_color_recommendation_ftue_shown';
+const drawingsBefore = 17;
+
+/** Players who draw regularly learn of recommended colours once. Ask when a drawing starts. */
+export function isColorRecommendationIntroDue(): boolean {
+  const drawings = service(PlayerService).currentPlayer.user.stats?.drawings ?? 0;
+  return drawings >= drawingsBefore && service(PreferenceStore).prefGetBool(shownKey) !== true;
+}
+
+/** Resolves when it is closed. `paletteTop`: where the palette's page begins on the stage, in screen pixels. */
+export async function showColorRecommendationIntro(
+  recommendedColors: Iterable<number>,
+  paletteTop: number,
+): Promise<void> {
+  void service(PreferenceStore).prefSetBool(shownKey, true);
+  const usable = usableColors(service(InventoryService).inventory.colors);
+  await showPopup(
+    <ColorRecommendationIntroPopup
+      recommendedColors={[...recommendedColors]}
+      usable={usable}
+      paletteTop={paletteTop}
+    />,
+  ).closed;
+}

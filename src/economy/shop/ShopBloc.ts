@@ -1,0 +1,52 @@
+import type { ShopPack } from '../../records/ShopPack';
+import { AppEventBus } from '../../registry/contracts/AppEventBus';
+import { ShopPackService } from '../../registry/contracts/ShopPackService';
+import { service } from '../../registry/services';
+import { Bloc } from '../../state/Bloc';
+import { showErrorToast } from '../errorToast';
+
+export interface ShopState {
+  /** Whether the packs are there: false while they load, 'failed' when they can't be had now. */
+  readonly stock: 'loading' | 'ready' | 'failed';
+  /** Bought during this visit. */
+  readonly addedPackIds: readonly string[];
+}
+
+export type ShopEvent =
+  { readonly type: 'OpenShopEvent' } | { readonly type: 'BuyShopPackEvent'; readonly pack: ShopPack };
+
+export class ShopBloc extends Bloc<ShopEvent, ShopState> {
+  constructor() {
+    super({ stock: 'loading', addedPackIds: [] });
+    const events = service(AppEventBus);
+    events.next({ type: 'ShopShownEvent', shown: true });
+    this.owned.add(() => events.next({ type: 'ShopShownEvent', shown: false }));
+    this.add({ type: 'OpenShopEvent' });
+  }
+
+  protected handle(event: ShopEvent): void | Promise<void> {
+    return event.type === 'OpenShopEvent' ? this.open() : this.buy(event.pack);
+  }
+
+  private async open(): Promise<void> {
+    this.emit({ ...this.state, stock: 'loading' });
+    const stock = await service(ShopPackService)
+      .loaded()
+      .then(
+        () => 'ready' as const,
+        () => 'failed' as const,
+      );
+    this.emit({ ...this.state, stock });
+  }
+
+  private buy(pack: ShopPack): void {
+    const { addedPackIds } = this.state;
+    // A second tap may arrive before the price has given way to the mark.
+    if (addedPackIds.includes(pack.id)) return;
+    const result = service(ShopPackService).purchaseColorPack(pack);
+    if (result === 'success') this.emit({ ...this.state, addedPackIds: [...addedPackIds, pack.id] });
+    else if (result === 'insufficientBalance' || result === 'transactionNotALlowed')
+      showErrorToast('Not enough coins');
+    else showErrorToast();
+  }
+}

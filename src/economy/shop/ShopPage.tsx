@@ -1,0 +1,18 @@
+import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
+import { useBackHandler } from '../../ui/navigation/pageHooks';
+import { offerFreeCoins } from './freeCoins';
+import { ShopScreen } from './ShopScreen';
+
+/** The shop as a page of its own, from which one returns to where the coins are needed. */
+export default function ShopPage({ args: [tab] }: PageProps<'/shop'>) {
+  const leave = () => {
+    if (appNavigator.stack.value.length < 2) return;
+    appNavigator.pop();
+    offerFreeCoins();
+  };
+  useBackHandler(() => {
+    leave();
+    return true;
+  });
+  return <ShopScreen firstTab={tab} onBack={leave} />;
+}

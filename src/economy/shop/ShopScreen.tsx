@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { useBloc } from '../../state/useBloc';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
+import type { ShopTab } from '../../ui/coins/openShop';
+import { useHolder } from '../../ui/navigation/pageHooks';
+import { picture } from '../../ui/pictures/picture';
+import { CoinsAndBoostsPage } from './CoinsAndBoostsPage';
+import { ColorsTabPage } from './ColorsTabPage';
+import { ShopBloc } from './ShopBloc';
+import styles from './ShopScreen.module.css';
+
+const tabs: readonly { readonly tab: ShopTab; readonly label: string }[] = [
+  { tab: 'coinsAndBoosts', label: 'COINS & BOOSTS' },
+  { tab: 'colors', label: 'COLORS' },
+];
+
+interface ShopScreenProps {
+  readonly firstTab?: ShopTab;
+  /** Absent where the shop is not a page of its own. */
+  readonly onBack?: () => void;
+}
+
+export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenProps) {
+  const bloc = useHolder(() => new ShopBloc());
+  const state = useBloc(bloc);
+  const [selected, setSelected] = useState<ShopTab>(firstTab);
+  return (
+    <div className={styles.shop}>
+      <div className={styles.doodles} style={{ backgroundImage: `url("${picture('background')}")` }} />
+      <header className={styles.header}>
+        {onBack && <HeaderBackButton onTap={onBack} />}
+        <h1>SHOP</h1>
+        <div className={styles.coins}>
+          <HeaderCoinBalance tappable={false} />
+        </div>
+      </header>
+      <nav className={styles.tabs}>
+        {tabs.map(({ tab, label }) => (
+          <SoundButton
+            key={tab}
+            className={styles.tab}
+            pressed={tab === selected}
+            onTap={() => setSelected(tab)}
+          >
+            {label}
+          </SoundButton>
+        ))}
+      </nav>
+      <div key={selected} className={styles.page}>
+        {selected === 'colors' ? (
+          <ColorsTabPage
+            state={state}
+            onBuy={(pack) => bloc.add({ type: 'BuyShopPackEvent', pack })}
+            onRetry={() => bloc.add({ type: 'OpenShopEvent' })}
+          />
+        ) : (
+          <CoinsAndBoostsPage />
+        )}
+      </div>
+    </div>
+  );
+}

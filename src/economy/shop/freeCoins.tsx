@@ -1,0 +1,56 @@
+import { TrackingEvent } from '../../records/tracking';
+import { AdService } from '../../registry/contracts/AdService';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { AppEventBus } from '../../registry/contracts/AppEventBus';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { service } from '../../registry/services';
+import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { picture } from '../../ui/pictures/picture';
+
+export const freeCoins = 20;
+const placement = 'shopCoinsW2E';
+const lastRewardKey = 'last_shopw2e_ts';
+const pause = 121_000;
+
+/** A video for coins is offered again two minutes after the last one. */
+export function isFreeCoinsDue(now = Date.now()): boolean {
+  const last = service(PreferenceStore).prefGetInt(lastRewardKey);
+  return last === undefined || now - last >= pause;
+}
+
+export function canWatchForCoins(): boolean {
+  const ads = service(AdService);
+  return ads.offersRewards && isFreeCoinsDue() && ads.isRewardedAdReady(placement);
+}
+
+/** Asks whoever leaves the shop. */
+export function offerFreeCoins(): void {
+  if (!service(AdService).offersRewards || !isFreeCoinsDue()) return;
+  const analytics = service(AppAnalytics);
+  analytics.logEvent(TrackingEvent.adW2EClick, { ad_unit_id: placement });
+  if (!service(AdService).isRewardedAdReady(placement)) return;
+  showPopup(
+    <ConfirmPopup
+      title="Earn Free Coins?"
+      message={`Watch a short video to earn ${freeCoins} free coins`}
+      picture={<img src={picture('w2e_coins_img')} alt="" style={{ width: 'calc(140 * var(--u))' }} />}
+      confirmLabel="Watch"
+      cancelLabel="Not Now"
+      onConfirm={watchForCoins}
+    />,
+  );
+  analytics.logEvent(TrackingEvent.shopW2EPopup);
+}
+
+export async function watchForCoins(): Promise<void> {
+  const events = service(AppEventBus);
+  events.next({ type: 'RewardedAdShownEvent', shown: true });
+  const isEarned = await service(AdService)
+    .showRewardedAd(placement)
+    .finally(() => events.next({ type: 'RewardedAdShownEvent', shown: false }));
+  if (isEarned && service(InventoryService).earnCoins(freeCoins, 'shopw2e') === 'success') {
+    await service(PreferenceStore).prefSetInt(lastRewardKey, Date.now());
+  }
+}
