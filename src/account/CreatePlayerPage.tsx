@@ -16,8 +16,9 @@ import { WaitingOverlay } from '../ui/loading/WaitingOverlay';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
 import { playerColor } from '../ui/playerColor';
-import { CreatePlayerBloc, type CreatePlayerState } from './CreatePlayerBloc';
+import { CreatePlayerBloc } from './CreatePlayerBloc';
 import styles from './CreatePlayerPage.module.css';
+import { nameFeedback } from './nameFeedback';
 
 const line = 'M-12 106C24 62 92 34 100 62 105 84 66 90 66 68 66 44 128 50 178 57 232 64 268 64 307 58';
 
@@ -96,26 +97,6 @@ export default function CreatePlayerPage() {
       {(status === 'creating' || status === 'success') && <WaitingOverlay />}
     </ScreenBackground>
   );
-}
-
-/** What to say about the name in the field. */
-export function nameFeedback({ status, name, check }: CreatePlayerState): {
-  tone: 'good' | 'bad';
-  text: string;
-} {
-  if (status === 'error') return { tone: 'bad', text: 'Username has to be at least 5 characters' };
-  if (status === 'failed' && !check) return { tone: 'bad', text: 'That did not work. Please try again' };
-  if (name.length < 5) return { tone: 'good', text: '' };
-  switch (check?.status) {
-    case 'invalidSearchTerm':
-      return { tone: 'bad', text: check.message };
-    case 'playerExists':
-      return { tone: 'bad', text: 'Username already taken' };
-    case 'playerDoesNotExists':
-      return { tone: 'good', text: 'Username is available' };
-    default:
-      return { tone: 'good', text: '' };
-  }
 }
 
 function PhotoButton({ photo, onPhoto }: { photo?: Uint8Array; onPhoto: (photo: Uint8Array) => void }) {
