@@ -9,18 +9,23 @@ interface BackgroundProps {
 
 /** The night over Pencil Town, behind most screens. */
 export function ScreenBackground(props: BackgroundProps) {
-  return <Background image="background" {...props} />;
+  return <Background image="background" tablet="background_tablet" {...props} />;
 }
 
 /** The darker night of the group screens. */
 export function GroupBackground(props: BackgroundProps) {
-  return <Background image="Group_Bg" {...props} />;
+  return <Background image="Group_Bg" tablet="Group_Bg" {...props} />;
 }
 
-function Background({ image, children, className = '' }: BackgroundProps & { image: PictureName }) {
-  const style: CSSProperties = { backgroundImage: `url("${picture(image)}")` };
+interface Pictures {
+  readonly image: PictureName;
+  readonly tablet: PictureName;
+}
+
+function Background({ image, tablet, children, className = '' }: BackgroundProps & Pictures) {
+  const style = { '--phone': `url("${picture(image)}")`, '--tablet': `url("${picture(tablet)}")` };
   return (
-    <div className={`${styles.background} ${className}`} style={style}>
+    <div className={`${styles.background} ${className}`} style={style as CSSProperties}>
       {children}
     </div>
   );
