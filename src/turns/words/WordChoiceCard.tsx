@@ -28,15 +28,12 @@ export function WordChoiceCard({ words, refreshPrice, rewardOf, onPick, onRefres
       <img className={styles.pencilo} src={picture('pencilo')} alt="" />
       <div className={`${styles.card} ${styles.words}`}>
         {wordDifficulties.map((difficulty) => (
-          <SoundButton key={difficulty} className={styles.word} onTap={() => onPick(words[difficulty])}>
-            <span className={styles.difficulty} data-difficulty={difficulty}>
-              {names[difficulty]}
-            </span>
-            <FitText key={words[difficulty].word} className={styles.text}>
-              {words[difficulty].word.toUpperCase()}
-            </FitText>
-            {rewardOf(words[difficulty])}
-          </SoundButton>
+          <WordRow
+            key={difficulty}
+            word={words[difficulty]}
+            reward={rewardOf(words[difficulty])}
+            onPick={() => onPick(words[difficulty])}
+          />
         ))}
         <SoundButton
           className={`${candy.candy} ${styles.refresh}`}
@@ -49,5 +46,26 @@ export function WordChoiceCard({ words, refreshPrice, rewardOf, onPick, onRefres
         </SoundButton>
       </div>
     </section>
+  );
+}
+
+interface WordRowProps {
+  readonly word: Word;
+  readonly reward: ReactNode;
+  readonly onPick: () => void;
+}
+
+/** A word that can be picked, with how hard it is and what it brings. */
+export function WordRow({ word, reward, onPick }: WordRowProps) {
+  return (
+    <SoundButton className={styles.word} onTap={onPick}>
+      <span className={styles.difficulty} data-difficulty={word.difficulty}>
+        {names[word.difficulty]}
+      </span>
+      <FitText key={word.word} className={styles.text}>
+        {word.word.toUpperCase()}
+      </FitText>
+      {reward}
+    </SoundButton>
   );
 }
