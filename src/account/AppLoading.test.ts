@@ -59,8 +59,7 @@ function start(): void {
       if (properties?.stage) stages.push(properties.stage);
     },
   });
-  const providers = { signIn: async () => undefined, isLinkedToFacebook: false, logOut: nothing };
-  session = new AuthSession(new AuthRepository(phone.accounts, providers), phone.presence, analytics);
+  session = new AuthSession(new AuthRepository(phone.accounts), phone.presence, analytics);
   const ready = new BehaviorSubject('');
   session.users.subscribe(({ uid }) => {
     if (ready.value === uid) return;

@@ -1,7 +1,6 @@
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import type { Accounts, AccountUser, ProviderCredential } from '../backend/Backend';
 import { BackendError } from '../backend/BackendError';
-import type { ProviderLogin } from '../device/ProviderLogin';
 import { type AuthUser, emptyAuthUser } from '../records/AuthUser';
 
 /** Why a sign-in did not work. */
@@ -33,10 +32,7 @@ export class AuthRepository {
   /** One value per sign-in and sign-out, the present one first. */
   readonly authUserStream: Observable<AuthUser>;
 
-  constructor(
-    private readonly accounts: Accounts,
-    readonly providers: ProviderLogin,
-  ) {
+  constructor(private readonly accounts: Accounts) {
     this.authUserStream = accounts.users.pipe(
       distinctUntilChanged((one, other) => one.uid === other.uid),
       map(authUserFromAccount),
@@ -61,25 +57,23 @@ export class AuthRepository {
 
   async linkFacebookCredential(): Promise<AuthUser | undefined> {
     try {
-      const credential = await this.providers.signIn('facebook.com');
+      const credential = await this.accounts.askProvider('facebook.com');
       if (credential && this.accounts.currentUser.uid) {
         return authUserFromAccount(await this.accounts.linkWithCredential(credential));
       }
     } catch (error) {
       console.error('Exception linking to FB:', error);
     }
-    this.providers.logOut();
     return undefined;
   }
 
-  async signOut(): Promise<void> {
-    this.providers.logOut();
-    await this.accounts.signOut();
+  signOut(): Promise<void> {
+    return this.accounts.signOut();
   }
 
   private signInWith(provider: ProviderCredential['provider']): Promise<AuthUser | undefined> {
     return attempt(async () => {
-      const credential = await this.providers.signIn(provider);
+      const credential = await this.accounts.askProvider(provider);
       return credential && authUserFromAccount(await this.accounts.signInWithCredential(credential));
     });
   }

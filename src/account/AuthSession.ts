@@ -44,7 +44,8 @@ export class AuthSession implements AuthSessionService {
   }
 
   get isLinkedToFacebook(): boolean {
-    return this.repository.providers.isLinkedToFacebook;
+    // Linking changes the account without a new sign-in.
+    return this.repository.currentAuthUser.providerId === 'facebook.com';
   }
 
   signInWithFacebook(): Promise<AuthUser | undefined> {

@@ -6,7 +6,6 @@ import { openOutcome } from '../account/openOutcome';
 import type { Backend } from '../backend/Backend';
 import { takeLaunchLink } from '../device/launchLink';
 import { loadPreferenceStore } from '../device/Preferences';
-import { DeviceProviderLogin } from '../device/ProviderLogin';
 import { AdService } from '../registry/contracts/AdService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { type AppEvent, AppEventBus } from '../registry/contracts/AppEventBus';
@@ -53,13 +52,9 @@ export async function registerAppServices(backend: Backend): Promise<void> {
 
 /** Each player who signs in gets services of their own; the former player's are closed before. */
 function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: AppAnalytics): void {
-  const providers = new DeviceProviderLogin(
-    (provider) => backend.accounts.askProvider(provider),
-    localStorage,
-  );
   const session = appScope.register(
     AuthSessionService,
-    new AuthSession(new AuthRepository(backend.accounts, providers), backend.presence, analytics),
+    new AuthSession(new AuthRepository(backend.accounts), backend.presence, analytics),
   );
   session.users
     .pipe(
