@@ -6,6 +6,7 @@ import { MatchmakingService } from '../registry/contracts/MatchmakingService';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
+import { startFirstLevel } from './startFirstLevel';
 
 /** What the lists of the home screen show. */
 export interface HomeData {
@@ -49,6 +50,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         this.add({ type: 'MatchesChangedEvent', matches }),
       ),
     );
+    this.owned.after(600, startFirstLevel);
   }
 
   protected handle(event: HomeEvent): void {
