@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import type { StoredMap, WriteMap } from '../../src/backend/Documents';
+import { sentDrawing } from '../../src/data/games/turnRules';
+import { gameDataToJson, newGameData } from '../../src/records/GameData';
+import { newUserData, userDataToJson } from '../../src/records/UserData';
+import { startTestServer } from '../testing/testServer';
+
+test('players are counted for what they draw, receive and guess, and each turn once', async () => {
+  const server = await startTestServer();
+  const { commits } = server.services;
+  const set = (path: string[], data: WriteMap) => commits.run((commit) => commit.set(path, data));
+  const statsOf = (id: string) => commits.run((commit) => commit.get(['users', id])?.stats as StoredMap);
+  for (const id of ['ada', 'bob']) set(['users', id], userDataToJson(newUserData('', id, id, '')));
+
+  const game = newGameData('ada', 'bob', 'friends');
+  const sent = sentDrawing(game, 'ada', 'd1', game.createdAt) ?? game;
+  // What is sent again after a cut line must not count again.
+  for (const _ of [1, 2]) {
+    set(['drawings_v3', 'd1'], { id: 'd1', pid: 'ada' });
+    set(['games_v1', game.id], gameDataToJson(sent));
+    set(['drawings_v3', 'd1', 'guess_records', 'bob'], { pid: 'bob', result: { guessed: true } });
+  }
+  expect(statsOf('ada')).toEqual({ drawings: 1, games: 1, drawingsGuessed: 1 });
+  expect(statsOf('bob')).toEqual({ games: 1, drawingsReceived: 1, guessing: 1, guessSuccess: 1 });
+  await server.close();
+});
