@@ -1,10 +1,12 @@
-import { existsSync, readFileSync, unwatchFile, watchFile } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 
 export type ConfigValues = Readonly<Record<string, string>>;
 
 /** Settings that an operator changes while people play: `config.json` in the data folder, a map of values. */
 export class ConfigFile {
   private current: ConfigValues = {};
+  private text = '{}';
+  private timer: NodeJS.Timeout | undefined;
 
   constructor(
     private readonly path: string | undefined,
@@ -12,7 +14,8 @@ export class ConfigFile {
   ) {
     if (!path) return;
     this.read();
-    watchFile(path, { interval: 500 }, () => this.read());
+    // A watcher of the system can miss a change made while it starts; the file is small enough to read.
+    this.timer = setInterval(() => this.read(), 500).unref();
   }
 
   get values(): ConfigValues {
@@ -28,14 +31,17 @@ export class ConfigFile {
   }
 
   close(): void {
-    if (this.path) unwatchFile(this.path);
+    clearInterval(this.timer);
   }
 
   /** A file with a slip in it leaves the last good values standing. */
   private read(): void {
     if (!this.path) return;
     try {
-      this.set(existsSync(this.path) ? JSON.parse(readFileSync(this.path, 'utf8')) : {});
+      const text = existsSync(this.path) ? readFileSync(this.path, 'utf8') : '{}';
+      if (text === this.text) return;
+      this.text = text;
+      this.set(JSON.parse(text));
     } catch (error) {
       console.error(`Unreadable settings in ${this.path}`, error);
     }
