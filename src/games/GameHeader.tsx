@@ -22,12 +22,14 @@ interface GameHeaderProps {
   readonly hidden?: boolean;
   /** Beside the name: the way to the game's chat. */
   readonly children?: ReactNode;
+  /** Shown in place of the player's coins, while a result screen counts what was won. */
+  readonly coins?: ReactNode;
 }
 
 const longestName = 13;
 
 /** The opponent, the way back and the coins above every page of a game. */
-export function GameHeader({ game, onBack, subtitle, hidden, children }: GameHeaderProps) {
+export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: GameHeaderProps) {
   useBloc(game);
   const { opponentId, opponentName, opponentPlayer } = game;
   return (
@@ -42,9 +44,7 @@ export function GameHeader({ game, onBack, subtitle, hidden, children }: GameHea
         {opponentId && <OnlineStatus playerId={opponentId} player={opponentPlayer} />}
       </div>
       {children}
-      <div className={styles.coins}>
-        <HeaderCoinBalance />
-      </div>
+      <div className={styles.coins}>{coins ?? <HeaderCoinBalance />}</div>
     </header>
   );
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import type { ReactNode } from 'react';
 import type { PowerupCounts } from '../../records/PlayerInventory';
 import { isTabletLayout, type Size } from '../../ui/units';
 import { AnswerRow } from './AnswerRow';
@@ -7,6 +7,7 @@ import { type BoostActions, BoostBar } from './BoostBar';
 import { BoostNudgePanel } from './BoostNudgePanel';
 import { BullseyeSlotChooser } from './BullseyeSlotChooser';
 import { BoardCloseButton, FastForwardButton } from './boardButtons';
+import { DrawingPaper } from './DrawingPaper';
 import styles from './GuessBoardBody.module.css';
 import type { TileActions } from './PoolTilePlace';
 import { TileGrid } from './TileGrid';
@@ -49,16 +50,13 @@ export function GuessBoardBody({
   ...tiles
 }: GuessBoardBodyProps) {
   const tablet = isTabletLayout();
-  const paper = useRef<HTMLDivElement>(null);
-  const size = useElementSize(paper);
   const boosts = <BoostBar {...{ stage, owned, tablet, onHint, onBullseye, onBomb }} />;
   const isCovered = onChooseSlot !== undefined || onNudgeOff !== undefined;
 
   return (
     <div className={styles.body}>
       <div className={styles.title}>{title}</div>
-      <div ref={paper} className={styles.paper}>
-        {size && drawing(size)}
+      <DrawingPaper drawing={drawing}>
         <div className={styles.forward}>
           <FastForwardButton onTap={onFastForward} />
         </div>
@@ -66,7 +64,7 @@ export function GuessBoardBody({
           <BoardCloseButton onTap={onClose} />
         </div>
         {coach && <div className={styles.coach}>{coach}</div>}
-      </div>
+      </DrawingPaper>
       <div className={`${styles.controls} ${tablet ? styles.tablet : ''}`}>
         <AnswerRow stage={stage} {...tiles} />
         <div className={styles.letters}>
@@ -88,22 +86,4 @@ export function GuessBoardBody({
       <div className={`${styles.rest} ${isCovered ? styles.covered : ''}`} />
     </div>
   );
-}
-
-/** The size of an element in screen pixels, undefined until it is laid out. */
-function useElementSize(element: React.RefObject<HTMLElement | null>): Size | undefined {
-  const [size, setSize] = useState<Size>();
-  useLayoutEffect(() => {
-    const measured = element.current;
-    if (!measured) return;
-    const measure = () => {
-      const { clientWidth: width, clientHeight: height } = measured;
-      setSize((before) => (before?.width === width && before.height === height ? before : { width, height }));
-    };
-    measure();
-    const observer = new ResizeObserver(measure);
-    observer.observe(measured);
-    return () => observer.disconnect();
-  }, [element]);
-  return size;
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import type { BoardStage } from './BoardStage';
 import { RecallTilesButton, ShuffleTilesButton } from './boardButtons';
 import { PoolTilePlace, type TileActions } from './PoolTilePlace';
@@ -13,7 +13,7 @@ interface TileGridProps extends Pick<TileActions, 'onTapPoolTile' | 'onDropTile'
 
 const shuffleAfter = 6;
 
-/** The pool in rows of seven; the usual twelve letters end with shuffle and with recall. */
+/** The pool in rows of six, each of which ends with shuffle or recall where the player has them. */
 export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridProps) {
   const cells: ReactNode[] = [...stage.board.pool.keys()].map((poolIndex) => (
     <PoolTilePlace
@@ -27,7 +27,11 @@ export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridPro
   if (onShuffle) cells.splice(shuffleAfter, 0, <ShuffleTilesButton key="shuffle" onTap={onShuffle} />);
   if (onRecall) cells.push(<RecallTilesButton key="recall" onTap={onRecall} />);
   return (
-    <section className={places.grid} aria-label="Letters">
+    <section
+      className={places.grid}
+      style={{ '--columns': onShuffle ? 7 : 6 } as CSSProperties}
+      aria-label="Letters"
+    >
       {cells}
     </section>
   );

@@ -13,15 +13,12 @@ import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../ui/delay';
-import type { Size } from '../../ui/units';
 import { type FailedOutcome, MoveSender } from '../MoveSender';
 import { openNextTurn } from '../openNextTurn';
 import { wordProperties } from '../words/wordProperties';
 import { type GuessReward, settleGuess } from './settleGuess';
 
 export type GuessScreenState =
-  /** The drawing has no room yet. */
-  | { readonly type: 'initial' }
   | { readonly type: 'start' }
   /** A bullseye is paid for and waits for its slot. */
   | { readonly type: 'useBullseye' }
@@ -40,7 +37,6 @@ export interface StreakChange {
 }
 
 export type GuessEvent =
-  | { readonly type: 'GuessCanvasReadyEvent'; readonly size: Size }
   | { readonly type: 'GuessPlaceLetterEvent'; readonly index: number }
   | { readonly type: 'GuessRecallLetterEvent'; readonly slot: number }
   | { readonly type: 'GuessSwapTilesEvent'; readonly from: number; readonly to: number }
@@ -76,7 +72,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     readonly game: GameModel,
     readonly drawing: GameDrawing,
   ) {
-    super({ type: 'initial' });
+    super({ type: 'start' });
     const { playerId } = service(PlayerService);
     this.replay = new DrawingBoard(drawing);
     this.play = new GuessPlay({
@@ -96,6 +92,8 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
         this.emit({ type: 'saveFailed', outcome });
       },
     });
+    void this.replay.playDrawing();
+    this.play.recorder.recordMove({ type: 'start' });
     this.log(TrackingEvent.guessStart);
   }
 
@@ -119,8 +117,6 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
   protected handle(event: GuessEvent): void | Promise<void> {
     const { play, replay } = this;
     switch (event.type) {
-      case 'GuessCanvasReadyEvent':
-        return this.start(event.size);
       case 'GuessPlaceLetterEvent':
         return this.moved(play.placeLetter(event.index));
       case 'GuessRecallLetterEvent':
@@ -160,13 +156,6 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
         this.emit({ type: 'loading' });
         return openNextTurn(this.game, () => !this.closed);
     }
-  }
-
-  private start(size: Size): void {
-    if (this.state.type !== 'initial') return;
-    void this.replay.resetDrawingBoard(size.width, size.height);
-    this.play.recorder.recordMove({ type: 'start' });
-    this.emit({ type: 'start' });
   }
 
   private moved(hasMoved: boolean): void | Promise<void> {

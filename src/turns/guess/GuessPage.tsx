@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
@@ -8,12 +7,13 @@ import { useBloc } from '../../state/useBloc';
 import { GuessingHeader } from '../../ui/frame/HeaderPill';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import type { PageProps } from '../../ui/navigation/Navigator';
-import { useBackHandler, useHolder, useOnTop } from '../../ui/navigation/pageHooks';
+import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { ellipsize } from '../../ui/text';
-import type { Size } from '../../ui/units';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
+import { useHeldCoins } from '../results/useHeldCoins';
 import { useMoveFailure } from '../useMoveFailure';
+import { usePauseWhileCovered } from '../usePauseWhileCovered';
 import { askToGiveUp } from './askToGiveUp';
 import { GuessBloc } from './GuessBloc';
 import styles from './GuessPage.module.css';
@@ -31,13 +31,17 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
     void leave();
     return true;
   });
-  usePauseWhenCovered(bloc);
+  usePauseWhileCovered(
+    () => bloc.add({ type: 'GuessPauseEvent' }),
+    () => bloc.add({ type: 'GuessResumeEvent' }),
+  );
   useMoveFailure(state, () => bloc.add({ type: 'GuessSaveEvent' }));
+  const coins = useHeldCoins(state.type !== 'start' && state.type !== 'useBullseye');
   const goOn = () => bloc.add({ type: 'GuessContinueEvent' });
 
   return (
     <ScreenBackground className={styles.page}>
-      <GameHeader game={game} onBack={leave} />
+      <GameHeader game={game} onBack={leave} coins={coins} />
       <GuessBoardBody
         stage={bloc.stage}
         title={
@@ -47,7 +51,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
             after="drawing"
           />
         }
-        drawing={(size) => <Replay bloc={bloc} size={size} />}
+        drawing={(size) => <DrawingBoardView board={bloc.replay} {...size} />}
         owned={owned}
         onTapPoolTile={(index) => bloc.add({ type: 'GuessPlaceLetterEvent', index })}
         onTapSlot={(slot) => bloc.add({ type: 'GuessRecallLetterEvent', slot })}
@@ -80,20 +84,4 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
       )}
     </ScreenBackground>
   );
-}
-
-function Replay({ bloc, size }: { readonly bloc: GuessBloc; readonly size: Size }) {
-  useEffect(() => bloc.add({ type: 'GuessCanvasReadyEvent', size }), [bloc, size]);
-  return <DrawingBoardView board={bloc.replay} width={size.width} height={size.height} />;
-}
-
-/** The drawing waits while the shop or the chat lies over it. */
-function usePauseWhenCovered(bloc: GuessBloc): void {
-  const isOnTop = useOnTop();
-  const wasCovered = useRef(false);
-  useEffect(() => {
-    if (!isOnTop) bloc.add({ type: 'GuessPauseEvent' });
-    else if (wasCovered.current) bloc.add({ type: 'GuessResumeEvent' });
-    wasCovered.current = !isOnTop;
-  }, [isOnTop, bloc]);
 }

@@ -15,7 +15,6 @@ import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../ui/delay';
-import type { Size } from '../../ui/units';
 import { type FailedOutcome, MoveSender } from '../MoveSender';
 import { openNextTurn } from '../openNextTurn';
 import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
@@ -24,6 +23,8 @@ export type PlaybackScreenState =
   /** Tells that the drawing was guessed and offers to watch how. */
   | { readonly type: 'initial' }
   | { readonly type: 'start' }
+  /** All has been shown, or nothing of it; the turn is being handed back. */
+  | { readonly type: 'ended' | 'skipped' }
   | { readonly type: 'saving' }
   | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
   | { readonly type: 'win'; readonly coins: WonCoins }
@@ -32,7 +33,7 @@ export type PlaybackScreenState =
   | { readonly type: 'loading' };
 
 export type PlaybackEvent =
-  | { readonly type: 'PlaybackStartEvent'; readonly size: Size }
+  | { readonly type: 'PlaybackStartEvent' }
   | { readonly type: 'PlaybackSkipEvent' }
   | { readonly type: 'PlaybackFastForwardEvent' }
   | { readonly type: 'PlaybackPauseEvent' }
@@ -90,7 +91,7 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
     const { replay, player } = this;
     switch (event.type) {
       case 'PlaybackStartEvent':
-        return this.start(event.size);
+        return this.start();
       case 'PlaybackSkipEvent':
         this.log(TrackingEvent.playbackSkip);
         return this.end();
@@ -112,10 +113,10 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
     }
   }
 
-  private start({ width, height }: Size): void {
+  private start(): void {
     if (this.state.type !== 'initial' || this.isOver) return;
     this.emit({ type: 'start' });
-    void this.replay.resetDrawingBoard(width, height);
+    void this.replay.playDrawing();
     this.player.start();
     this.log(TrackingEvent.playbackWatch);
   }
@@ -134,6 +135,7 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
   private end(): void | Promise<void> {
     if (this.isOver) return;
     this.isOver = true;
+    this.emit({ type: this.state.type === 'initial' ? 'skipped' : 'ended' });
     this.player.close();
     this.replay.skipReplayWaits();
     return this.handBack();

@@ -1,20 +1,23 @@
-import { useRef } from 'react';
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
 import { AnswerRow } from '../../guessing/board/AnswerRow';
 import { PlaybackSkipButton } from '../../guessing/board/boardButtons';
+import { DrawingPaper } from '../../guessing/board/DrawingPaper';
 import { TileGrid } from '../../guessing/board/TileGrid';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
-import { DepthButton } from '../../ui/buttons/DepthButton';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
+import { useHeldCoins } from '../results/useHeldCoins';
 import { useMoveFailure } from '../useMoveFailure';
+import { usePauseWhileCovered } from '../usePauseWhileCovered';
 import { PlaybackBloc } from './PlaybackBloc';
+import { PlaybackIntro } from './PlaybackIntro';
+import styles from './PlaybackPage.module.css';
 
 const nothing = () => {};
 
@@ -22,34 +25,39 @@ const nothing = () => {};
 export default function PlaybackPage({ args: [game, drawing, record] }: PageProps<'/playback'>) {
   const bloc = useHolder(() => new PlaybackBloc(game, drawing, record));
   const state = useBloc(bloc);
-  const paper = useRef<HTMLDivElement>(null);
+  useBloc(game);
   useBackHandler(() => {
     goHome(HomeTab.games, true);
     return true;
   });
+  usePauseWhileCovered(
+    () => bloc.add({ type: 'PlaybackPauseEvent' }),
+    () => bloc.add({ type: 'PlaybackResumeEvent' }),
+  );
   useMoveFailure(state, () => bloc.add({ type: 'PlaybackSaveEvent' }));
+  const coins = useHeldCoins(state.type !== 'initial' && state.type !== 'start');
   const goOn = () => bloc.add({ type: 'PlaybackContinueEvent' });
   const tiles = { stage: bloc.stage, onTapSlot: nothing, onTapPoolTile: nothing, onDropTile: nothing };
   const { previousStreak = 0 } = record.result ?? {};
-  const watch = () => {
-    const { clientWidth: width = 390, clientHeight: height = 405 } = paper.current ?? {};
-    bloc.add({ type: 'PlaybackStartEvent', size: { width, height } });
-  };
 
   return (
-    <ScreenBackground>
-      <GameHeader game={game} />
-      <div ref={paper} style={{ background: '#fff', height: 405 }}>
-        <DrawingBoardView board={bloc.replay} width={390} height={405} />
-      </div>
-      <AnswerRow {...tiles} draggable={false} />
-      <TileGrid {...tiles} />
-      <PlaybackSkipButton onTap={() => bloc.add({ type: 'PlaybackFastForwardEvent' })} />
-      {state.type === 'initial' && (
-        <div style={{ position: 'absolute', inset: 0, background: '#000' }}>
-          <DepthButton label="WATCH PLAYBACK" onTap={watch} />
-          <DepthButton label="Skip Now" onTap={() => bloc.add({ type: 'PlaybackSkipEvent' })} />
+    <ScreenBackground className={styles.page}>
+      <GameHeader game={game} coins={coins} />
+      <DrawingPaper drawing={(size) => <DrawingBoardView board={bloc.replay} {...size} />} />
+      <div className={styles.controls}>
+        <AnswerRow {...tiles} draggable={false} />
+        <div className={styles.letters}>
+          <TileGrid {...tiles} />
         </div>
+        <PlaybackSkipButton onTap={() => bloc.add({ type: 'PlaybackFastForwardEvent' })} />
+      </div>
+      {(state.type === 'initial' || state.type === 'skipped') && (
+        <PlaybackIntro
+          opponentName={game.opponentName}
+          drawing={drawing}
+          onWatch={() => bloc.add({ type: 'PlaybackStartEvent' })}
+          onSkip={() => bloc.add({ type: 'PlaybackSkipEvent' })}
+        />
       )}
       {(state.type === 'loading' || state.type === 'saving') && <BusyOverlay text="" />}
       {state.type === 'win' && (

@@ -1,7 +1,26 @@
+import { useRef } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
-import { DepthButton } from '../../ui/buttons/DepthButton';
+import { useBloc } from '../../state/useBloc';
+import { PraiseImage } from '../../ui/celebration/PraiseImage';
+import { ResultTurnCard, type ResultTurnCardHandle } from '../../ui/celebration/ResultTurnCard';
+import { RewardBanner, type RewardBannerHandle } from '../../ui/celebration/RewardBanner';
+import { RisingReveal, type RisingRevealHandle } from '../../ui/celebration/RisingReveal';
+import { StreakPageCounter, type StreakPageCounterHandle } from '../../ui/celebration/StreakPageCounter';
+import { CoinCounter, type CoinCounterHandle } from '../../ui/coins/CoinCounter';
+import { LevelUpCard, type LevelUpCardHandle } from '../../ui/levels/LevelUpCard';
+import { XpPanel, type XpPanelHandle } from '../../ui/levels/XpPanel';
+import type { Choreography } from '../../ui/motion/Choreography';
+import { startConfetti } from '../../ui/motion/confetti';
+import { moves } from '../../ui/motion/moves';
+import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
+import { useChoreography } from '../../ui/motion/useChoreography';
+import { picture } from '../../ui/pictures/picture';
+import { ellipsize } from '../../ui/text';
+import { screenSize } from '../../ui/units';
+import styles from './CorrectGuessResult.module.css';
 import type { WonCoins } from './earnWordCoins';
+import { turnCardTexts } from './turnStatus';
 
 interface CorrectGuessResultProps {
   readonly game: GameModel;
@@ -10,14 +29,106 @@ interface CorrectGuessResultProps {
   readonly coins: WonCoins;
   readonly progress?: ProgressResult;
   readonly streak: { readonly before: number; readonly after: number };
-  readonly onContinue: () => void;
+  readonly onContinue: () => unknown;
 }
 
-export function CorrectGuessResult({ coins, streak, onContinue }: CorrectGuessResultProps) {
+const confettiTime = 5000;
+const noOffset = { top: 0, height: 0 };
+
+/** Celebrates a guessed word, one thing after the other, and ends with the way on. */
+export function CorrectGuessResult({
+  game,
+  isArtist = false,
+  coins,
+  progress,
+  streak,
+  onContinue,
+}: CorrectGuessResultProps) {
+  useBloc(game);
+  const content = useRef<RevealHandle>(null);
+  const praise = useRef<RisingRevealHandle>(null);
+  const title = useRef<RisingRevealHandle>(null);
+  const counter = useRef<StreakPageCounterHandle>(null);
+  const banner = useRef<RewardBannerHandle>(null);
+  const balance = useRef<CoinCounterHandle>(null);
+  const xpPanel = useRef<XpPanelHandle>(null);
+  const levelUp = useRef<LevelUpCardHandle>(null);
+  const turnCard = useRef<ResultTurnCardHandle>(null);
+  const gained = progress?.gained ?? 0;
+
+  const celebrate = async (scene: Choreography) => {
+    const { width, height } = screenSize();
+    await scene.step(content.current?.show());
+    const praiseBox = boxOf(praise.current?.element);
+    const titleBox = boxOf(title.current?.element);
+    const praiseWay = height / 2 - titleBox.height - praiseBox.top - praiseBox.height / 2;
+    void praise.current?.show({ x: 0, y: praiseWay });
+    await scene.wait(100);
+    void title.current?.show({ x: 0, y: height / 2 - titleBox.top });
+    await scene.wait(1000);
+
+    const page = counter.current;
+    const pageWidth = page?.element?.clientWidth ?? 0;
+    await scene.step(page?.show({ x: -width / 2 - pageWidth / 2, y: height / 3 }));
+    scene.own(startConfetti(confettiTime, 'top'));
+    await scene.step(banner.current?.show());
+    await scene.wait(1400);
+    await scene.step(balance.current?.flyCoins(coins.won, banner.current?.coinIcon));
+    await scene.wait(400);
+
+    if (gained > 0) {
+      void banner.current?.showXp();
+      void xpPanel.current?.show();
+      await scene.wait(1000);
+      await scene.step(xpPanel.current?.award(banner.current?.xpIcon, gained));
+      await scene.wait(300);
+    }
+    if (levelUp.current) {
+      void content.current?.hide();
+      await scene.step(levelUp.current.play(scene));
+      await scene.wait(300);
+      void content.current?.show();
+    }
+  };
+
+  useChoreography(async (scene) => {
+    try {
+      await celebrate(scene);
+    } finally {
+      // Whatever went wrong above, there is a way on.
+      void content.current?.show();
+      await turnCard.current?.show();
+    }
+  });
+
+  const name = ellipsize(game.opponentName, 20);
   return (
-    <div style={{ position: 'absolute', inset: 0, background: '#000' }}>
-      {streak.after} {coins.won}
-      <DepthButton label="CONTINUE" onTap={onContinue} />
-    </div>
+    <section className={styles.page} aria-label="Right guess">
+      <Reveal ref={content} move={moves.fade} className={styles.content}>
+        <div className={styles.rays} />
+        <img className={styles.cheer} src={picture('pencilo')} alt="" />
+        <div className={styles.middle}>
+          <PraiseImage ref={praise} streak={streak.after} />
+          <RisingReveal ref={title} wayTime={400} className={styles.title}>
+            {isArtist ? `${name} guessed your drawing correctly` : 'You guessed the drawing correctly'}
+          </RisingReveal>
+          <div className={styles.gap} />
+          <StreakPageCounter ref={counter} before={streak.before} after={streak.after} />
+          <RewardBanner ref={banner} coins={coins.won} xp={gained} />
+          <ResultTurnCard ref={turnCard} {...turnCardTexts(game, isArtist)} onContinue={onContinue} />
+        </div>
+        <div className={styles.coins}>
+          <CoinCounter ref={balance} startingCoins={coins.before} />
+        </div>
+        {!isArtist && progress && gained > 0 && (
+          <div className={styles.xp}>
+            <XpPanel ref={xpPanel} level={progress.level} xp={progress.xp} />
+          </div>
+        )}
+      </Reveal>
+      {!isArtist && progress?.reward && <LevelUpCard ref={levelUp} result={progress} />}
+    </section>
   );
 }
+
+const boxOf = (element: Element | null | undefined) => element?.getBoundingClientRect() ?? noOffset;

@@ -1,4 +1,5 @@
 import type { SoundName } from '../../registry/contracts/AudioService';
+import { Disposer, type Release } from '../../state/Disposer';
 import { delayMilliseconds } from '../delay';
 import { playSound } from '../playSound';
 import type { Move } from './moves';
@@ -10,7 +11,7 @@ import { type PlayOptions, play, type Target } from './play';
  * and whoever waits for `run` learns it.
  */
 export class Choreography {
-  private ended = false;
+  private readonly owned = new Disposer();
   private readonly end: Promise<false>;
   private resolveEnd!: (finished: false) => void;
 
@@ -21,19 +22,19 @@ export class Choreography {
   }
 
   get closed(): boolean {
-    return this.ended;
+    return this.owned.disposed;
   }
 
   /** Answers whether the scene was played to its end. */
   run(script: (scene: this) => Promise<void>): Promise<boolean> {
-    if (this.ended) return this.end;
+    if (this.closed) return this.end;
     return Promise.race([script(this).then(() => true), this.end]);
   }
 
   /** Waits for anything else, such as an element's own `show()`. */
   async step<Value>(step: Promise<Value> | Value): Promise<Value> {
     const value = await step;
-    return this.ended ? new Promise<never>(() => {}) : value;
+    return this.closed ? new Promise<never>(() => {}) : value;
   }
 
   play(target: Target, move: Move, options?: PlayOptions): Promise<void> {
@@ -58,11 +59,16 @@ export class Choreography {
   }
 
   sound(sound: SoundName, channel?: number): void {
-    if (!this.ended) playSound(sound, channel);
+    if (!this.closed) playSound(sound, channel);
+  }
+
+  /** For what the scene has started and must not outlast it, such as confetti. */
+  own(release: Release): void {
+    this.owned.add(release);
   }
 
   close(): void {
-    this.ended = true;
+    this.owned.dispose();
     this.resolveEnd(false);
   }
 }

@@ -2,12 +2,43 @@ import { scaleToScreen } from '../units';
 import { prefersCalm } from './calm';
 
 const colors = ['#FF4B55', '#FF9803', '#FFC72E', '#3CE179', '#34AAFF', '#A06BFF', '#FF5FA8'];
+const resultColors = ['#0DBAFF', '#FF37CA', '#FF3932', '#FF9803', '#FBDD00', '#0DFF7D'];
 
-/**
- * Confetti from both lower corners for as long as told; the last pieces then fall out of sight.
- * Answers how to end it early.
- */
-export function startConfetti(milliseconds: number): () => void {
+/** One shot each time: up from both lower corners, or down from above the upper edge. */
+const sources = {
+  corners: () =>
+    [
+      [62, 0],
+      [118, 1],
+    ].map(([angle, x]) => ({
+      particleCount: 14,
+      angle,
+      spread: 50,
+      startVelocity: scaleToScreen(56),
+      gravity: 0.9,
+      ticks: 220,
+      scalar: scaleToScreen(1.1),
+      origin: { x, y: 0.78 },
+      colors,
+    })),
+  top: () => [
+    {
+      particleCount: 7,
+      angle: 270,
+      spread: 150,
+      startVelocity: scaleToScreen(14),
+      gravity: 0.55,
+      drift: Math.random() - 0.5,
+      ticks: 260,
+      scalar: scaleToScreen(1.2),
+      origin: { x: 0.1 + 0.8 * Math.random(), y: -0.06 },
+      colors: resultColors,
+    },
+  ],
+};
+
+/** Confetti for as long as told; the last pieces then fall out of sight. Answers how to end it early. */
+export function startConfetti(milliseconds: number, from: keyof typeof sources = 'corners'): () => void {
   const stage = document.querySelector('[data-stage]');
   if (!stage || prefersCalm()) return () => {};
   const canvas = document.createElement('canvas');
@@ -28,21 +59,8 @@ export function startConfetti(milliseconds: number): () => void {
       const end = performance.now() + milliseconds;
       const shots: Promise<unknown>[] = [];
       do {
-        for (const [angle, x] of [
-          [62, 0],
-          [118, 1],
-        ] as const) {
-          const shot = fire({
-            particleCount: 14,
-            angle,
-            spread: 50,
-            startVelocity: scaleToScreen(56),
-            gravity: 0.9,
-            ticks: 220,
-            scalar: scaleToScreen(1.1),
-            origin: { x, y: 0.78 },
-            colors,
-          });
+        for (const options of sources[from]()) {
+          const shot = fire(options);
           if (shot) shots.push(shot);
         }
         await new Promise((resolve) => setTimeout(resolve, 120));

@@ -1,0 +1,44 @@
+import type { GameModel } from '../../data/games/GameModel';
+import type { TurnCardTexts } from '../../ui/celebration/ResultTurnCard';
+import { ellipsize } from '../../ui/text';
+
+type Game = Pick<GameModel, 'game' | 'playerId' | 'opponentName' | 'isMyTurn' | 'myCanvasState'>;
+
+/** What comes after a right guess. */
+export function turnCardTexts(game: Game, isArtist: boolean): TurnCardTexts {
+  const name = ellipsize(game.opponentName, 20);
+  if (!isArtist && game.game?.canvasData[game.playerId]?.state === 'guess') {
+    return { message: `Wait for ${name} to guess\n your drawing`, label: 'OKAY' };
+  }
+  switch (game.myCanvasState) {
+    case 'guess':
+      return { message: `${name} sent you a drawing`, label: 'GUESS NOW' };
+    case 'playback':
+      return { message: `${name} guessed your drawing`, label: 'WATCH' };
+    case 'wait':
+      return { message: '', label: 'HOME' };
+    default:
+      return { message: 'Now your turn to draw!', label: 'DRAW' };
+  }
+}
+
+export interface ResultTurnStatus extends TurnCardTexts {
+  /** The player may also leave their own drawing for later. */
+  readonly drawsNext: boolean;
+}
+
+/** What comes after a missed guess. */
+export function missedResultTurnStatus(game: Game): ResultTurnStatus {
+  const name = ellipsize(game.opponentName, 22);
+  const state = game.myCanvasState;
+  if (state === 'playback') {
+    return { message: `${name} guessed your drawing`, label: 'WATCH', drawsNext: false };
+  }
+  if (game.isMyTurn && state === 'draw') {
+    return { message: "Now it's your turn to draw", label: 'DRAW', drawsNext: true };
+  }
+  if (game.isMyTurn && state === 'guess') {
+    return { message: ` ${name} sent you a drawing`, label: 'GUESS', drawsNext: false };
+  }
+  return { message: `Wait for ${name}'s  turn to draw`, label: 'HOME', drawsNext: false };
+}

@@ -1,0 +1,110 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import type { Move } from '../motion/moves';
+import { moves } from '../motion/moves';
+import { play } from '../motion/play';
+import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
+import { picture } from '../pictures/picture';
+import styles from './RewardBanner.module.css';
+
+export interface RewardBannerHandle {
+  show(): Promise<void>;
+  /** The coins make room for the experience. */
+  showXp(): Promise<void>;
+  /** Where coins and experience take off. */
+  readonly coinIcon: Element | null;
+  readonly xpIcon: Element | null;
+}
+
+interface RewardBannerProps {
+  readonly coins: number;
+  readonly xp?: number;
+  readonly ref: Ref<RewardBannerHandle>;
+}
+
+const appear: Move = {
+  frames: [
+    { opacity: 0, scale: '1.2' },
+    { opacity: 1, scale: '1' },
+  ],
+  duration: 200,
+};
+const ribbon: Move = {
+  frames: [
+    { opacity: 0, scale: '1.2' },
+    { opacity: 1, scale: '1.2', offset: 0.5 },
+    { opacity: 1, scale: '1' },
+  ],
+  duration: 400,
+};
+
+/** "You won": a splash of paint with what was earned. */
+export function RewardBanner({ coins, xp = 0, ref }: RewardBannerProps) {
+  const splash = useRef<HTMLDivElement>(null);
+  const frames = useRef<FramePlayer>(null);
+  const amounts = useRef<HTMLDivElement>(null);
+  const crest = useRef<HTMLImageElement>(null);
+  const coinGroup = useRef<HTMLSpanElement>(null);
+  const xpGroup = useRef<HTMLSpanElement>(null);
+  const coinIcon = useRef<HTMLImageElement>(null);
+  const xpIcon = useRef<HTMLImageElement>(null);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      async show() {
+        await play(splash, appear);
+        await frames.current?.play();
+        await play(amounts, { ...moves.fade, duration: 200 });
+        await play(crest, ribbon);
+      },
+      async showXp() {
+        const [row, group] = [amounts.current, coinGroup.current];
+        const way = row && group ? (row.clientWidth - group.offsetWidth) / 2 : 0;
+        await play(group, {
+          frames: [{ translate: '0 0' }, { translate: `${way}px 0` }],
+          duration: 200,
+          easing: 'ease-out',
+        });
+        await play(xpGroup, moves.pop, { delay: 200, duration: 200 });
+      },
+      get coinIcon() {
+        return coinIcon.current;
+      },
+      get xpIcon() {
+        return xpIcon.current;
+      },
+    }),
+    [],
+  );
+
+  return (
+    <div className={styles.banner}>
+      <div ref={splash} style={{ opacity: 0 }} className={styles.splash}>
+        <FrameSequence
+          ref={frames}
+          name="reward_bg_frame_"
+          duration={200}
+          tint="#c23eff"
+          className={styles.paint}
+        />
+      </div>
+      <div ref={amounts} style={{ opacity: 0 }} className={styles.amounts}>
+        <span ref={xpGroup} style={{ opacity: 0 }} className={styles.xp}>
+          {xp}
+          <img ref={xpIcon} src={picture('xp_reward_icn')} alt=" experience" />
+        </span>
+        <span ref={coinGroup} className={styles.coins}>
+          {coins}
+          <img ref={coinIcon} src={picture('coin_icn')} alt=" coins" />
+        </span>
+      </div>
+      <img
+        ref={crest}
+        style={{ opacity: 0 }}
+        className={styles.ribbon}
+        src={picture('reward_banner')}
+        alt="You won"
+      />
+    </div>
+  );
+}
