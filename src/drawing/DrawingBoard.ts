@@ -21,6 +21,7 @@ export const screenFrames: FrameSource = {
 
 /** A page in the background gets no frames; what it missed must not rush by when it is back. */
 const longestFrame = 250;
+const fullBoard: CanvasSize = { width: 390, height: 405 };
 const leadInTime = 1000;
 const repeatPause = 1000;
 const strokeEnds = new Set<DrawingCommandType>(['penUp', 'undoStroke', 'trashDrawing']);
@@ -106,6 +107,12 @@ export class DrawingBoard {
     this.begin();
     this.redrawBoard();
     return ended;
+  }
+
+  /** The same on a board of the size in which it was drawn; its views scale it. */
+  playDrawing(options?: PlayOptions): Promise<void> {
+    const { width, height } = this.drawing.meta.canvasSize ?? fullBoard;
+    return this.resetDrawingBoard(width, height, options);
   }
 
   /** Goes on where a pause stopped. */
