@@ -1,0 +1,47 @@
+import { readFileSync } from 'node:fs';
+import { gzipSync } from 'node:zlib';
+import { openGame } from '../e2e/support/openGame';
+import type { Report } from './run';
+
+const visits = 5;
+
+/** What a newcomer waits for: the script of the first screen, and the time until it can be tapped. */
+export async function run(report: Report): Promise<void> {
+  const game = await openGame();
+  const times: number[] = [];
+  let scripts = new Set<string>();
+  try {
+    for (let visit = 0; visit < visits; visit++) {
+      const context = await game.browser.newContext({ viewport: { width: 390, height: 844 } });
+      const page = await context.newPage();
+      scripts = new Set();
+      page.on('response', (response) => {
+        const { pathname } = new URL(response.url());
+        if (pathname.endsWith('.js')) scripts.add(pathname);
+      });
+      const session = await context.newCDPSession(page);
+      await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+      const start = performance.now();
+      await page.goto(game.url, { waitUntil: 'commit' });
+      await page.getByRole('button', { name: 'Play as Guest' }).click({ trial: true });
+      times.push(performance.now() - start);
+      await context.close();
+    }
+  } finally {
+    await game.close();
+  }
+  const bytes = [...scripts].reduce((sum, path) => sum + gzipSync(readFileSync(`dist${path}`)).length, 0);
+  const median = times.sort((a, b) => a - b)[Math.floor(visits / 2)] as number;
+  report(
+    'script of the first screen, compressed',
+    `${(bytes / 1024).toFixed(0)} KB`,
+    '≤ 200 KB',
+    bytes <= 200 * 1024,
+  );
+  report(
+    'until the first screen can be tapped, slowed 4 times',
+    `${median.toFixed(0)} ms`,
+    '≤ 2500 ms',
+    median <= 2500,
+  );
+}

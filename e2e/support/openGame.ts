@@ -1,0 +1,44 @@
+import { existsSync } from 'node:fs';
+import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { topics } from '../../server/functions';
+import { publishDailyWords } from '../../server/functions/dailyWords';
+import { type RunningServer, startServer } from '../../server/main';
+
+export interface OpenGame {
+  readonly url: string;
+  readonly server: RunningServer;
+  readonly browser: Browser;
+  /** A phone of its own, at the game's first screen. */
+  phone(options?: BrowserContextOptions): Promise<Page>;
+  close(): Promise<void>;
+}
+
+const gameDir = 'dist';
+
+/** The built game with a backend in memory, and Chromium to play it. Without players of the house unless given. */
+export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame> {
+  if (!existsSync(`${gameDir}/index.html`)) throw new Error('Build the game first: npm run build');
+  const server = await startServer({ port: 0, gameDir, topics: [...topics, ...moreTopics] });
+  server.services.runJob(publishDailyWords);
+  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });
+  return {
+    url: server.url,
+    server,
+    browser,
+    phone: async (options) => {
+      const context = await browser.newContext({
+        viewport: { width: 390, height: 844 },
+        hasTouch: true,
+        ...options,
+      });
+      const page = await context.newPage();
+      page.on('pageerror', (error) => console.error('On the page:', error));
+      await page.goto(server.url);
+      return page;
+    },
+    close: async () => {
+      await browser.close();
+      await server.close();
+    },
+  };
+}
