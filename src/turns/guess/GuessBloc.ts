@@ -16,6 +16,7 @@ import { delayMilliseconds } from '../../ui/delay';
 import { type FailedOutcome, MoveSender } from '../MoveSender';
 import { openNextTurn } from '../openNextTurn';
 import { wordProperties } from '../words/wordProperties';
+import { GuessCoach } from './GuessCoach';
 import { type GuessReward, settleGuess } from './settleGuess';
 
 export type GuessScreenState =
@@ -49,7 +50,9 @@ export type GuessEvent =
   | { readonly type: 'GuessFastForwardEvent' }
   | { readonly type: 'GuessPauseEvent' }
   | { readonly type: 'GuessResumeEvent' }
+  | { readonly type: 'GuessNudgeOffEvent' }
   | { readonly type: 'GuessGiveUpEvent' }
+  /** Tries again to store the turn. */
   | { readonly type: 'GuessSaveEvent' }
   | { readonly type: 'GuessContinueEvent' };
 
@@ -62,6 +65,9 @@ const quietSave = 300;
 /** One guess of an opponent's drawing, from the empty answer to its result. */
 export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
   readonly replay: DrawingBoard;
+  readonly coach: GuessCoach;
+  /** A hint can be earned once, by watching an ad. */
+  isHintOffered = true;
   private readonly play: GuessPlay;
   private readonly sender: MoveSender;
   /** Ends when every letter has been praised. */
@@ -92,6 +98,8 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
         this.emit({ type: 'saveFailed', outcome });
       },
     });
+    this.coach = new GuessCoach(() => this.showFirstLetter());
+    this.owned.add(() => this.coach.close());
     void this.replay.playDrawing();
     this.play.recorder.recordMove({ type: 'start' });
     this.log(TrackingEvent.guessStart);
@@ -105,7 +113,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     return this.play.recorder.record;
   }
 
-  /** Solving and giving up end the turn for good; whatever comes later changes nothing. */
+  /** Solving and giving up end the turn for good: no move, boost or second end comes after them. */
   private get isOver(): boolean {
     return this.record.result !== undefined;
   }
@@ -115,6 +123,16 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
   }
 
   protected handle(event: GuessEvent): void | Promise<void> {
+    this.coach.add(event);
+    if (event.type === 'GuessSaveEvent') return this.save();
+    if (event.type === 'GuessContinueEvent') {
+      this.emit({ type: 'loading' });
+      return openNextTurn(this.game, () => !this.closed);
+    }
+    if (!this.isOver) return this.guess(event);
+  }
+
+  private guess(event: GuessEvent): void | Promise<void> {
     const { play, replay } = this;
     switch (event.type) {
       case 'GuessPlaceLetterEvent':
@@ -150,12 +168,11 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
         return replay.redrawBoard();
       case 'GuessGiveUpEvent':
         return this.endTurn(false);
-      case 'GuessSaveEvent':
-        return this.save();
-      case 'GuessContinueEvent':
-        this.emit({ type: 'loading' });
-        return openNextTurn(this.game, () => !this.closed);
     }
+  }
+
+  private showFirstLetter(): void {
+    if (!this.isOver) void this.moved(this.play.revealAt(0));
   }
 
   private moved(hasMoved: boolean): void | Promise<void> {
@@ -169,8 +186,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     return this.moved(true);
   }
 
-  private endTurn(guessed: boolean): Promise<void> | undefined {
-    if (this.isOver) return undefined;
+  private endTurn(guessed: boolean): Promise<void> {
     const { recorder } = this.play;
     recorder.recordMove({ type: guessed ? 'success' : 'giveUp' });
     recorder.setGuessResult(guessed, this.game.game?.streak ?? 0);
@@ -196,9 +212,8 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     const reward = settleGuess(game, this.drawing.meta.word, record);
     const before = record.result?.previousStreak ?? 0;
     await this.praise;
-    if (reward)
-      this.emit({ type: 'win', reward, streak: { before, after: game.game?.streak ?? before + 1 } });
-    else this.emit({ type: 'giveUp', lostStreak: before });
+    if (!reward) return this.emit({ type: 'giveUp', lostStreak: before });
+    this.emit({ type: 'win', reward, streak: { before, after: game.game?.streak ?? before + 1 } });
   }
 
   private log(event: TrackingEvent, more = {}): void {

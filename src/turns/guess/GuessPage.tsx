@@ -1,6 +1,7 @@
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
+import { CoachHand } from '../../guessing/board/CoachHand';
 import { GuessBoardBody } from '../../guessing/board/GuessBoardBody';
 import { useOwnedPowerUps } from '../../guessing/board/useOwnedPowerUps';
 import { useBloc } from '../../state/useBloc';
@@ -25,6 +26,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   const bloc = useHolder(() => new GuessBloc(game, drawing));
   const state = useBloc(bloc);
   useBloc(game);
+  const coach = useBloc(bloc.coach);
   const owned = useOwnedPowerUps();
   const leave = () => askToGiveUp(bloc);
   useBackHandler(() => {
@@ -68,6 +70,8 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
             ? (slot) => bloc.add({ type: 'GuessBullseyeSlotEvent', slot })
             : undefined
         }
+        onNudgeOff={coach.nudge ? () => bloc.add({ type: 'GuessNudgeOffEvent' }) : undefined}
+        coach={coach.hand && <CoachHand />}
       />
       {state.type === 'saving' && <BusyOverlay text="Saving" />}
       {state.type === 'loading' && <BusyOverlay text="" />}

@@ -1,6 +1,8 @@
 import { useRef } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
+import { InventoryService } from '../../registry/contracts/InventoryService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
+import { service } from '../../registry/services';
 import { useBloc } from '../../state/useBloc';
 import { PraiseImage } from '../../ui/celebration/PraiseImage';
 import { ResultTurnCard, type ResultTurnCardHandle } from '../../ui/celebration/ResultTurnCard';
@@ -87,6 +89,8 @@ export function CorrectGuessResult({
       void content.current?.hide();
       await scene.step(levelUp.current.play(scene));
       await scene.wait(300);
+      // The level has brought coins too.
+      balance.current?.show(service(InventoryService).inventory.coins);
       void content.current?.show();
     }
   };

@@ -9,6 +9,8 @@ import { CoinPill } from './CoinPill';
 export interface CoinCounterHandle {
   /** Lets coins fly here from where they were earned, and counts them in; resolves when all have arrived. */
   flyCoins(count: number, source: Target): Promise<void>;
+  /** Shows a balance that has grown in another way meanwhile. */
+  show(coins: number): void;
 }
 
 interface CoinCounterProps {
@@ -28,9 +30,13 @@ export function CoinCounter({ startingCoins, ref }: CoinCounterProps) {
   const text = useRef<HTMLSpanElement>(null);
   const shown = useRef(startingCoins);
 
-  useImperativeHandle(
-    ref,
-    () => ({
+  useImperativeHandle(ref, () => {
+    const show = (coins: number) => {
+      shown.current = coins;
+      if (text.current) text.current.textContent = String(coins);
+    };
+    return {
+      show,
       flyCoins: (amount, from) =>
         flyIn({
           from,
@@ -38,15 +44,13 @@ export function CoinCounter({ startingCoins, ref }: CoinCounterProps) {
           amount,
           icon: picture('coin_icn'),
           onArrive: (count) => {
-            shown.current += count;
-            if (text.current) text.current.textContent = String(shown.current);
+            show(shown.current + count);
             playSound('audio/coin_hit.mp3', -1);
             void play(pill, pulse);
           },
         }),
-    }),
-    [],
-  );
+    };
+  }, []);
 
   return (
     <CoinPill ref={pill} coin={coin} amount={startingCoins}>

@@ -13,6 +13,8 @@ interface ConfirmPopupProps {
   readonly picture: ReactNode;
   readonly confirmLabel: string;
   readonly cancelLabel: string;
+  /** Under the card: another way out. */
+  readonly below?: ReactNode;
 }
 
 /** A question with a picture. Either button closes it first. */
@@ -24,6 +26,7 @@ export function ConfirmPopup({
   picture,
   confirmLabel,
   cancelLabel,
+  below,
 }: ConfirmPopupProps) {
   const close = useClose();
   const closeAnd = (action?: () => unknown) => () => {
@@ -55,6 +58,7 @@ export function ConfirmPopup({
           </CenteredRow>
         </div>
       </div>
+      {below}
     </div>
   );
 }

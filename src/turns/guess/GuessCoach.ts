@@ -1,0 +1,113 @@
+import { TrackingFtueStep } from '../../records/tracking';
+import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
+import { PlayerService } from '../../registry/contracts/PlayerService';
+import { service } from '../../registry/services';
+import { logFtueStep } from '../../services/analytics/logFtueStep';
+import { Bloc } from '../../state/Bloc';
+import type { Release } from '../../state/Disposer';
+import type { GuessEvent } from './GuessBloc';
+
+export interface GuessCoachState {
+  /** A hand points to the letters. */
+  readonly hand: boolean;
+  /** The boosts are pointed out. */
+  readonly nudge: boolean;
+}
+
+const handAfter = 2000;
+const helpAfter = 2500;
+const handStays = 3000;
+const nudgeAfter = 8000;
+
+const boostSteps = {
+  GuessHintEvent: TrackingFtueStep.guessHint,
+  GuessBullseyeEvent: TrackingFtueStep.guessBullsEye,
+  GuessBombEvent: TrackingFtueStep.guessBomb,
+} as const;
+
+/**
+ * Shows the first guess to players who skipped the practice game: a hand, a first letter, and the boosts when
+ * they are stuck. It hears what the player does and keeps silent for everybody else.
+ */
+export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
+  readonly isActive = isGuessCoachDue();
+  private isInterrupted = false;
+  private hasShown = false;
+  private mayNudge = this.isActive;
+  private stopNudge: Release | undefined;
+
+  constructor(private readonly showFirstLetter: () => void) {
+    super({ hand: false, nudge: false });
+    if (!this.isActive) return;
+    logFtueStep(TrackingFtueStep.guessStart);
+    this.owned.after(handAfter, () => {
+      if (!this.isInterrupted) this.show();
+    });
+  }
+
+  protected handle(event: GuessEvent): void {
+    if (!this.isActive) return;
+    switch (event.type) {
+      case 'GuessPlaceLetterEvent':
+        this.emit({ ...this.state, hand: false });
+        this.restartNudge();
+        break;
+      case 'GuessRecallLetterEvent':
+      case 'GuessRecallAllEvent':
+      case 'GuessShuffleEvent':
+        this.restartNudge();
+        break;
+      case 'GuessHintEvent':
+      case 'GuessBullseyeEvent':
+      case 'GuessBombEvent':
+        logFtueStep(boostSteps[event.type]);
+        this.endNudge();
+        break;
+      case 'GuessNudgeOffEvent':
+        this.endNudge();
+        break;
+      case 'GuessPauseEvent':
+        this.isInterrupted = true;
+        break;
+      case 'GuessResumeEvent':
+        this.isInterrupted = false;
+        this.show();
+    }
+  }
+
+  private show(): void {
+    if (this.hasShown) return;
+    this.hasShown = true;
+    this.emit({ ...this.state, hand: true });
+    service(FtueProgressService).markFtueStepDone(FtueStep.guessFtue);
+    this.owned.after(helpAfter, () => {
+      if (this.isInterrupted) {
+        this.hasShown = false;
+        return;
+      }
+      if (this.state.hand) this.showFirstLetter();
+      this.owned.after(handStays, () => {
+        this.emit({ ...this.state, hand: false });
+        this.restartNudge();
+      });
+    });
+  }
+
+  private restartNudge(): void {
+    this.stopNudge?.();
+    if (!this.mayNudge) return;
+    this.stopNudge = this.owned.after(nudgeAfter, () => this.emit({ ...this.state, nudge: true }));
+  }
+
+  private endNudge(): void {
+    this.mayNudge = false;
+    this.stopNudge?.();
+    this.emit({ ...this.state, nudge: false });
+  }
+}
+
+function isGuessCoachDue(): boolean {
+  const { doneSteps } = service(FtueProgressService);
+  const isDue = doneSteps.includes(FtueStep.skipFtue) && !doneSteps.includes(FtueStep.guessFtue);
+  return isDue && (service(PlayerService).currentPlayer.user.stats?.guessing ?? 0) === 0;
+}

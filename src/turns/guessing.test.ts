@@ -1,0 +1,180 @@
+import { filter, firstValueFrom } from 'rxjs';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import type { Backend } from '../backend/Backend';
+import type { GameModel } from '../data/games/GameModel';
+import { GamesRepository } from '../data/games/GamesRepository';
+import { LiveGames } from '../data/games/LiveGames';
+import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
+import { type GameDrawing, newGameDrawing } from '../records/DrawingData';
+import type { GuessCommand } from '../records/GuessCommand';
+import { emptyPlayerRecord } from '../records/PlayerRecord';
+import { newWord } from '../records/Word';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { ChatService } from '../registry/contracts/ChatService';
+import { FtueProgressService } from '../registry/contracts/FtueProgressService';
+import { GamesService } from '../registry/contracts/GamesService';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { WordService } from '../registry/contracts/WordService';
+import { openPlayerScope } from '../registry/services';
+import { GuessBloc, type GuessScreenState } from './guess/GuessBloc';
+import { PlaybackBloc } from './playback/PlaybackBloc';
+
+interface Player {
+  readonly id: string;
+  readonly backend: Backend;
+  readonly games: LiveGames;
+  /** What was earned and spent, in order. */
+  readonly purse: string[];
+  readonly powerups: { hint: number; bomb: number; bullseye: number };
+}
+
+let server: TestServer;
+let ada: Player;
+let bo: Player;
+
+async function newPlayer(): Promise<Player> {
+  const backend = await server.connect();
+  const { uid: id } = await backend.accounts.signInAnonymously();
+  const repository = new GamesRepository(backend.documents, id);
+  const games = new LiveGames({ playerId: id, repository, fetchPlayer: async () => emptyPlayerRecord });
+  return { id, backend, games, purse: [], powerups: { hint: 1, bomb: 0, bullseye: 0 } };
+}
+
+/** From here on the services are this player's. */
+function playAs({ id, games, purse, powerups }: Player): void {
+  const scope = openPlayerScope();
+  const deaf = new Proxy({}, { get: () => () => undefined });
+  const pay = (what: string) => {
+    purse.push(what);
+    return 'success';
+  };
+  const services = [
+    [AppAnalytics, deaf],
+    [ChatService, deaf],
+    [WordService, deaf],
+    [GamesService, games],
+    [PlayerService, { playerId: id, currentPlayer: emptyPlayerRecord }],
+    [FtueProgressService, { doneSteps: [] }],
+    [LevelProgressionService, { addActionXp: (action: string) => void purse.push(action) }],
+    [
+      InventoryService,
+      {
+        inventory: { coins: 50, powerups },
+        earnCoins: (amount: number, source: string) => pay(`${source} +${amount}`),
+        spendCoins: () => 'notReady',
+        useOneHint: () => {
+          powerups.hint -= 1;
+          return pay('a hint');
+        },
+      },
+    ],
+  ] as const;
+  for (const [key, value] of services) scope.register(key as typeof AppAnalytics, value as AppAnalytics);
+}
+
+async function send(
+  from: Player,
+  to: Player,
+  word: string,
+): Promise<{ game: GameModel; drawing: GameDrawing }> {
+  const game = from.games.newGameModel(to.id, 'friends');
+  const drawing = newGameDrawing(game.id, '', from.id, { ...newWord(), word, coinReward: 4 });
+  expect(await from.games.sendDrawingTurn(game, drawing.id)).toBe('stored');
+  const list = await firstValueFrom(
+    to.games.gameList.pipe(filter((games) => games.some(({ id }) => id === game.id))),
+  );
+  return { game: list.find(({ id }) => id === game.id)!, drawing };
+}
+
+function place(bloc: GuessBloc, letters: string): void {
+  for (const letter of letters) {
+    const index = bloc.stage.board.pool.findIndex((tile) => tile?.letter === letter);
+    bloc.add({ type: 'GuessPlaceLetterEvent', index });
+  }
+}
+
+const reaches = (bloc: GuessBloc | PlaybackBloc, type: GuessScreenState['type']) =>
+  vi.waitFor(() => expect(bloc.state.type).toBe(type), { timeout: 4000 });
+
+async function openPlayback(
+  gameId: string,
+  drawing: GameDrawing,
+  cut = (commands: GuessCommand[]) => commands,
+): Promise<PlaybackBloc> {
+  const game = (await ada.games.cachedGame(gameId))!;
+  await vi.waitFor(() => expect(game.myCanvasState).toBe('playback'));
+  const found = await createGuessRecordRepository(ada.backend.documents).fetchGuessRecord(drawing.id, bo.id);
+  if (!found.ok) throw new Error(found.message);
+  return new PlaybackBloc(game, drawing, { ...found.value, commands: cut(found.value.commands) });
+}
+
+beforeAll(async () => {
+  vi.stubGlobal('requestAnimationFrame', (run: (now: number) => void) =>
+    setTimeout(() => run(performance.now()), 16),
+  );
+  vi.stubGlobal('cancelAnimationFrame', clearTimeout);
+  vi.stubGlobal('reportError', (error: unknown) => {
+    throw error;
+  });
+  server = await startTestServer();
+});
+beforeEach(async () => {
+  [ada, bo] = [await newPlayer(), await newPlayer()];
+});
+afterAll(async () => {
+  await server.close();
+});
+
+test('a word is solved once, watched by its artist and paid to both', async () => {
+  const { game, drawing } = await send(ada, bo, 'CAT');
+  playAs(bo);
+  const guess = new GuessBloc(game, drawing);
+  // The second one can't be paid.
+  for (let hints = 0; hints < 2; hints++) guess.add({ type: 'GuessHintEvent' });
+  const shown = guess.stage.board.slots.map((tile) => tile?.letter);
+  expect(shown.filter(Boolean)).toHaveLength(1);
+  place(guess, [...'CAT'].filter((letter) => !shown.includes(letter)).join(''));
+  expect(guess.canGiveUp).toBe(false);
+  guess.add({ type: 'GuessGiveUpEvent' });
+  await reaches(guess, 'win');
+  expect(guess.state).toMatchObject({
+    reward: { coins: { before: 50, won: 4 } },
+    streak: { before: 0, after: 1 },
+  });
+  expect(bo.purse).toEqual(['a hint', 'guess +4', 'guessEasy']);
+
+  playAs(ada);
+  const playback = await openPlayback(game.id, drawing);
+  playback.add({ type: 'PlaybackStartEvent' });
+  playback.add({ type: 'PlaybackFastForwardEvent' });
+  await reaches(playback, 'win');
+  expect(playback.stage.board.slots.map((tile) => tile?.letter).join('')).toBe('CAT');
+  playback.add({ type: 'PlaybackSkipEvent' });
+  expect(ada.purse).toEqual(['playback +4']);
+  expect(playback.game.game).toMatchObject({ streak: 1, turn: bo.id });
+});
+
+test('a turn that could not be stored shows no result and can be saved again', async () => {
+  const { game, drawing } = await send(ada, bo, 'CAT');
+  playAs(bo);
+  const save = vi.spyOn(bo.games, 'saveGuessTurn').mockResolvedValueOnce('failed');
+  const guess = new GuessBloc(game, drawing);
+  guess.add({ type: 'GuessGiveUpEvent' });
+  place(guess, 'CAT');
+  await reaches(guess, 'saveFailed');
+  expect(game.myCanvasState).toBe('guess');
+  for (let taps = 0; taps < 2; taps++) guess.add({ type: 'GuessSaveEvent' });
+  await reaches(guess, 'giveUp');
+  expect(save).toHaveBeenCalledTimes(3);
+  expect(bo.purse).toEqual([]);
+
+  playAs(ada);
+  const playback = await openPlayback(game.id, drawing, (commands) => commands.slice(0, 1));
+  // The log was cut short, yet the playback ends.
+  playback.add({ type: 'PlaybackStartEvent' });
+  await reaches(playback, 'giveUp');
+  expect(ada.purse).toEqual([]);
+});
