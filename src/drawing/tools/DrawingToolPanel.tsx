@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { Argb } from '../../records/DrawingCommand';
+import type { OwnedColor } from '../../records/PlayerInventory';
 import { useBloc } from '../../state/useBloc';
 import { picture } from '../../ui/pictures/picture';
 import { BrushSizePanel } from './BrushSizePanel';
@@ -7,7 +8,7 @@ import styles from './DrawingToolPanel.module.css';
 import type { DrawingToolsBloc } from './DrawingToolsBloc';
 import { DrawingToolTray, type DrawingToolType, type TrayAction } from './DrawingToolTray';
 import { PlainPalette } from './PlainPalette';
-import { type CountedColor, defaultColors } from './usableColors';
+import { defaultColors } from './usableColors';
 
 interface DrawingToolPanelProps {
   readonly tools: DrawingToolsBloc;
@@ -16,7 +17,7 @@ interface DrawingToolPanelProps {
   readonly onToolSelected: (tool: DrawingToolType) => unknown;
   readonly onSizeSelected: (tool: 'pencil' | 'eraser', level: number, width: number) => unknown;
   readonly onColorSelected: (index: number, color: Argb) => unknown;
-  readonly colors?: readonly CountedColor[];
+  readonly colors?: readonly OwnedColor[];
   /** The palette page, where it offers more than a row of colours. */
   readonly palette?: ReactNode;
   readonly suggestedColors?: ReadonlySet<Argb>;

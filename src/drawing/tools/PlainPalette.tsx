@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react';
 import type { Argb } from '../../records/DrawingCommand';
+import type { OwnedColor } from '../../records/PlayerInventory';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { ColorSwatch, hexColor } from '../../ui/colors/ColorSwatch';
 import styles from './DrawingToolPanel.module.css';
-import type { CountedColor } from './usableColors';
 
 interface PlainPaletteProps {
-  readonly colors: readonly CountedColor[];
+  readonly colors: readonly OwnedColor[];
   readonly selected: Argb;
   readonly onColorSelected: (index: number, color: Argb) => unknown;
 }

@@ -1,21 +1,12 @@
-import type { Argb } from '../../records/DrawingCommand';
-
-/** The count of a colour that never runs out. */
-export const UNLIMITED_COLOR_COUNT = -65535;
-
-export interface CountedColor {
-  readonly color: Argb;
-  /** Drawings left with it. */
-  readonly count: number;
-}
+import { type OwnedColor, unlimitedCount } from '../../records/PlayerInventory';
 
 /** The owned colours that can still be drawn with, in the purse's order. */
-export function usableColors<Color extends CountedColor>(owned: Iterable<Color>): Color[] {
-  return [...owned].filter(({ count }) => count >= 1 || count === UNLIMITED_COLOR_COUNT);
+export function usableColors(owned: Iterable<OwnedColor>): OwnedColor[] {
+  return [...owned].filter(({ count }) => count >= 1 || count === unlimitedCount);
 }
 
 /** For boards without a purse behind them. */
-export const defaultColors: readonly CountedColor[] = [
+export const defaultColors: readonly OwnedColor[] = [
   0xff000000, 0xffff4b55, 0xffff9803, 0xffffc400, 0xff3fb55b, 0xff34aaff, 0xff3d46a8, 0xffa06bff, 0xffff5fa8,
   0xff8a5a36,
-].map((color) => ({ color, count: UNLIMITED_COLOR_COUNT }));
+].map((color) => ({ color, count: unlimitedCount }));
