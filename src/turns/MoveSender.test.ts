@@ -1,0 +1,32 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { TurnOutcome } from '../data/games/TurnOutcome';
+import { MoveSender } from './MoveSender';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('a slow move is reported in time, and counts once however many tries get through', async () => {
+  const answers: Array<(outcome: TurnOutcome) => void> = [];
+  const news: string[] = [];
+  const sender = new MoveSender({
+    send: () => new Promise((answer) => answers.push(answer)),
+    onStored: () => news.push('stored'),
+    onFailed: (outcome) => news.push(outcome),
+  });
+  void sender.send();
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(news).toEqual(['failed']);
+
+  void sender.send();
+  answers[0]?.('failed');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(news).toEqual(['failed']);
+  for (const answer of answers) answer('stored');
+  answers[1]?.('stored');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(news).toEqual(['failed', 'stored']);
+});

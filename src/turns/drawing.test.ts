@@ -1,0 +1,141 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import type { Backend } from '../backend/Backend';
+import { Timestamp } from '../backend/Timestamp';
+import { GameChat } from '../data/chat/GameChat';
+import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
+import { saveGameDrawing } from '../data/drawings/saveGameDrawing';
+import { GameModel } from '../data/games/GameModel';
+import { GamesRepository } from '../data/games/GamesRepository';
+import { LiveGames } from '../data/games/LiveGames';
+import { MatchQueue } from '../data/games/MatchQueue';
+import { newGameDrawing } from '../records/DrawingData';
+import { emptyPlayerRecord } from '../records/PlayerRecord';
+import { newWord } from '../records/Word';
+import { AdService } from '../registry/contracts/AdService';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { Backend as BackendKey } from '../registry/contracts/Backend';
+import { ChatService } from '../registry/contracts/ChatService';
+import { FtueProgressService } from '../registry/contracts/FtueProgressService';
+import { GamesService } from '../registry/contracts/GamesService';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
+import { MatchmakingService } from '../registry/contracts/MatchmakingService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { StorageService } from '../registry/contracts/StorageService';
+import { WordService } from '../registry/contracts/WordService';
+import { openPlayerScope } from '../registry/services';
+import { noAds } from '../services/ads/noAds';
+import { DrawBloc, type DrawScreenState } from './draw/DrawBloc';
+
+// There is no canvas here.
+vi.mock('../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
+
+interface Player {
+  readonly id: string;
+  readonly backend: Backend;
+  readonly games: LiveGames;
+  readonly matches: MatchQueue;
+}
+
+const word = { ...newWord(), word: 'CAT' };
+let server: TestServer;
+let ada: Player;
+let bo: Player;
+/** What the drawing cost and earned, in order. */
+let purse: unknown[];
+
+async function newPlayer(): Promise<Player> {
+  const backend = await server.connect();
+  const { uid: id } = await backend.accounts.signInAnonymously();
+  const repository = new GamesRepository(backend.documents, id);
+  const games = new LiveGames({ playerId: id, repository, fetchPlayer: async () => emptyPlayerRecord });
+  return { id, backend, games, matches: new MatchQueue(id, repository) };
+}
+
+/** From here on the services are this player's. */
+function playAs({ id, backend, games, matches }: Player): void {
+  const scope = openPlayerScope();
+  purse = [];
+  const deaf = new Proxy({}, { get: () => () => undefined });
+  const services = [
+    [BackendKey, backend],
+    [AdService, noAds],
+    [AppAnalytics, deaf],
+    [StorageService, deaf],
+    [WordService, deaf],
+    [ChatService, new GameChat(backend.documents, id)],
+    [GamesService, games],
+    [MatchmakingService, matches],
+    [PlayerService, { playerId: id, currentPlayer: emptyPlayerRecord }],
+    [FtueProgressService, { shouldShowDrawTutorial: false }],
+    [InventoryService, { consumeDrawingColors: (colors: number[]) => void purse.push(colors) }],
+    [LevelProgressionService, { addActionXp: (action: string) => void purse.push(action) }],
+  ] as const;
+  for (const [key, value] of services) scope.register(key as typeof AppAnalytics, value as AppAnalytics);
+}
+
+function drawLine(bloc: DrawBloc): void {
+  bloc.add({ type: 'PenDownEvent', position: { x: 10, y: 10 } });
+  bloc.add({ type: 'PenMoveEvent', delta: { x: 4, y: 4 } });
+  bloc.add({ type: 'PenUpEvent' });
+}
+
+const reaches = (bloc: DrawBloc, type: DrawScreenState['type']) =>
+  vi.waitFor(() => expect(bloc.state.type).toBe(type), { timeout: 4000 });
+
+beforeAll(async () => {
+  server = await startTestServer();
+});
+beforeEach(async () => {
+  [ada, bo] = [await newPlayer(), await newPlayer()];
+  playAs(ada);
+});
+afterAll(() => server.close());
+
+test('a drawing that did not get through stays on the board and is handed over and paid for once', async () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const bloc = new DrawBloc({ game, word, isRandomMatch: false, isNewGame: true });
+  bloc.controller.boardFor({ width: 390, height: 405 });
+  bloc.add({ type: 'SendDrawingEvent' });
+  expect(bloc.state.type).toBe('initial');
+  bloc.add({ type: 'PenColorEvent', color: 0xffff0000 });
+  drawLine(bloc);
+  vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce('failed');
+  bloc.add({ type: 'SendDrawingEvent' });
+  await reaches(bloc, 'sendFailed');
+  expect(purse).toEqual([]);
+  expect(game.myCanvasState).toBe('draw');
+
+  bloc.add({ type: 'KeepDrawingEvent' });
+  drawLine(bloc);
+  for (let taps = 0; taps < 2; taps++) bloc.add({ type: 'SendDrawingEvent' });
+  await reaches(bloc, 'finish');
+  expect(purse).toEqual([[0xffff0000], 'drawEasy']);
+  await vi.waitFor(() => expect(bo.games.findGame(ada.id)?.myCanvasState).toBe('guess'));
+  const key = game.game?.canvasData[ada.id]?.currentDrawingKey;
+  const { commands } = await fetchDrawingById(bo.backend.documents, key!);
+  expect(commands.filter(({ type }) => type === 'penDown')).toHaveLength(2);
+  const chat = await bo.backend.documents.query({ collection: ['games_v1', game.id, 'chat'] });
+  expect(chat.map(({ data }) => data?.m_dkey)).toEqual([key]);
+
+  // What is sent is sent.
+  drawLine(bloc);
+  expect(bloc.controller.mainLayer.strokes).toHaveLength(2);
+});
+
+test('a drawing for nobody yet meets the one that waits', async () => {
+  const waiting = newGameDrawing('', '', bo.id, word);
+  const meta = { canvasSize: { width: 1, height: 1 }, endedAt: Timestamp.now(), drawingTime: 0 };
+  await saveGameDrawing(bo.backend.documents, { ...waiting, meta: { ...waiting.meta, ...meta } });
+  await bo.matches.requestRandomMatch('request', waiting.id);
+
+  const game = new GameModel(ada.id, undefined, async () => emptyPlayerRecord);
+  const bloc = new DrawBloc({ game, word, isRandomMatch: true, isNewGame: true });
+  bloc.controller.boardFor({ width: 390, height: 405 });
+  drawLine(bloc);
+  bloc.add({ type: 'SendDrawingEvent' });
+  await reaches(bloc, 'matchFound');
+  expect(bloc.state).toMatchObject({ drawing: { id: waiting.id }, game: { opponentId: bo.id } });
+  await vi.waitFor(() => expect(bo.games.findGame(ada.id)?.myCanvasState).toBe('guess'));
+});
