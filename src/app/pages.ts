@@ -15,6 +15,7 @@ export const pages: Partial<RouteTable> = {
   '/randomMatch': { load: () => import('../games/RandomMatchPage'), onOpen: playBattleSound },
   '/waitPage': { load: () => import('../games/WaitPage') },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
+  '/levelProgress': { load: () => import('../economy/levels/LevelProgressPage') },
   '/shop': { load: () => import('../economy/shop/ShopPage') },
   '/settings': { load: () => import('../profile/SettingsPage') },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },

@@ -12,7 +12,7 @@ export function HomeTopBar() {
       <SoundButton
         label="Level"
         className={styles.level}
-        onTap={() => void appNavigator.push('/levelProgress' as never, [] as never)}
+        onTap={() => void appNavigator.push('/levelProgress', [])}
       >
         <HomeLevelBadge size={36} />
       </SoundButton>

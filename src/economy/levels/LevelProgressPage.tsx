@@ -1,0 +1,116 @@
+import { useEffect, useMemo, useRef } from 'react';
+import { relativeTimeText } from '../../games/lastOnlineText';
+import { LevelBadge } from '../../profile/LevelBadge';
+import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
+import { playerDisplayName } from '../../records/PlayerRecord';
+import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
+import { PlayerService } from '../../registry/contracts/PlayerService';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { ScreenBackground } from '../../ui/frame/ScreenBackground';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { badgePicture, type PictureName, picture } from '../../ui/pictures/picture';
+import styles from './LevelProgressPage.module.css';
+
+declare module '../../ui/navigation/Navigator' {
+  interface Routes {
+    '/levelProgress': [];
+  }
+}
+
+/** All levels with what they brought or will bring, and the player's own place among them. */
+export default function LevelProgressPage() {
+  const levels = useMemo(() => service(LevelProgressionService), []);
+  const progress = useStream(levels.progress, levels.currentProgress);
+  return (
+    <ScreenBackground className={styles.page}>
+      <header className={styles.header}>
+        <HeaderBackButton />
+        <h1>Level Progression</h1>
+      </header>
+      {progress ? (
+        <>
+          <LevelList level={progress.level} />
+          <PlayerCard {...progress} />
+        </>
+      ) : (
+        <LoadingSpinner />
+      )}
+    </ScreenBackground>
+  );
+}
+
+function LevelList({ level: reached }: { level: number }) {
+  const { levels, stats } = service(LevelProgressionService);
+  const current = useRef<HTMLLIElement>(null);
+  useEffect(() => {
+    current.current?.scrollIntoView({ block: 'center' });
+  }, []);
+  return (
+    <ul className={styles.list}>
+      {levels.map(({ reward }, index) => {
+        const level = index + 1;
+        const state = level > reached ? 'ahead' : level === reached ? 'current' : 'done';
+        const completedAt = stats.levelStats?.[level]?.completedAt;
+        const ago = completedAt ? relativeTimeText(completedAt.toMillis()) : '';
+        const labels = { ahead: 'Not Started', current: 'You are here', done: `Completed ${ago}` };
+        const gift = `giftColor${(level % 4) + 1}_${state === 'ahead' ? 'close' : 'open'}` as PictureName;
+        return (
+          <li
+            key={level}
+            ref={state === 'current' ? current : undefined}
+            className={styles.row}
+            data-state={state}
+            aria-current={state === 'current' || undefined}
+          >
+            <img
+              className={styles.symbol}
+              src={reward.badge ? badgePicture(reward.badge) : picture(gift)}
+              alt=""
+              loading="lazy"
+            />
+            <div>
+              <strong>Level {level}</strong>
+              <span>{labels[state]}</span>
+            </div>
+            {state !== 'ahead' && <img className={styles.tick} src={picture('tick_frame_18')} alt="" />}
+          </li>
+        );
+      })}
+    </ul>
+  );
+}
+
+interface PlayerCardProps {
+  readonly level: number;
+  readonly xp: number;
+  readonly fraction: number;
+}
+
+function PlayerCard({ level, xp, fraction }: PlayerCardProps) {
+  const players = useMemo(() => service(PlayerService), []);
+  const player = useStream(players.currentPlayers, players.currentPlayer);
+  const needed = service(LevelProgressionService).levelXpThreshold(level);
+  return (
+    <footer className={styles.card}>
+      <LevelBadge playerId={players.playerId} size={78} level={level} />
+      <div className={styles.who}>
+        <h2>{playerDisplayName(player)}</h2>
+        <div className={styles.facts}>
+          <span className={styles.xp}>
+            <img src={picture('xp_icn')} alt="" />
+            <i style={{ scale: `${fraction} 1` }} />
+            <b>{needed > 0 ? `${xp} / ${needed}` : xp}</b>
+          </span>
+          <PlayerTitleBadge
+            badge={player.user.badge}
+            title={player.user.title}
+            textSize={12}
+            color="#656565"
+          />
+        </div>
+      </div>
+    </footer>
+  );
+}
