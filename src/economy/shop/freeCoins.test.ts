@@ -1,0 +1,45 @@
+import { Subject } from 'rxjs';
+import { afterAll, expect, it, vi } from 'vitest';
+import { AdService } from '../../registry/contracts/AdService';
+import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { closePlayerScope, openPlayerScope } from '../../registry/services';
+import { canWatchForCoins, watchForCoins } from './freeCoins';
+
+afterAll(() => {
+  closePlayerScope();
+  vi.useRealTimers();
+});
+
+it('gives coins for a video that was watched, and offers the next one two minutes later', async () => {
+  vi.useFakeTimers();
+  const scope = openPlayerScope();
+  const kept = new Map<string, number>();
+  const showRewardedAd = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  const earnCoins = vi.fn(() => 'success' as const);
+  const shown: boolean[] = [];
+  const events = scope.register(AppEventBus, new Subject<AppEvent>());
+  events.subscribe((event) => shown.push(event.shown));
+  scope.register(AdService, {
+    offersRewards: true,
+    isRewardedAdReady: () => true,
+    showRewardedAd,
+    showInterstitial: async () => {},
+  });
+  scope.register(InventoryService, { earnCoins } as unknown as InventoryService);
+  scope.register(PreferenceStore, {
+    prefGetInt: (key: string) => kept.get(key),
+    prefSetInt: async (key: string, value: number) => kept.set(key, value) === kept,
+  } as unknown as PreferenceStore);
+
+  await watchForCoins();
+  expect([earnCoins.mock.calls.length, canWatchForCoins()]).toEqual([0, true]);
+  await watchForCoins();
+  expect(earnCoins.mock.calls).toEqual([[20, 'shopw2e']]);
+  vi.advanceTimersByTime(120_999);
+  expect(canWatchForCoins()).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect(canWatchForCoins()).toBe(true);
+  expect(shown).toEqual([true, false, true, false]);
+});
