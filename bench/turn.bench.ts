@@ -1,0 +1,57 @@
+import type { Page } from 'playwright-core';
+import { openGame } from '../e2e/support/openGame';
+import { draw, newGuest, startGameWith } from '../e2e/support/players';
+import type { Report } from './run';
+
+const rounds = 3;
+
+/** How long a drawing is on its way, from the tap until it is sent, and from there to the other player. */
+export async function run(report: Report): Promise<void> {
+  const game = await openGame();
+  const sending: number[] = [];
+  const arriving: number[] = [];
+  try {
+    const artist = await newGuest(game);
+    for (let round = 0; round < rounds; round++) {
+      const guesser = await newGuest(game);
+      await startGameWith(artist, guesser);
+      await draw(artist, 'Easy');
+      for (const { page } of [artist, guesser]) {
+        const devTools = await page.context().newCDPSession(page);
+        await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+      }
+      const sent = momentOf(artist.page, 'Your drawing was sent to');
+      const arrived = momentOf(guesser.page, 'Your turn to guess');
+      const tapped = artist.page.evaluate(
+        () =>
+          new Promise<number>((tap) => addEventListener('pointerup', () => tap(Date.now()), { once: true })),
+      );
+      await artist.page.getByRole('button', { name: 'SEND' }).click();
+      sending.push((await sent) - (await tapped));
+      arriving.push(Math.max(0, (await arrived) - (await sent)));
+      await artist.page.reload();
+      await guesser.page.context().close();
+    }
+  } finally {
+    await game.close();
+  }
+  const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(rounds / 2)]!;
+  const [toSend, toArrive] = [median(sending), median(arriving)];
+  report('from the tap on SEND until the drawing is sent', `${toSend} ms`, 'under 1500 ms', toSend < 1500);
+  report('from there into the list of the opponent', `${toArrive} ms`, 'under 300 ms', toArrive < 300);
+}
+
+/** When the text comes onto the page, by the computer's clock. */
+function momentOf(page: Page, text: string): Promise<number> {
+  return page.evaluate(
+    (wanted) =>
+      new Promise<number>((resolve) => {
+        const timer = setInterval(() => {
+          if (!document.body.textContent?.includes(wanted)) return;
+          clearInterval(timer);
+          resolve(Date.now());
+        }, 5);
+      }),
+    text,
+  );
+}

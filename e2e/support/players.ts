@@ -1,0 +1,55 @@
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import type { OpenGame } from './openGame';
+
+export interface GuestPlayer {
+  readonly id: string;
+  readonly name: string;
+  readonly page: Page;
+}
+
+/** A guest who has the practice game behind them, at home. */
+export async function newGuest(game: OpenGame, options?: BrowserContextOptions): Promise<GuestPlayer> {
+  const { commits } = game.server.services;
+  const users = () => commits.run((documents) => documents.query({ collection: ['users'] }));
+  const before = new Set(users().map(({ id }) => id));
+  const page = await game.phone(options);
+  await page.getByRole('button', { name: 'Play as Guest' }).click();
+  const made = () => users().find(({ id }) => !before.has(id));
+  while (!made()) await page.waitForTimeout(50);
+  const { id, data } = made()!;
+  commits.run((documents) => documents.update(['users', id], [[['level'], 1]]));
+  await page.reload();
+  await page.getByRole('button', { name: 'New game' }).waitFor();
+  return { id, name: String(data.name), page };
+}
+
+/** From home to the words that a player may draw for another one. */
+export async function startGameWith({ page }: GuestPlayer, opponent: GuestPlayer): Promise<void> {
+  await page.getByRole('button', { name: 'New game' }).click();
+  await page.getByRole('searchbox', { name: 'Search Friends' }).fill(opponent.name);
+  await page
+    .getByRole('button', { name: 'Last online' })
+    .filter({ hasText: new RegExp(opponent.name, 'i') })
+    .click();
+  await page.getByText('Choose a Word to Draw').waitFor();
+}
+
+/** Picks a word and draws something on the board. */
+export async function draw({ page }: GuestPlayer, difficulty: 'Easy' | 'Medium' | 'Hard'): Promise<void> {
+  await page.getByRole('button', { name: difficulty }).click();
+  const board = page.locator('[data-route="/draw"] canvas').last();
+  // The card that names the word covers the board for two seconds.
+  await page.getByText('You are drawing').waitFor();
+  await page.getByText('You are drawing').waitFor({ state: 'detached' });
+  await page.waitForTimeout(200);
+  const box = (await board.boundingBox())!;
+  for (const from of [0.25, 0.5, 0.75]) {
+    await page.mouse.move(box.x + box.width * from, box.y + box.height * 0.3);
+    await page.mouse.down();
+    for (let step = 1; step <= 10; step++) {
+      const x = from + Math.sin(step / 2) / 12;
+      await page.mouse.move(box.x + box.width * x, box.y + box.height * (0.3 + step / 25));
+    }
+    await page.mouse.up();
+  }
+}
