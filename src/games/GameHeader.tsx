@@ -1,13 +1,15 @@
 import { type ReactNode, useMemo } from 'react';
 import { of } from 'rxjs';
 import type { GameModel } from '../data/games/GameModel';
-import { HeaderCoinBalance, PlayerAvatar } from '../home/neighbours';
+import { PlayerAvatar } from '../profile/PlayerAvatar';
+import { IconAvatar } from '../profile/SpecialAvatars';
 import type { PlayerRecord } from '../records/PlayerRecord';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 import { goHome, HomeTab } from '../services/games/gameNavigation';
 import { useBloc, useStream } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
+import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
 import { ellipsize } from '../ui/text';
 import { isTabletLayout } from '../ui/units';
 import styles from './GameHeader.module.css';
@@ -31,15 +33,19 @@ const longestName = 13;
 /** The opponent, the way back and the coins above every page of a game. */
 export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: GameHeaderProps) {
   useBloc(game);
-  const { opponentId, opponentName, opponentPlayer } = game;
+  const { opponentId, opponentPlayer } = game;
+  // A random match finds its opponent after the first drawing.
+  const name = opponentId ? game.opponentName : 'New Game';
   return (
     <header className={styles.header} inert={hidden} data-hidden={hidden || undefined}>
       <HeaderBackButton onTap={onBack ?? (() => goHome(HomeTab.games, true))} />
-      <PlayerAvatar playerId={opponentId} size={40} />
+      {opponentId ? (
+        <PlayerAvatar playerId={opponentId} size={40} source={game.game?.type} cardDisabled />
+      ) : (
+        <IconAvatar size={40} />
+      )}
       <div className={styles.who}>
-        <div className={styles.name}>
-          {isTabletLayout() ? opponentName : ellipsize(opponentName, longestName)}
-        </div>
+        <div className={styles.name}>{isTabletLayout() ? name : ellipsize(name, longestName)}</div>
         {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
         {opponentId && <OnlineStatus playerId={opponentId} player={opponentPlayer} />}
       </div>

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import type { GameModel } from '../data/games/GameModel';
-import { PlaceholderAvatar, PlayerPhoto } from '../home/neighbours';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { IconAvatar } from '../profile/SpecialAvatars';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 import { goHome, HomeTab } from '../services/games/gameNavigation';
@@ -75,9 +76,7 @@ function Orbit({ game, still }: { game: GameModel | undefined; still: boolean })
         </span>
       </span>
       <span className={styles.arm}>
-        <span>
-          {game ? <PlayerPhoto playerId={game.opponentId} size={40} /> : <PlaceholderAvatar size={40} />}
-        </span>
+        <span>{game ? <PlayerPhoto playerId={game.opponentId} size={40} /> : <IconAvatar size={40} />}</span>
       </span>
     </div>
   );

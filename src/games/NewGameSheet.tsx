@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { PlayerAvatar } from '../home/neighbours';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
@@ -131,7 +131,7 @@ interface PlayerRowProps {
 function PlayerRow({ player, name, onTap }: PlayerRowProps) {
   return (
     <SoundButton className={styles.player} onTap={onTap}>
-      <PlayerAvatar playerId={player.user.id} size={55} showOnline />
+      <PlayerPhoto playerId={player.user.id} size={55} showOnline />
       <span className={styles.about}>
         <span className={styles.name}>{name}</span>
         <span className={styles.seen}>Last online {lastOnlineText(player.presence)}</span>

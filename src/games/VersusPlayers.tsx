@@ -1,4 +1,5 @@
-import { PlaceholderAvatar, PlayerPhoto } from '../home/neighbours';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { IconAvatar } from '../profile/SpecialAvatars';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 import { VersusHeader, versusAvatarSize } from './VersusHeader';
@@ -20,7 +21,7 @@ export function VersusPlayers({ opponentId, opponentName, opponentLevel }: Versu
         opponentId ? (
           <PlayerPhoto playerId={opponentId} size={versusAvatarSize} />
         ) : (
-          <PlaceholderAvatar size={versusAvatarSize} />
+          <IconAvatar size={versusAvatarSize} />
         )
       }
       opponentName={opponentName}

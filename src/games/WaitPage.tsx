@@ -1,6 +1,6 @@
 import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
-import { PlayerPhoto } from '../home/neighbours';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { goHome, openGame } from '../services/games/gameNavigation';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';

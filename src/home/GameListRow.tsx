@@ -1,9 +1,9 @@
 import type { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
+import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { formatLastActivity } from './homeLists';
-import { PlayerAvatar } from './neighbours';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
 
@@ -12,24 +12,25 @@ interface GameListRowProps {
   readonly onOpen: (game: GameModel) => void;
 }
 
-/** One game in the home lists. */
+/** One game in the home lists. The face opens the player, the rest the game. */
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const { game, players } = useBloc(model);
-  const isMyTurn = model.isMyTurn;
-  const known = players[model.opponentId] || Object.keys(players).length > 0;
+  const isKnown = Object.keys(players).length > 0;
   return (
-    <SoundButton className={styles.row} onTap={() => onOpen(model)}>
-      <PlayerAvatar playerId={model.opponentId} size={52} showOnline />
-      <span className={styles.middle}>
-        <span className={styles.name}>{known ? model.opponentName : 'Loading...'}</span>
-        <span className={styles.turn} data-mine={isMyTurn || undefined}>
-          {gameTurnText(game, model.playerId)}
+    <div className={styles.row}>
+      <PlayerAvatar playerId={model.opponentId} size={52} showOnline source={game?.type} />
+      <SoundButton className={styles.open} onTap={() => onOpen(model)}>
+        <span className={styles.middle}>
+          <span className={styles.name}>{isKnown ? model.opponentName : 'Loading...'}</span>
+          <span className={styles.turn} data-mine={model.isMyTurn || undefined}>
+            {gameTurnText(game, model.playerId)}
+          </span>
         </span>
-      </span>
-      <span className={styles.right}>
-        {game && formatLastActivity(game.updatedAt.toDate())}
-        <StreakChip streak={game?.streak ?? 0} />
-      </span>
-    </SoundButton>
+        <span className={styles.right}>
+          {game && formatLastActivity(game.updatedAt.toDate())}
+          <StreakChip streak={game?.streak ?? 0} />
+        </span>
+      </SoundButton>
+    </div>
   );
 }

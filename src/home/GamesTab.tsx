@@ -30,7 +30,11 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
       <div ref={scroller} className={styles.scroller}>
         <SuggestionDeck data={state.data} players={players} />
         <div className={styles.lists}>
-          <div className={styles.paper} style={{ backgroundImage: `url("${picture('light_page_bg')}")` }} />
+          <div
+            className={styles.paper}
+            style={{ backgroundImage: `url("${picture('light_page_bg')}")` }}
+            data-low={playersOnTop || undefined}
+          />
           {playersOnTop && <RecommendedPlayersStrip players={players} title="RECOMMENDED PLAYERS" />}
           <HomeGamesList bloc={bloc} state={state} scroller={scroller} />
           {!playersOnTop && <RecommendedPlayersStrip players={players} title="PLAY SOMEONE NEW" dark />}

@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { scaleToScreen } from '../ui/units';
@@ -93,7 +93,8 @@ function Rows({ items, bloc, scroller }: Omit<HomeGamesListProps, 'state'> & { i
   );
 }
 
-function Item({ item, bloc }: { item: HomeItem; bloc: HomeBloc }) {
+/** Scrolling renders the list anew for every few rows; those that stay needn't be. */
+const Item = memo(function Item({ item, bloc }: { item: HomeItem; bloc: HomeBloc }) {
   if (item.type === 'match') return <NewGameSearchCard />;
   return <GameListRow game={item.game} onOpen={(game) => bloc.add({ type: 'OpenGameEvent', game })} />;
-}
+});

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { map } from 'rxjs';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
@@ -8,7 +9,6 @@ import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { type PictureName, picture } from '../ui/pictures/picture';
 import styles from './HomeTabBar.module.css';
-import { PlayerPhoto } from './neighbours';
 
 interface HomeTabBarProps {
   readonly selected: HomeTab;

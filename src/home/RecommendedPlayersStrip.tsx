@@ -1,7 +1,11 @@
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { StartGameCard } from '../profile/StartGameCard';
 import { isPlayerOnline, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
-import { startGameWithPlayer } from '../services/games/gameNavigation';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { openCreateGame, startGameWithPlayer } from '../services/games/gameNavigation';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { PlayerAvatar } from './neighbours';
+import { showPopup } from '../ui/overlays/showPopup';
 import styles from './RecommendedPlayersStrip.module.css';
 
 interface RecommendedPlayersStripProps {
@@ -12,6 +16,8 @@ interface RecommendedPlayersStripProps {
 }
 
 const fewest = 4;
+/** From this level on a face opens the player's card instead of a game. */
+const cardLevel = 3;
 
 /** Players to start a game with, side by side. */
 export function RecommendedPlayersStrip({ players, title, dark }: RecommendedPlayersStripProps) {
@@ -21,18 +27,36 @@ export function RecommendedPlayersStrip({ players, title, dark }: RecommendedPla
       <h2>{title}</h2>
       <div className={styles.list}>
         {players.map((player) => (
-          <SoundButton
-            key={player.user.id}
-            className={styles.card}
-            onTap={() => startGameWithPlayer(player, 'recommended')}
-          >
-            <PlayerAvatar playerId={player.user.id} size={66} showOnline />
-            <b>{playerDisplayName(player)}</b>
-            <small>{isPlayerOnline(player) ? 'Online' : 'Recommended'}</small>
-            <strong>PLAY</strong>
-          </SoundButton>
+          <PlayerCard key={player.user.id} player={player} />
         ))}
       </div>
     </section>
+  );
+}
+
+function PlayerCard({ player }: { player: PlayerRecord }) {
+  const name = playerDisplayName(player);
+  const start = () => startGameWithPlayer(player, 'recommended');
+  const lookAt = () => {
+    if ((service(PlayerService).currentPlayer.user.level ?? 0) < cardLevel) return start();
+    showPopup(
+      <StartGameCard
+        player={player}
+        label="START A GAME"
+        onPlay={() => openCreateGame(player, 'recommended')}
+      />,
+    );
+  };
+  return (
+    <div className={styles.card}>
+      <SoundButton label={`Look at ${name}`} onTap={lookAt}>
+        <PlayerPhoto playerId={player.user.id} size={66} showOnline />
+      </SoundButton>
+      <SoundButton className={styles.play} onTap={start}>
+        <b>{name}</b>
+        <small>{isPlayerOnline(player) ? 'Online' : 'Recommended'}</small>
+        <strong>PLAY</strong>
+      </SoundButton>
+    </div>
   );
 }

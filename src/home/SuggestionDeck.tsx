@@ -1,6 +1,8 @@
-import { type ReactNode, useEffect, useMemo, useRef } from 'react';
+import { isValidElement, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { startRandomMatch } from '../games/startRandomMatch';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { IconAvatar } from '../profile/SpecialAvatars';
 import { isPlayerOnline, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
@@ -12,7 +14,6 @@ import { prefersCalm } from '../ui/motion/calm';
 import { useOnTop } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
 import type { HomeData } from './HomeBloc';
-import { PlaceholderAvatar, PlayerPhoto } from './neighbours';
 import styles from './SuggestionDeck.module.css';
 
 interface SuggestionDeckProps {
@@ -29,6 +30,10 @@ export function SuggestionDeck({ data, players }: SuggestionDeckProps) {
   const deck = useRef<HTMLDivElement>(null);
   const cards = useMemo(() => suggest(data, players), [data, players]);
   useTurning(deck);
+  const first = cards.find(Boolean);
+  const firstKey = isValidElement(first) ? first.key : null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: news come first, and the player sees them
+  useLayoutEffect(() => void deck.current?.scrollTo({ left: 0 }), [firstKey]);
   return (
     <div ref={deck} className={styles.deck}>
       {cards}
@@ -156,7 +161,7 @@ function RandomMatchCard() {
     >
       <span className={styles.pair}>
         <PlayerPhoto playerId={playerId} size={80} />
-        <PlaceholderAvatar size={65} />
+        <IconAvatar size={65} />
         <img src={picture('newhome_ban_random_img')} alt="" />
       </span>
     </HomeCardView>
