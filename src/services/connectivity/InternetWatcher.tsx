@@ -5,6 +5,7 @@ import { Disposer } from '../../state/Disposer';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
+import { preloadPictures } from '../../ui/pictures/picture';
 
 const mostPopups = 2;
 
@@ -17,6 +18,8 @@ export class InternetWatcher implements ConnectivityWatcher {
 
   constructor() {
     this.owned.add(watchConnectivity(() => void this.onChange()));
+    // When it is needed it can't be fetched.
+    this.owned.after(5000, () => void preloadPictures(['popup_nointernet']));
   }
 
   async checkInternet(): Promise<void> {
