@@ -1,5 +1,6 @@
 import config from '../../assets/data/ftue_config.json';
 import { type GameDrawing, readGameDrawingMap } from '../records/DrawingData';
+import { shuffled } from '../words/random';
 
 /** The files of the drawings that the practice game shows, as the game ships them. */
 export interface FtueConfig {
@@ -31,4 +32,13 @@ async function loadDrawing(file: string): Promise<GameDrawing> {
   const response = await fetch(address);
   if (!response.ok) throw new Error(`${file} could not be fetched: ${response.status}`);
   return readGameDrawingMap(await response.json());
+}
+
+/** One of Pencilo's own drawings, of another word than the player has drawn; undefined when there is none. */
+export async function pickArtistDrawing(drawnWord: string): Promise<GameDrawing | undefined> {
+  for (const file of shuffled(ftueConfig.artistDrawings, Math.random)) {
+    const drawing = await loadDrawing(file);
+    if (drawing.meta.word.word !== drawnWord) return drawing;
+  }
+  return undefined;
 }

@@ -5,3 +5,7 @@ import { hasService, service } from '../registry/services';
 export function playSound(sound: SoundName, channel?: number): void {
   if (hasService(AudioService)) service(AudioService).playSound(sound, channel);
 }
+
+export function stopSound(channel: number): void {
+  if (hasService(AudioService)) service(AudioService).stopSound(channel);
+}

@@ -25,6 +25,8 @@ interface DrawingDeskProps {
   /** The one tool that a guide leaves to be seen. */
   readonly highlightedTool?: 'pencil' | 'color';
   readonly sizesBubble?: ReactNode;
+  /** The board waits for the card that names the word. */
+  readonly animateEntrance?: boolean;
   /** Above the strokes, as large as the board. */
   readonly overBoard?: ReactNode;
   /** The tools under the board. */
@@ -44,6 +46,7 @@ export function DrawingDesk({
   sendDisabled,
   highlightedTool,
   sizesBubble,
+  animateEntrance = true,
   overBoard,
   panel,
 }: DrawingDeskProps) {
@@ -76,6 +79,7 @@ export function DrawingDesk({
               controller={controller}
               pen={pen}
               tutorialHighlight={isGuided}
+              animateEntrance={animateEntrance}
             >
               <i className={styles.edge} />
               {overBoard}

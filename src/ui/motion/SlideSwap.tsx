@@ -7,14 +7,14 @@ import styles from './SlideSwap.module.css';
 const appear: Move = { frames: [{ opacity: 0.2 }, { opacity: 1 }], duration: 100 };
 const enter: Move = {
   frames: [
-    { translate: 'var(--stage-width) 0', visibility: 'visible' },
-    { translate: '0 0', visibility: 'visible' },
+    { translate: 'var(--stage-width) 0', visibility: 'inherit' },
+    { translate: '0 0', visibility: 'inherit' },
   ],
   duration: 200,
 };
 const leave: Move = {
   frames: [
-    { translate: '0 0', visibility: 'visible' },
+    { translate: '0 0', visibility: 'inherit' },
     { translate: 'calc(-1 * var(--stage-width)) 0', visibility: 'hidden' },
   ],
   duration: 200,

@@ -1,0 +1,198 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { DrawingBoard } from '../drawing/DrawingBoard';
+import { ReplayBoardView } from '../guessing/board/ReplayBoardView';
+import { useStream } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { CoachBubble } from '../ui/coach/CoachBubble';
+import { CoachSpot } from '../ui/coach/CoachSpot';
+import { delayed } from '../ui/delay';
+import { Entrance } from '../ui/motion/Entrance';
+import { moves } from '../ui/motion/moves';
+import { picture } from '../ui/pictures/picture';
+import { type Size, screenSize } from '../ui/units';
+import styles from './DrawingCoach.module.css';
+import type { DrawingTutorialState, PracticeDrawingBloc } from './PracticeDrawingBloc';
+
+interface DrawingCoachProps {
+  readonly bloc: PracticeDrawingBloc;
+  readonly step: DrawingTutorialState;
+  readonly board: RefObject<HTMLElement | null>;
+  readonly panel: RefObject<HTMLElement | null>;
+}
+
+/** What the coach says and shows, step by step; the screen below stays the player's own. */
+export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
+  switch (step) {
+    case 'pencilSize':
+      return (
+        <CoachSpot target={openToolPage(panel)}>
+          <CoachBubble
+            image="ftue_bubble_4"
+            width={232}
+            height={117}
+            textPlace={-0.4}
+            delay={300}
+            origin="bottom left"
+            className={styles.overRow}
+          >
+            We have 6 brush sizes
+            <br />
+            for you. Pick the size of
+            <br />
+            your choice
+          </CoachBubble>
+          <TappingHand />
+        </CoachSpot>
+      );
+    case 'colorPalette':
+      return (
+        <CoachSpot key="color" target={openToolPage(panel)}>
+          <CoachBubble
+            image="ftue_bubble_4"
+            width={207}
+            height={117}
+            textPlace={-0.4}
+            delay={300}
+            origin="bottom left"
+            className={styles.overRow}
+          >
+            <b>Awesome!</b>
+            This is your color
+            <br />
+            palette. Pick a color
+          </CoachBubble>
+          <TappingHand />
+        </CoachSpot>
+      );
+    case 'board':
+    case 'needBoardHelp':
+      return (
+        <CoachSpot key={step} target={board}>
+          <button
+            type="button"
+            className={styles.start}
+            aria-label="Start drawing"
+            onPointerDown={() => bloc.add({ type: 'PracticeDrawingAllowedEvent' })}
+            onClick={() => bloc.add({ type: 'PracticeDrawingAllowedEvent' })}
+          >
+            <Sample board={bloc.sampleBoard} />
+          </button>
+          <Entrance move={moves.pop} delay={1100} className={styles.pencilo}>
+            <img src={picture('pencilo')} alt="" />
+          </Entrance>
+          <CoachBubble
+            image="ftue_bubble_8"
+            width={209}
+            height={144}
+            textPlace={0.3}
+            delay={1000}
+            origin="top"
+            className={styles.onBoard}
+          >
+            {step === 'needBoardHelp' && (
+              <>
+                No Worries!
+                <br />
+              </>
+            )}
+            Tap here to start
+            <br />
+            drawing the word
+            <b>{bloc.word.word.toUpperCase()}</b>
+          </CoachBubble>
+        </CoachSpot>
+      );
+    case 'keepGoing':
+      return (
+        <div className={styles.middle}>
+          <CoachBubble image="ftue_bubble_6" width={220} height={90} delay={200} className={styles.centred}>
+            <b>Good going!</b>
+            Start drawing now.
+          </CoachBubble>
+        </div>
+      );
+    case 'boardHelp':
+      return (
+        <div className={styles.middle}>
+          <CoachBubble image="ftue_bubble_6" width={242} height={110} delay={200} className={styles.centred}>
+            <span className={styles.question}>Do you need help?</span>
+            <span className={styles.answers}>
+              <SoundButton onTap={() => bloc.add({ type: 'PracticeDismissHelpEvent' })}>No</SoundButton>
+              <SoundButton onTap={() => bloc.add({ type: 'PracticeShowBoardHelpEvent' })}>Yes</SoundButton>
+            </span>
+          </CoachBubble>
+        </div>
+      );
+    case 'none':
+      return <SendHint bloc={bloc} panel={panel} />;
+    default:
+      return null;
+  }
+}
+
+/** The row of sizes or colours under the tools. */
+const openToolPage = (panel: RefObject<HTMLElement | null>) =>
+  panel.current?.querySelector<HTMLElement>('section > :last-child') ?? null;
+
+function TappingHand() {
+  return <img src={picture('ftue_hand')} alt="" className={styles.hand} />;
+}
+
+/** Shows on the upper part of the board how the word can be drawn. */
+function Sample({ board }: { readonly board: DrawingBoard }) {
+  const paper = useRef<HTMLDivElement>(null);
+  const [size, setSize] = useState<Size>();
+  useLayoutEffect(() => {
+    const { clientWidth: width = 0, clientHeight: height = 0 } = paper.current ?? {};
+    setSize({ width, height });
+  }, []);
+  useEffect(() => delayed(300, () => void board.playDrawing()), [board]);
+  return (
+    <div ref={paper} className={styles.sample}>
+      {size && <ReplayBoardView board={board} {...size} showHand />}
+    </div>
+  );
+}
+
+/** Points at SEND when the player has drawn for a while. */
+function SendHint({ bloc, panel }: Pick<DrawingCoachProps, 'bloc' | 'panel'>) {
+  const isDue = useStream(bloc.sendHint, bloc.sendHint.value);
+  const layer = useRef<HTMLDivElement>(null);
+  const [place, setPlace] = useState<{ x: number; y: number; fits: boolean }>();
+  useLayoutEffect(() => {
+    const buttons = panel.current?.parentElement?.querySelectorAll('button') ?? [];
+    const send = [...buttons].find(({ textContent }) => textContent === 'SEND')?.getBoundingClientRect();
+    const page = layer.current?.getBoundingClientRect();
+    if (!isDue || !send || !page) return setPlace(undefined);
+    const unit = screenSize().height / 844;
+    const fits = send.x - page.x + 220 * unit <= page.width;
+    const x = send.x - page.x - (fits ? 38 : 110) * unit;
+    setPlace({ x, y: send.y - page.y - 110 * unit, fits });
+  }, [isDue, panel]);
+  return (
+    <div ref={layer} className={styles.middle}>
+      {place && (
+        <CoachBubble
+          image={place.fits ? 'ftue_bubble_2' : 'ftue_bubble_9'}
+          width={220}
+          height={120}
+          textPlace={-0.35}
+          delay={200}
+          origin="bottom"
+          style={{
+            left: place.x,
+            top: place.y,
+            width: 'calc(220 * var(--hu))',
+            height: 'calc(120 * var(--hu))',
+          }}
+        >
+          Are you done?
+          <br />
+          Tap here to send
+          <br />
+          the drawing!
+        </CoachBubble>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,46 @@
+import { useEffect, useRef } from 'react';
+import { DrawingForHeader } from '../drawing/DrawingForHeader';
+import { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
+import type { GameDrawing } from '../records/DrawingData';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { service } from '../registry/services';
+import { useBloc } from '../state/useBloc';
+import { DrawingDesk } from '../turns/draw/DrawingDesk';
+import { useHolder } from '../ui/navigation/pageHooks';
+import { DrawingCoach } from './DrawingCoach';
+import { PracticeDrawingBloc } from './PracticeDrawingBloc';
+import styles from './PracticeDrawingPage.module.css';
+import { PracticePage } from './PracticePage';
+import { PracticeSentLayer } from './PracticeSentLayer';
+
+/** The real drawing screen, with a coach over it. `sample` shows how its word can be drawn. */
+export function PracticeDrawingPage({ sample }: { readonly sample: GameDrawing }) {
+  const bloc = useHolder(() => new PracticeDrawingBloc(sample));
+  const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
+  const step = useBloc(bloc);
+  const board = useRef<HTMLDivElement>(null);
+  const panel = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (step === 'colorPalette') tools.add({ type: 'OpenColorPalettePanelEvent' });
+  }, [step, tools]);
+  return (
+    <PracticePage>
+      <div className={styles.title}>
+        <DrawingForHeader word={bloc.word.word} recipient="Pencilo" />
+      </div>
+      <DrawingDesk
+        controller={bloc.controller}
+        tools={tools}
+        word={bloc.word.word}
+        onEvent={(event) => bloc.add(event)}
+        onSend={() => bloc.add({ type: 'PracticeSendEvent' })}
+        sendDisabled={step === 'sendDrawing' || step === 'done'}
+        panel={panel}
+        overBoard={<div ref={board} className={styles.board} />}
+        animateEntrance={false}
+      />
+      <DrawingCoach bloc={bloc} step={step} board={board} panel={panel} />
+      {step === 'done' && bloc.sentDrawing && <PracticeSentLayer drawing={bloc.sentDrawing} />}
+    </PracticePage>
+  );
+}

@@ -1,0 +1,74 @@
+import { BoostButton } from '../guessing/board/BoostButton';
+import type { GameDrawing } from '../records/DrawingData';
+import { useBloc } from '../state/useBloc';
+import { CoachBubble } from '../ui/coach/CoachBubble';
+import { GuessingHeader } from '../ui/frame/HeaderPill';
+import { useHolder } from '../ui/navigation/pageHooks';
+import { PracticeBoard } from './PracticeBoard';
+import { PracticeGuessBloc } from './PracticeGuessBloc';
+import styles from './PracticeGuessPage.module.css';
+import { PracticePage } from './PracticePage';
+import { TutorialEndPopup } from './TutorialEndPopup';
+
+/** The player guesses what Pencilo has drawn. */
+export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }) {
+  const bloc = useHolder(() => new PracticeGuessBloc(drawing));
+  const step = useBloc(bloc);
+  return (
+    <PracticePage>
+      <PracticeBoard
+        title={<GuessingHeader before="You are guessing" name="Pencilo's" after="drawing" />}
+        replay={bloc.replay}
+        stage={bloc.stage}
+        onTapPoolTile={(index) => bloc.add({ type: 'GuessPoolTileTapEvent', index })}
+        onTapSlot={(slot) => bloc.add({ type: 'GuessSlotTapEvent', slot })}
+        onDropTile={(from, to) => bloc.add({ type: 'GuessTileMoveEvent', from, to })}
+        onPaper={
+          step === 'tapLetter' && (
+            <CoachBubble
+              image="ftue_bubble_7"
+              width={279}
+              height={115}
+              textPlace={-0.3}
+              delay={200}
+              origin="bottom"
+              className={styles.letters}
+            >
+              Tap letters into
+              <br />
+              the boxes to guess the
+              <br />
+              drawing
+            </CoachBubble>
+          )
+        }
+      >
+        <div className={styles.hint}>
+          {step === 'useHint' && (
+            <CoachBubble
+              image="ftue_bubble_7"
+              width={279}
+              height={115}
+              textPlace={-0.3}
+              delay={200}
+              origin="bottom"
+              className={styles.aboutHint}
+            >
+              Use hint if you want
+              <br />
+              to reveal a letter
+            </CoachBubble>
+          )}
+          <BoostButton
+            kind="hint"
+            count={0}
+            free
+            sound="audio/boost_hint.mp3"
+            onTap={() => bloc.add({ type: 'GuessHintEvent' })}
+          />
+        </div>
+      </PracticeBoard>
+      {step === 'win' && <TutorialEndPopup />}
+    </PracticePage>
+  );
+}

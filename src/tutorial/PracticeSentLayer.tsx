@@ -1,0 +1,131 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { PenciloAvatar } from '../profile/SpecialAvatars';
+import type { GameDrawing } from '../records/DrawingData';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { CoachBubble } from '../ui/coach/CoachBubble';
+import { LetterTileBurst, RewardStarBurst } from '../ui/decorations/ParticleBurst';
+import { RingPulseEmitter } from '../ui/decorations/Pulses';
+import { SpinningLight } from '../ui/decorations/SpinningLight';
+import { delayed } from '../ui/delay';
+import { Entrance } from '../ui/motion/Entrance';
+import type { Move } from '../ui/motion/moves';
+import { SlideSwap } from '../ui/motion/SlideSwap';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { picture } from '../ui/pictures/picture';
+import { stopSound } from '../ui/playSound';
+import styles from './PracticeSentLayer.module.css';
+import { PracticeWatchPage } from './PracticeWatchPage';
+import { fromBelow, grow, popupStyles, useSounds } from './popups';
+
+const fadeOut: Move = { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 500 };
+const musicChannel = 1;
+
+/** After the first drawing: a badge for it, and then Pencilo gets to work. */
+export function PracticeSentLayer({ drawing }: { readonly drawing: GameDrawing }) {
+  const [isBadgeSeen, setIsBadgeSeen] = useState(false);
+  return (
+    <div className={popupStyles.veil}>
+      <SlideSwap
+        play={isBadgeSeen}
+        outgoing={<FirstDrawingBadgePopup onOkay={() => setIsBadgeSeen(true)} />}
+        incoming={isBadgeSeen && <DrawingSentPopup drawing={drawing} />}
+      />
+    </div>
+  );
+}
+
+function FirstDrawingBadgePopup({ onOkay }: { readonly onOkay: () => void }) {
+  useSounds([
+    [400, 'audio/ftue_born_artist.mp3', musicChannel],
+    [1800, 'audio/ftue_bubble_pops.mp3', 0],
+  ]);
+  return (
+    <div className={popupStyles.popup}>
+      <Entrance move={fromBelow(200)} delay={800} className={styles.title}>
+        <Entrance move={grow} delay={0}>
+          <img className={styles.congratulations} src={picture('congratulations')} alt="Congratulations!" />
+        </Entrance>
+        <Entrance move={grow} delay={200}>
+          You made your first drawing
+        </Entrance>
+      </Entrance>
+      <Entrance move={grow} delay={1200} className={styles.badge}>
+        <SpinningLight />
+        <RewardStarBurst />
+        <img src={picture('ftue_badge')} alt="" />
+      </Entrance>
+      <Entrance move={grow} delay={1400}>
+        Great start to your artistry!
+      </Entrance>
+      <Entrance move={grow} delay={1800} className={styles.action}>
+        <MainButton label="OKAY" onTap={onOkay} />
+      </Entrance>
+    </div>
+  );
+}
+
+/** Times count from when the popup has slid in. */
+const slideTime = 800;
+
+function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
+  useSounds([[1700, 'audio/ftue_guess.mp3', musicChannel]]);
+  useEffect(() => {
+    const stop = () => stopSound(musicChannel);
+    const cancel = delayed(5100, stop);
+    return () => {
+      cancel();
+      stop();
+    };
+  }, []);
+  const at = (time: number) => slideTime + time;
+  const watch = () => void appNavigator.pushPage(() => <PracticeWatchPage drawing={drawing} />);
+  return (
+    <div className={popupStyles.popup}>
+      <Entrance move={fromBelow(170)} delay={at(1500)} duration={500}>
+        <Entrance move={grow} delay={at(0)} duration={500} className={styles.sent}>
+          <img src={picture('game_over_tick')} alt="" />
+          You Sent a Drawing!
+        </Entrance>
+      </Entrance>
+      <Entrance move={grow} delay={at(1500)} duration={500} className={styles.artist}>
+        <Entrance move={fadeOut} delay={at(5000)} className={styles.thoughts}>
+          <RingPulseEmitter />
+          <LetterTileBurst />
+        </Entrance>
+        <PenciloAvatar size={72} />
+        <CoachBubble
+          image="ftue_bubble_4"
+          width={189}
+          height={117}
+          textPlace={-0.4}
+          delay={at(5500)}
+          origin="bottom left"
+          className={styles.woohoo}
+        >
+          <b>WOOHOO!</b>I guessed your
+          <br />
+          drawing
+        </CoachBubble>
+      </Entrance>
+      <div className={styles.news}>
+        <Entrance move={fadeOut} delay={at(5000)} className={styles.wait}>
+          <Entrance move={grow} delay={at(2200)} duration={500}>
+            Hold on while Pencilo attempts to
+            <br />
+            guess your drawing
+          </Entrance>
+        </Entrance>
+        <Entrance move={grow} delay={at(6000)} duration={500} className={styles.invitation}>
+          Tap to watch Pencilo guess your drawing
+        </Entrance>
+        <Entrance move={grow} delay={at(6200)} duration={500}>
+          <MainButton label="WATCH" onTap={watch} />
+        </Entrance>
+      </div>
+    </div>
+  );
+}
+
+const MainButton = ({ label, onTap }: { readonly label: string; readonly onTap: () => void }): ReactNode => (
+  <DepthButton label={label} onTap={onTap} width={262} height={47} fontSize={22} />
+);

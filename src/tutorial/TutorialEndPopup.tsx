@@ -1,0 +1,60 @@
+import { TrackingEvent } from '../records/tracking';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { service } from '../registry/services';
+import { currentFtueVariant } from '../services/analytics/logFtueStep';
+import { goHome } from '../services/games/gameNavigation';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { GlobeRingBurst } from '../ui/decorations/Pulses';
+import { Entrance } from '../ui/motion/Entrance';
+import type { Move } from '../ui/motion/moves';
+import { useBackHandler } from '../ui/navigation/pageHooks';
+import { picture } from '../ui/pictures/picture';
+import { fromBelow, grow, popupStyles, useSounds } from './popups';
+import styles from './TutorialEndPopup.module.css';
+
+const rise: Move = { ...fromBelow(150), duration: 300 };
+
+/** The practice game is over; real ones begin at home. */
+export function TutorialEndPopup() {
+  useSounds([[200, 'audio/ftue_end.mp3', 1]]);
+  useBackHandler(() => {
+    finishTutorial();
+    return true;
+  });
+  return (
+    <div className={popupStyles.veil}>
+      <div className={popupStyles.popup}>
+        <Entrance move={rise} delay={500}>
+          <Entrance move={grow} delay={0} duration={300} className={styles.title}>
+            <img src={picture('bravo')} alt="Bravo!" />
+            You are now ready to play and build streak
+            <br />
+            with other players
+          </Entrance>
+        </Entrance>
+        <Entrance move={grow} delay={800} duration={300} className={styles.globe}>
+          <GlobeRingBurst />
+          <img src={picture('ftue_globe_graphic')} alt="" />
+        </Entrance>
+        <Entrance move={grow} delay={1200} duration={300} className={styles.action}>
+          Good luck scrawlixing
+          <DepthButton
+            label="PLAY NOW"
+            onTap={finishTutorial}
+            width="calc(262 * var(--wu))"
+            height="calc(47 * var(--hu))"
+            fontSize={22}
+          />
+        </Entrance>
+      </div>
+    </div>
+  );
+}
+
+function finishTutorial(): void {
+  const analytics = service(AppAnalytics);
+  analytics.logEvent(TrackingEvent.ftueComplete, { ftueVariant: currentFtueVariant() });
+  analytics.logBackendAnalyticsEvent(TrackingEvent.ftueComplete);
+  analytics.trackAttributionEvent('tutorialComplete');
+  goHome();
+}

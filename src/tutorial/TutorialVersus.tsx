@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { VersusHeader, versusAvatarSize } from '../games/VersusHeader';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { PenciloAvatar } from '../profile/SpecialAvatars';
+import type { GameDrawing } from '../records/DrawingData';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { CoachBubble } from '../ui/coach/CoachBubble';
+import { useChoreography } from '../ui/motion/useChoreography';
+import { appNavigator } from '../ui/navigation/Navigator';
+import styles from './TutorialVersus.module.css';
+import { TutorialWordPage } from './TutorialWordPage';
+
+/** The newcomer against Pencilo, who says hello and then lets them pick a word. */
+export function TutorialVersus({ drawings }: { readonly drawings: readonly GameDrawing[] }) {
+  const [greets, setGreets] = useState(false);
+  useChoreography(async (scene) => {
+    await scene.wait(2000);
+    setGreets(true);
+    await scene.wait(3000);
+    void appNavigator.pushPage(() => <TutorialWordPage drawings={drawings} />);
+  });
+  return (
+    <>
+      <VersusHeader
+        ownAvatar={<PlayerPhoto playerId={service(PlayerService).playerId} size={versusAvatarSize} />}
+        opponentAvatar={<PenciloAvatar size={versusAvatarSize} />}
+        opponentName="Pencilo"
+      />
+      {greets && (
+        <CoachBubble
+          image="ftue_bubble_3"
+          width={189}
+          height={117}
+          textPlace={0.4}
+          delay={100}
+          origin="top right"
+          className={styles.greeting}
+        >
+          Hey! Your first
+          <br />
+          game is with me
+        </CoachBubble>
+      )}
+    </>
+  );
+}

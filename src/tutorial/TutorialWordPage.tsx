@@ -1,0 +1,62 @@
+import { useEffect } from 'react';
+import type { GameDrawing } from '../records/DrawingData';
+import { TrackingFtueStep } from '../records/tracking';
+import { openFtue } from '../services/account/accountNavigation';
+import { logFtueStep } from '../services/analytics/logFtueStep';
+import { CoinAmountLabel } from '../turns/words/CoinAmountLabel';
+import { WordRow } from '../turns/words/WordChoiceCard';
+import words from '../turns/words/words.module.css';
+import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
+import { CoachBubble } from '../ui/coach/CoachBubble';
+import { ScreenBackground } from '../ui/frame/ScreenBackground';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { PracticeDrawingPage } from './PracticeDrawingPage';
+import { useRestartOnBack } from './PracticePage';
+import styles from './TutorialWordPage.module.css';
+
+const wordCount = 3;
+
+/** What the newcomer draws: a word of one of these drawings, which then shows how. */
+export function TutorialWordPage({ drawings }: { readonly drawings: readonly GameDrawing[] }) {
+  useRestartOnBack();
+  useEffect(() => logFtueStep(TrackingFtueStep.wordSelect), []);
+  const pick = (sample: GameDrawing) => {
+    void appNavigator.pushPage(() => <PracticeDrawingPage sample={sample} />);
+  };
+  return (
+    <ScreenBackground className={words.page}>
+      <header className={words.header}>
+        <HeaderBackButton onTap={openFtue} />
+        <h1>Select a Word</h1>
+      </header>
+      <main className={styles.words}>
+        <CoachBubble
+          image="ftue_bubble_2"
+          width={209}
+          height={114}
+          textPlace={-0.2}
+          delay={700}
+          origin="bottom"
+          className={styles.bubble}
+        >
+          Pick a word
+          <br />
+          to draw
+        </CoachBubble>
+        <div className={`${words.card} ${words.words}`}>
+          {drawings.slice(0, wordCount).map((drawing) => {
+            const { word } = drawing.meta;
+            return (
+              <WordRow
+                key={word.word}
+                word={word}
+                reward={<CoinAmountLabel amount={word.coinReward} />}
+                onPick={() => pick(drawing)}
+              />
+            );
+          })}
+        </div>
+      </main>
+    </ScreenBackground>
+  );
+}

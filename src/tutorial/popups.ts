@@ -1,0 +1,35 @@
+import { useEffect, useState } from 'react';
+import { delayed } from '../ui/delay';
+import type { Move } from '../ui/motion/moves';
+import { playSound } from '../ui/playSound';
+import styles from './popups.module.css';
+
+/** What the popups of the first game have in common. */
+export const popupStyles = styles;
+
+export const grow: Move = {
+  frames: [
+    { scale: '0', opacity: 0 },
+    { scale: '1', opacity: 1 },
+  ],
+  duration: 400,
+};
+/** Waits a little lower, in design pixels, and then makes room for what follows. */
+export const fromBelow = (distance: number): Move => ({
+  frames: [{ translate: `0 calc(${distance} * var(--u))` }, { translate: '0 0' }],
+  duration: 400,
+  easing: 'ease-in-out',
+});
+
+type TimedSound = readonly [time: number, ...sound: Parameters<typeof playSound>];
+
+/** Sounds of a popup; those that are still to come end with it. */
+export function useSounds(sounds: readonly TimedSound[]): void {
+  const [first] = useState(sounds);
+  useEffect(() => {
+    const cancels = first.map(([time, ...sound]) => delayed(time, () => playSound(...sound)));
+    return () => {
+      for (const cancel of cancels) cancel();
+    };
+  }, [first]);
+}
