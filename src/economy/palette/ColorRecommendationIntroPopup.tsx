@@ -27,7 +27,7 @@ export function ColorRecommendationIntroPopup({ recommendedColors, usable, palet
     // biome-ignore lint/a11y/noStaticElementInteractions: the button does the same from a keyboard
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above
     <div className={styles.page} onClick={() => close()}>
-      <div className={styles.news}>
+      <div className={styles.news} style={{ height: paletteTop }}>
         <PopIn delay={100} duration={200} className={styles.head}>
           <span className={styles.tag}>INTRODUCING</span>
           <img src={picture('ink_ftue_title')} alt="Recommended colors" />
