@@ -1,0 +1,95 @@
+import { beforeEach, expect, test } from 'vitest';
+import { GameModel } from '../../data/games/GameModel';
+import { emptyPlayerRecord } from '../../records/PlayerRecord';
+import { byDifficulty, newWord, type Word } from '../../records/Word';
+import { AdService } from '../../registry/contracts/AdService';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { type WordChoice, WordService } from '../../registry/contracts/WordService';
+import { openPlayerScope } from '../../registry/services';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { WordSelectionBloc } from './WordSelectionBloc';
+
+const daily: Word = { ...newWord(), word: 'EAGLE', wordType: 'dailySpecial' };
+const special: Word = { ...newWord(), word: 'TACO', categoryId: 3, wordType: 'special' };
+let coins: number;
+let offered: number;
+let watchedToTheEnd: boolean;
+let keptFor: string | undefined;
+
+const choice = (): WordChoice => {
+  offered += 1;
+  keptFor = 'game';
+  const words = byDifficulty((difficulty) => ({
+    ...newWord(),
+    difficulty,
+    word: `${difficulty} ${offered}`,
+  }));
+  return { words, specialWords: [special], dailySpecialWord: daily };
+};
+const opened = () => appNavigator.names.at(-1);
+
+function select(): WordSelectionBloc {
+  const game = new GameModel('ada', undefined, async () => emptyPlayerRecord);
+  return new WordSelectionBloc({ game, isRandomMatch: false, isNewGame: false });
+}
+const pick = async (bloc: WordSelectionBloc, word: Word) => {
+  bloc.add({ type: 'WordChosenEvent', word });
+  await Promise.resolve();
+  await Promise.resolve();
+};
+
+beforeEach(() => {
+  [coins, offered, watchedToTheEnd] = [9, 0, false];
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  void appNavigator.replaceAll('/wordSelection' as never, [] as never);
+  const scope = openPlayerScope();
+  const words = {
+    gameWordChoice: choice,
+    refreshGameWordChoice: choice,
+    clearCachedWordChoice: () => {
+      keptFor = undefined;
+    },
+    dailySpecialWordPrice: () => 10,
+  };
+  const inventory = {
+    get inventory() {
+      return { coins };
+    },
+    spendCoins: (price: number) => {
+      coins -= price;
+      return 'success';
+    },
+  };
+  const ads = {
+    offersRewards: true,
+    isRewardedAdReady: () => true,
+    showRewardedAd: async () => watchedToTheEnd,
+  };
+  scope.register(WordService, words as unknown as WordService);
+  scope.register(InventoryService, inventory as unknown as InventoryService);
+  scope.register(AdService, ads as unknown as AdService);
+  scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
+});
+
+test('new words cost coins, and without enough of them the shop opens', () => {
+  const bloc = select();
+  bloc.add({ type: 'WordRefreshEvent' });
+  expect([coins, bloc.state.choice?.words.easy.word]).toEqual([4, 'easy 2']);
+  bloc.add({ type: 'WordRefreshEvent' });
+  expect([coins, bloc.state.choice?.words.easy.word, opened()]).toEqual([4, 'easy 2', '/shop']);
+});
+
+test.each<[string, Word, canPay: boolean, opens: string]>([
+  ['a word of the packs', { ...newWord(), word: 'CAT' }, false, '/draw'],
+  ['a daily word for too few coins', daily, false, '/shop'],
+  ['a daily word for its price', daily, true, '/draw'],
+  ['a special word without watching to the end', special, false, '/wordSelection'],
+  ['a special word after watching', special, true, '/draw'],
+])('%s', async (_, word, canPay, opens) => {
+  if (canPay) [coins, watchedToTheEnd] = [10, true];
+  await pick(select(), word);
+  expect(opened()).toBe(opens);
+  // Whoever comes back without having drawn finds the same words.
+  expect(keptFor).toBe(opens === '/draw' ? undefined : 'game');
+});
