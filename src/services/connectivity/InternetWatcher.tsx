@@ -5,7 +5,7 @@ import { Disposer } from '../../state/Disposer';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
-import { preloadPictures, preloadPictures } from '../../ui/pictures/picture';
+import { preloadPictures } from '../../ui/pictures/picture';
 
 const mostPopups = 2;
 
@@ -17,8 +17,6 @@ export class InternetWatcher implements ConnectivityWatcher {
   connected = true;
 
   constructor() {
-    // Without a line it could not be fetched.
-    void preloadPictures(['popup_nointernet']);
     this.owned.add(watchConnectivity(() => void this.onChange()));
     // When it is needed it can't be fetched.
     this.owned.after(5000, () => void preloadPictures(['popup_nointernet']));
