@@ -1,5 +1,6 @@
 import type { StoredMap } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
+import type { DrawingLibrary } from '../../src/data/drawings/DrawingLibrary';
 import { gameChanges } from '../../src/data/games/gameChanges';
 import {
   canvasStateOf,
@@ -22,13 +23,13 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
-import type { HouseDrawings } from './HouseDrawings';
 import { makeHouseGuess } from './houseGuess';
 import { housePlayerList, housePlayerTitle, isHousePlayer } from './housePlayerList';
 import { sketches } from './sketches';
 
 export interface HousePlayersOptions {
-  readonly drawings?: HouseDrawings;
+  /** What they can draw; a few simple pictures when it is missing. */
+  readonly drawings?: DrawingLibrary;
   readonly random?: Random;
   /** 1 for human time, 0 for players who answer at once. */
   readonly pace?: number;
@@ -43,6 +44,8 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
   wait: [0, 0],
   unknown: [0, 0],
 };
+/** What a picture of the house is worth to who guesses it. */
+const easyWord = { ...newWord(), categoryName: 'Word Pack', coinReward: 2, pointReward: 5 };
 const presenceRefresh = 10 * 60_000;
 
 /**
@@ -58,7 +61,7 @@ export function housePlayers(options: HousePlayersOptions = {}): FunctionTopic {
 }
 
 class HousePlayers {
-  private readonly drawings: HouseDrawings;
+  private readonly drawings: DrawingLibrary;
   private readonly random: Random;
   private readonly pace: number;
   /** When what waits for a player of the house will be done, by game or match request. */
@@ -179,12 +182,7 @@ class HousePlayers {
     const picked = this.drawings.drawing(pickOne(this.random, this.drawings.words()) ?? '');
     if (!picked) throw new Error('The players of the house have nothing to draw');
     const { word, canvasSize, commands, drawingTime } = picked;
-    const drawing = newGameDrawing(gameId, canvasId, playerId, {
-      ...newWord(),
-      word,
-      coinReward: 1,
-      pointReward: 5,
-    });
+    const drawing = newGameDrawing(gameId, canvasId, playerId, { ...easyWord, word });
     const endedAt = documents.now;
     const createdAt = Timestamp.fromMillis(endedAt.toMillis() - drawingTime);
     const meta = { ...drawing.meta, canvasSize, createdAt, endedAt, drawingTime };

@@ -1,8 +1,8 @@
+import type { DrawingLibrary, LibraryDrawing } from '../../src/data/drawings/DrawingLibrary';
 import { CommandRecorder } from '../../src/drawing/CommandRecorder';
 import type { Argb, BoardPoint } from '../../src/records/DrawingCommand';
 import { newGameDrawing } from '../../src/records/DrawingData';
 import { newWord } from '../../src/records/Word';
-import type { HouseDrawing, HouseDrawings } from './HouseDrawings';
 
 /** Simple pictures, drawn with straight lines and arcs on a board of 360 x 360. */
 interface Stroke {
@@ -113,7 +113,7 @@ const pictures: Readonly<Record<string, readonly Stroke[]>> = {
   ],
 };
 
-function draw(word: string, strokes: readonly Stroke[]): HouseDrawing {
+function draw(word: string, strokes: readonly Stroke[]): LibraryDrawing {
   let time = 0;
   const recorder = new CommandRecorder(newGameDrawing('', '', '', newWord()), () => time);
   recorder.record({ type: 'setPenSize', size: penSize });
@@ -147,7 +147,7 @@ function draw(word: string, strokes: readonly Stroke[]): HouseDrawing {
   };
 }
 
-export const sketches: HouseDrawings = {
+export const sketches: DrawingLibrary = {
   words: () => Object.keys(pictures),
   drawing: (word) => pictures[word] && draw(word, pictures[word]),
 };
