@@ -223,9 +223,7 @@ const operations: ReadonlyMap<string, Operation> = new Map<string, Operation>([
     'query',
     (connection, request) => {
       const { store, rules } = connection.services;
-      const player = playerOn(connection);
-      const found = store.query(checkQuery(request.query));
-      for (const { path, data } of found) rules.checkRead(player, path, data, store);
+      const found = rules.query(playerOn(connection), checkQuery(request.query), store);
       return found.map(({ id, data }) => ({ id, data }));
     },
   ],

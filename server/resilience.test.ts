@@ -168,10 +168,13 @@ describe('a bad client', () => {
       `{"id":"7","op":"commit","writes":[{"kind":"update","path":["things","one"],"changes":[[["__proto__","a"],1]]}]}`,
     ];
     for (const message of badWrites) expect((await ask(message)).error?.code).toBe('invalid-argument');
+    // A cursor that cannot be compared with anything.
+    const query = { collection: ['things'], startAfter: [{ toString: 1, valueOf: 1 }] };
+    await ask({ id: '8', op: 'watchQuery', watch: 1, query });
+    await good.documents.set(path, { count: 1 });
     const closed = new Promise((resolve) => socket.once('close', resolve));
     socket.send('x'.repeat(messageLimit + 1));
     expect(await closed).toBe(1009);
-    await good.documents.set(path, { count: 1 });
     expect(await countOf(good)).toBe(1);
   });
 });

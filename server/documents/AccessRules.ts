@@ -1,8 +1,9 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type { DocumentPath, StoredMap } from '../../src/backend/Documents';
+import type { DocumentPath, FieldChange, Query, StoredMap } from '../../src/backend/Documents';
+import { applyWrite } from '../../src/backend/local/writes';
 import type { Timestamp } from '../../src/backend/Timestamp';
 import type { OpenCommit } from './Commits';
-import { collectionName, type DocumentStore, type Indexes } from './DocumentStore';
+import { collectionName, type DocumentStore, type Indexes, type StoredDocument } from './DocumentStore';
 
 type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
 
@@ -11,7 +12,7 @@ export interface ReadRequest {
   readonly playerId: string;
   readonly path: DocumentPath;
   readonly id: string;
-  /** Undefined when there is no such document. */
+  /** Undefined when there is no such document; for a query, as much as its filters make certain. */
   readonly data: StoredMap | undefined;
   readonly get: ReadDocument;
 }
@@ -63,6 +64,20 @@ export class AccessRules {
     if (!this.find(path)?.read(request)) refuse('read', path);
   }
 
+  /**
+   * Carries out a player's query. Its own filters have to keep it to documents that the player may read: if only
+   * what was found counted, an empty answer would tell what stands in the others.
+   */
+  query(playerId: string, query: Query, store: DocumentStore): StoredDocument[] {
+    const least = leastMatch(query);
+    for (const id of query.ids ?? [anyId]) {
+      this.checkRead(playerId, [...query.collection, id], least, store);
+    }
+    const found = store.query(query);
+    for (const { path, data } of found) this.checkRead(playerId, path, data, store);
+    return found;
+  }
+
   /** Checks all that a player's commit did so far. */
   checkWrites(playerId: string, commit: OpenCommit): void {
     const getAfter = (at: DocumentPath) => commit.get(at);
@@ -88,6 +103,18 @@ export class AccessRules {
   private find(path: DocumentPath): CollectionRules | undefined {
     return this.rules.get(collectionName(path));
   }
+}
+
+/** Stands for any document of a collection; no player is called that. */
+const anyId = '*';
+
+/** What the query's filters say for certain about each document that it finds. */
+function leastMatch({ where = [] }: Query): StoredMap {
+  const certain = where.flatMap(({ field, is, value }): FieldChange[] => {
+    if (is === '==') return [[field, value]];
+    return is === 'array-contains' ? [[field, [value]]] : [];
+  });
+  return applyWrite({}, { kind: 'update', path: [], changes: certain }, null) ?? {};
 }
 
 function refuse(action: string, path: DocumentPath): never {

@@ -159,15 +159,17 @@ export class Commits {
   }
 
   /**
-   * Like `run`, but a request that was carried out before only gets its answer again. The answer is kept with
-   * the writes themselves, so a line that was cut between the two does no harm.
+   * Like `run`, but a request that has written something before only gets its answer again. The answer is kept
+   * with the writes themselves, so a line that was cut between the two does no harm.
    */
   runOnce(playerId: string, requestId: string, work: (commit: OpenCommit) => unknown): unknown {
     const known = this.journal.find.get(playerId, requestId);
     if (known) return fromText(known.answer);
     return this.run((commit) => {
       const answer = work(commit) ?? null;
-      this.journal.keep.run(playerId, requestId, toText(answer), this.clock());
+      if (commit.changes.size > 0) {
+        this.journal.keep.run(playerId, requestId, toText(answer), this.clock());
+      }
       return answer;
     });
   }

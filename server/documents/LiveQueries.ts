@@ -5,7 +5,7 @@ import { matches } from '../../src/backend/local/queries';
 import { errorText } from '../errorText';
 import type { AccessRules } from './AccessRules';
 import type { Change } from './Commits';
-import type { DocumentStore, StoredDocument } from './DocumentStore';
+import type { DocumentStore } from './DocumentStore';
 
 /** For one client. */
 const mostWatches = 5000;
@@ -35,12 +35,13 @@ class Notice implements Changes {
   readonly documents: Array<readonly [string, number, StoredMap | null]> = [];
   readonly queries: Array<readonly [number, MembershipChange]> = [];
   readonly refused: Array<readonly [number, ErrorText]> = [];
-  private readonly told = new Set<string>();
+  /** Not part of what is sent. */
+  readonly #told = new Set<string>();
 
   tell(path: DocumentPath, version: number, data: StoredMap | undefined): void {
     const key = path.join('/');
-    if (this.told.has(key)) return;
-    this.told.add(key);
+    if (this.#told.has(key)) return;
+    this.#told.add(key);
     this.documents.push([key, data ? version : 0, data ?? null]);
   }
 }
@@ -69,7 +70,7 @@ export class LiveQueries {
   }
 
   watchQuery(watcher: Watcher, id: number, query: Query, known: Readonly<Record<string, number>>): Changes {
-    const found = this.allowed(watcher, query);
+    const found = this.rules.query(watcher.playerId, query, this.store);
     const all = found.map((document) => document.id);
     const watch: QueryWatch = { watcher, id, query };
     if (query.limit !== undefined) watch.members = new Set(all);
@@ -106,14 +107,13 @@ export class LiveQueries {
         this.guarded(watch, noticeFor, () => this.tell(noticeFor(watch.watcher), watch.watcher, change));
       }
       for (const watch of this.queries.get(change.path.slice(0, -1).join('/')) ?? []) {
-        const was = belongs(watch.query, change, change.before);
-        const is = belongs(watch.query, change, change.after);
-        if (!was && !is) continue;
-        if (watch.members) limited.add(watch);
-        else
-          this.guarded(watch, noticeFor, () =>
-            this.tellMember(noticeFor(watch.watcher), watch, change, was, is),
-          );
+        this.guarded(watch, noticeFor, () => {
+          const was = belongs(watch.query, change, change.before);
+          const is = belongs(watch.query, change, change.after);
+          if (!was && !is) return;
+          if (watch.members) limited.add(watch);
+          else this.tellMember(noticeFor(watch.watcher), watch, change, was, is);
+        });
       }
     }
     for (const watch of limited) {
@@ -136,7 +136,7 @@ export class LiveQueries {
 
   /** Another document may move up when one leaves a limited result, so it is looked up again. */
   private tellLimited(notice: Notice, watch: QueryWatch, changes: ReadonlyMap<string, Change>): void {
-    const found = this.allowed(watch.watcher, watch.query);
+    const found = this.rules.query(watch.watcher.playerId, watch.query, this.store);
     const before = watch.members ?? new Set();
     watch.members = new Set(found.map((document) => document.id));
     const added = found.filter((document) => !before.has(document.id));
@@ -151,13 +151,7 @@ export class LiveQueries {
     }
   }
 
-  private allowed(watcher: Watcher, query: Query): StoredDocument[] {
-    const found = this.store.query(query);
-    for (const { path, data } of found) this.rules.checkRead(watcher.playerId, path, data, this.store);
-    return found;
-  }
-
-  /** A watch whose player may not read on is over; others go on. */
+  /** A watch whose player may not read on, or whose query fails, is over; others go on. */
   private guarded(
     watch: DocumentWatch | QueryWatch,
     noticeFor: (watcher: Watcher) => Notice,
@@ -177,12 +171,12 @@ export class LiveQueries {
     watch: Watch,
   ): void {
     this.release(watch.watcher, watch.id);
-    const watches = table.get(key) ?? new Set();
-    table.set(key, watches.add(watch));
     const releases = this.releases.get(watch.watcher) ?? new Map<number, () => void>();
     if (releases.size >= mostWatches) {
       throw new BackendError('resource-exhausted', 'Too many watches at once');
     }
+    const watches = table.get(key) ?? new Set();
+    table.set(key, watches.add(watch));
     this.releases.set(watch.watcher, releases);
     releases.set(watch.id, () => {
       releases.delete(watch.id);

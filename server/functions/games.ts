@@ -1,3 +1,4 @@
+import { BackendError } from '../../src/backend/BackendError';
 import type { StoredMap } from '../../src/backend/Documents';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
@@ -116,9 +117,19 @@ function announceTurn({ before, after, documents, notify }: Change & FunctionSco
   }
 }
 
+/** Whoever was blocked cannot start anew, whatever their phone still shows. */
+function refuseBlocked({ before, after, documents }: Change & FunctionScope): void {
+  if (before || after?.status !== 'active') return;
+  const [one = '', other = ''] = readGameData(after).players;
+  if (haveBlocked(documents, one, other)) {
+    throw new BackendError('permission-denied', 'One of the players has blocked the other');
+  }
+}
+
 export const games: FunctionTopic = {
   reactions: [
     { on: 'matchmaking', run: pairRequest },
+    { on: 'games_v1', run: refuseBlocked },
     { on: 'games_v1', run: announceTurn },
   ],
 };

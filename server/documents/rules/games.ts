@@ -1,24 +1,19 @@
 import type { DocumentPath, StoredMap } from '../../../src/backend/Documents';
+import { sameValue } from '../../../src/backend/local/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { finishedGuess, sentDrawing, watchedPlayback } from '../../../src/data/games/turnRules';
 import type { CanvasData } from '../../../src/records/CanvasData';
+import { readEventDrawingMap } from '../../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
 import type { RuleTable, WriteRequest } from '../AccessRules';
+import { changesOnly } from './players';
+import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
 const hasPlayer = (game: StoredMap | undefined, playerId: string) =>
   isListOf(game?.players) && game.players.includes(playerId);
-
-/** A write that leaves an unreadable record behind is refused. */
-function readable<Value>(read: () => Value): Value | undefined {
-  try {
-    return read();
-  } catch {
-    return undefined;
-  }
-}
 
 /** What a move decides: times are the device's own, settings are each player's own. */
 function standing(game: GameData): object {
@@ -89,19 +84,37 @@ function mayWriteGame(request: WriteRequest): boolean {
 }
 
 /** Who starts a game enters it in the opponent's list too. */
-function mayWriteGameList({ playerId, path, before, after, getAfter }: WriteRequest): boolean {
+function mayWriteGameList(request: WriteRequest): boolean {
+  const { playerId, path, before, after, getAfter } = request;
   const ownerId = path[1]!;
   if (ownerId === playerId) return true;
   const old = isListOf(before?.gameIds) ? before.gameIds : [];
-  if (!isListOf(after?.gameIds)) return false;
-  const added = after.gameIds.filter((gameId) => !old.includes(gameId));
+  if (!isListOf(after?.gameIds) || !changesOnly(request, 'gameIds')) return false;
+  const added = after.gameIds.slice(old.length);
   return (
-    after.gameIds.length === old.length + added.length &&
+    sameValue(old, after.gameIds.slice(0, old.length)) &&
     added.every((gameId) => {
       const game = getAfter(['games_v1', gameId]);
       return hasPlayer(game, playerId) && hasPlayer(game, ownerId);
     })
   );
+}
+
+/** Everybody writes under their own name; to others' messages they add only what they think of them. */
+function mayWriteMessage(request: WriteRequest): boolean {
+  const { playerId, path, getBefore, before, after } = request;
+  if (!playsIn(playerId, path, getBefore)) return false;
+  if (before && before.m_from !== playerId) {
+    return after !== undefined && changesOnly(request, 'reactions', 'm_likes');
+  }
+  return !after || after.m_from === playerId;
+}
+
+/** Whoever draws owns the drawing; the opponent has to be able to open it. */
+function mayWriteDrawing({ playerId, id, before, after }: WriteRequest): boolean {
+  if (before && before.pid !== playerId) return false;
+  const drawing = after && readable(() => readEventDrawingMap(after));
+  return !after || (drawing?.id === id && drawing.playerId === playerId);
 }
 
 /** Whether the player takes part in the game that the path lies in. */
@@ -122,9 +135,7 @@ export const gameRules: RuleTable = {
   'games_v1/chat': {
     indexes: [['m_time'], ['m_type']],
     read: ({ path, playerId, get }) => playsIn(playerId, path, get),
-    // Everybody writes under their own name; likes and reactions come to others' messages.
-    write: ({ path, playerId, getBefore, before, after }) =>
-      playsIn(playerId, path, getBefore) && (after ?? before)?.m_from === (before?.m_from ?? playerId),
+    write: mayWriteMessage,
   },
   'games_v1/chat_logs': {
     read: ({ path, playerId, get }) => playsIn(playerId, path, get),
@@ -146,8 +157,7 @@ export const gameRules: RuleTable = {
   drawings_v3: {
     indexes: [['pid'], ['gid']],
     read: () => true,
-    write: ({ before, after, playerId }) =>
-      [before, after].every((drawing) => !drawing || drawing.pid === playerId),
+    write: mayWriteDrawing,
   },
   'drawings_v3/guess_records': { read: () => true, write: ({ id, playerId }) => id === playerId },
   'drawings_v3/group_guess': { read: () => true, write: ({ id, playerId }) => id === playerId },

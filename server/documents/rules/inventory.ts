@@ -1,16 +1,12 @@
-import { type PlayerInventory, readPlayerInventory } from '../../../src/records/PlayerInventory';
+import { readPlayerInventory } from '../../../src/records/PlayerInventory';
 import type { RuleTable, WriteRequest } from '../AccessRules';
 import { ownOnly } from './players';
+import { readable } from './readable';
 
 /** Two phones may spend the same coins at once: the second one is refused. */
 function keepsInventoryWhole({ after }: WriteRequest): boolean {
-  if (!after) return false;
-  let inventory: PlayerInventory;
-  try {
-    inventory = readPlayerInventory(after);
-  } catch {
-    return false;
-  }
+  const inventory = after && readable(() => readPlayerInventory(after));
+  if (!inventory) return false;
   const { coins, powerups } = inventory;
   return Math.min(coins, powerups.hint, powerups.bomb, powerups.bullseye) >= 0;
 }

@@ -3,9 +3,10 @@ import { sameValue } from '../../../src/backend/local/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { validateUserName } from '../../../src/data/players/userNames';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';
-import { isPhotoAddress } from '../../../src/records/UserData';
+import { isPhotoAddress, readUserData } from '../../../src/records/UserData';
 import type { CollectionRules, RuleTable, WriteRequest } from '../AccessRules';
 import { completesLevel } from './progress';
+import { readable } from './readable';
 
 /** Readable by everybody who is signed in, written by the backend alone. */
 export const published: CollectionRules = { read: () => true, write: () => false };
@@ -59,7 +60,8 @@ function isNewPlayer({ playerId, after = {} }: WriteRequest): boolean {
 function mayWriteUser(request: WriteRequest): boolean {
   const { id, playerId, before, after } = request;
   if (id !== playerId || !after || !isPhotoOf(playerId, after.photo)) return false;
-  if (!isText(after.display_name ?? '', 100)) return false;
+  const shown = [after.display_name, after.title, after.badge];
+  if (!shown.every((text) => isText(text ?? '', 100)) || !readable(() => readUserData(after))) return false;
   if (!before) return isNewPlayer(request);
   const levels = Number(after.level ?? 0) - Number(before.level ?? 0);
   return (

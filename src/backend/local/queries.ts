@@ -44,7 +44,7 @@ function passes(filter: Filter, value: StoredValue | undefined): boolean {
 }
 
 /** Result order: the ordering fields, then the id in the direction of the last of them. */
-export function compareFound(query: Query, a: Found, b: Found): number {
+function compareFound(query: Query, a: Found, b: Found): number {
   const orders = query.orderBy ?? [];
   for (const order of orders) {
     const compared = compareValues(
@@ -59,7 +59,7 @@ export function compareFound(query: Query, a: Found, b: Found): number {
 
 function compareToCursor(query: Query, found: Found, cursor: readonly StoredValue[]): number {
   const orders = query.orderBy ?? [];
-  if (orders.length === 0) return compareText(found.id, String(cursor[0]));
+  if (orders.length === 0) return compareValues(found.id, cursor[0] ?? null);
   for (const [at, value] of cursor.entries()) {
     const order = orders[at];
     if (!order) break;

@@ -1,0 +1,80 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Backend } from '../../../src/backend/Backend';
+import type { Query } from '../../../src/backend/Documents';
+import { sentDrawing } from '../../../src/data/games/turnRules';
+import { chatMessageToJson } from '../../../src/records/ChatMessage';
+import { gameDataToJson, newGameData } from '../../../src/records/GameData';
+import { startTestServer, type TestServer } from '../../testing/testServer';
+
+let server: TestServer;
+let ada: Backend;
+let bob: Backend;
+let eve: Backend;
+beforeAll(async () => {
+  server = await startTestServer();
+  [ada, bob, eve] = [await server.connect(), await server.connect(), await server.connect()];
+  for (const phone of [ada, bob, eve]) await phone.accounts.signInAnonymously();
+});
+afterAll(() => server.close());
+
+const idOf = (phone: Backend) => phone.accounts.currentUser.uid;
+const refused = { code: 'permission-denied' };
+
+/** A game of Ada and Bob in which Ada has written something. */
+function startGame(status: 'active' | 'blocked' = 'active') {
+  const game = newGameData(idOf(ada), idOf(bob), 'friends');
+  const base = { type: 'text', senderId: idOf(ada), time: game.createdAt } as const;
+  const message = chatMessageToJson({ ...base, text: 'secret' });
+  server.services.commits.run((documents) => {
+    documents.set(['games_v1', game.id], gameDataToJson({ ...game, status }));
+    documents.set(['games_v1', game.id, 'chat', 'm'], message);
+  });
+  return { id: game.id, chat: ['games_v1', game.id, 'chat'] };
+}
+
+test('no question tells a stranger what stands in the documents of others, not even by an empty answer', async () => {
+  const { chat } = startGame();
+  await ada.documents.set(['private_user', idOf(ada)], { featureData: { xp: 5 } });
+  const ask = (phone: Backend, query: Query) => phone.documents.query(query);
+  for (const value of ['a', 'z']) {
+    const words = { field: ['m_text'], is: '>=', value } as const;
+    await expect(ask(eve, { collection: chat, where: [words] })).rejects.toMatchObject(refused);
+    expect(await ask(bob, { collection: chat, where: [words] })).toHaveLength(value === 'a' ? 1 : 0);
+  }
+  const moreXp = { field: ['featureData', 'xp'], is: '>', value: 9 } as const;
+  const wealth = { collection: ['private_user'], ids: [idOf(ada)], where: [moreXp] };
+  await expect(ask(eve, wealth)).rejects.toMatchObject(refused);
+  const gamesOf = (phone: Backend): Query => ({
+    collection: ['games_v1'],
+    where: [{ field: ['players'], is: 'array-contains', value: idOf(phone) }],
+  });
+  await expect(ask(eve, gamesOf(ada))).rejects.toMatchObject(refused);
+  expect(await ask(eve, gamesOf(eve))).toEqual([]);
+});
+
+test('players neither put words into the mouths of others nor touch their lists', async () => {
+  const { id, chat } = startGame();
+  const message = [...chat, 'm'];
+  const list = ['users', idOf(ada), 'games', 'gameList'];
+  await ada.documents.set(list, { gameIds: ['one', 'two'] });
+  const write = bob.documents;
+  await write.update(message, [[['reactions', idOf(bob)], '😍']]);
+  await write.update(list, [[['gameIds'], ['one', 'two', id]]]);
+  const attempts = [
+    write.update(message, [[['m_text'], 'changed']]),
+    write.delete(message),
+    write.set([...chat, 'n'], { m_from: idOf(ada), m_text: 'forged' }),
+    write.set(list, { gameIds: ['one', 'one', 'two', id] }),
+    write.set(['drawings_v3', 'd'], { id: 'd', pid: idOf(bob), db: 'nothing to open' }),
+  ];
+  for (const attempt of attempts) await expect(attempt).rejects.toMatchObject(refused);
+});
+
+test('who was blocked cannot start a new game', async () => {
+  startGame('blocked');
+  const game = newGameData(idOf(bob), idOf(ada), 'friends');
+  const sent = gameDataToJson(sentDrawing(game, idOf(bob), 'd', game.createdAt) ?? game);
+  await expect(bob.documents.set(['games_v1', game.id], sent)).rejects.toMatchObject({
+    message: expect.stringContaining('blocked'),
+  });
+});
