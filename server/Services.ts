@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import SQLite, { type Database } from 'better-sqlite3';
 import { Accounts } from './accounts/Accounts';
 import { ProviderTokens } from './accounts/providerTokens';
+import { SignedTexts } from './accounts/SignedTexts';
+import { attempt } from './attempt';
 import type { Connection } from './Connection';
 import { ConfigFile } from './config/ConfigFile';
 import { AccessRules, type RuleTable } from './documents/AccessRules';
@@ -50,7 +52,8 @@ export class Services {
     this.database = openDatabase(dataDir);
     this.rules = new AccessRules(options.rules ?? allRules);
     this.store = new DocumentStore(this.database, this.rules.indexes);
-    this.accounts = new Accounts(this.database, clock);
+    const proofs = new SignedTexts<{ playerId: string }>(this.secret('proofs'), clock, 2 * hour);
+    this.accounts = new Accounts(this.database, clock, proofs);
     this.providerTokens = new ProviderTokens(this.secret('providers'), clock);
     this.functions = new Functions(options.topics ?? allTopics, this.accounts, (playerId, message) => {
       for (const connection of this.connections)
@@ -65,7 +68,7 @@ export class Services {
     this.config = new ConfigFile(dataDir && join(dataDir, 'config.json'), (keys) => {
       for (const connection of this.connections) connection.sendMessage({ configChanged: keys });
     });
-    const forget = () => this.commits.forgetRequests(month);
+    const forget = () => attempt('Forgetting old requests', () => this.commits.forgetRequests(month));
     forget();
     this.timers = [
       setInterval(forget, hour),
@@ -77,11 +80,7 @@ export class Services {
   runJob(name: string): void {
     const job = this.functions.jobs.find((candidate) => candidate.name === name);
     if (!job) throw new Error(`No job ${name}`);
-    try {
-      this.commits.run((commit) => this.functions.run(job, commit));
-    } catch (error) {
-      console.error(`The job ${name} failed`, error);
-    }
+    attempt(`The job ${name}`, () => this.commits.run((commit) => this.functions.run(job, commit)));
   }
 
   close(): void {

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { WebSocketServer } from 'ws';
 import { basePath, messageLimit } from '../src/backend/local/protocol';
+import { attempt } from './attempt';
 import { Connection } from './Connection';
 import { topics } from './functions';
 import { publishDailyWords } from './functions/dailyWords';
@@ -55,11 +56,12 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     socket.on('close', () => {
       clearInterval(heartbeat);
       services.connections.delete(connection);
-      if (services.database.open) connection.leave();
+      if (services.database.open) attempt('Saying goodbye', () => connection.leave());
     });
   });
   await new Promise<void>((resolve, reject) => {
-    http.once('error', reject);
+    // Passes on what goes wrong with the port, too.
+    sockets.once('error', reject);
     http.listen(options.port, options.host, resolve);
   });
   const { port } = http.address() as AddressInfo;
@@ -92,8 +94,13 @@ async function main(): Promise<void> {
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  main().catch((error) => {
-    console.error('The server cannot start:', error instanceof Error ? error.message : error);
+  main().catch((error: NodeJS.ErrnoException) => {
+    const isTaken = error.code === 'EADDRINUSE';
+    console.error(
+      isTaken
+        ? 'Something else uses this port already. PORT chooses another one: PORT=8080 npm start'
+        : `The server cannot start: ${error.message}`,
+    );
     process.exit(1);
   });
 }

@@ -4,6 +4,7 @@ import { type AccountUser, type ProviderId, signedOut } from '../../src/backend/
 import { BackendError } from '../../src/backend/BackendError';
 import { randomId } from '../../src/backend/local/protocol';
 import type { ProviderIdentity } from './providerTokens';
+import type { SignedTexts } from './SignedTexts';
 
 interface AccountRow {
   id: string;
@@ -23,6 +24,8 @@ export class Accounts {
   constructor(
     private readonly database: Database,
     private readonly clock: () => number,
+    /** Prove to the account pages whose browser it is. */
+    readonly proofs: SignedTexts<{ playerId: string }>,
   ) {
     database.exec(`
       CREATE TABLE IF NOT EXISTS accounts (

@@ -8,7 +8,7 @@ type Provider = ProviderCredential['provider'];
 
 const names: Readonly<Record<Provider, string>> = { 'facebook.com': 'Facebook', 'apple.com': 'Apple' };
 
-const isProvider = (text: string | null): text is Provider => text !== null && text in names;
+const isProvider = (text: string | null): text is Provider => text !== null && Object.hasOwn(names, text);
 
 /**
  * Stands in for a provider's sign-in page: here one types who one is. The same name is the same person again.

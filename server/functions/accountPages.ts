@@ -3,18 +3,18 @@ import { toText } from '../../src/backend/local/values';
 import type { OpenCommit } from '../documents/Commits';
 import { escapeHtml, page } from '../page';
 import type { FunctionTopic, PageAnswer, PageRequest } from './Functions';
-import { playerOfToken } from './players';
 
 /** Pages on which players ask for a copy of their data, or for the end of their account. */
 
 const deletionPath = (playerId: string) => ['deletion_requests', playerId];
 
+const playerOf = ({ accounts, query }: PageRequest) => accounts.proofs.read(query.get('t') ?? '')?.playerId;
+
 function requestPage(request: PageRequest): PageAnswer {
-  const token = request.query.get('t') ?? '';
-  const playerId = playerOfToken(request.documents, token);
+  const playerId = playerOf(request);
   if (!playerId) return expired;
   const isDeletion = request.query.get('action') === 'del';
-  return { body: isDeletion ? deletion(request, playerId) : copyOffer(token) };
+  return { body: isDeletion ? deletion(request, playerId) : copyOffer(request) };
 }
 
 const expired: PageAnswer = {
@@ -22,8 +22,8 @@ const expired: PageAnswer = {
   body: page('This page has expired', '<p>Close it and open it again from the game.</p>'),
 };
 
-function copyOffer(token: string): string {
-  const address = `data_copy?${new URLSearchParams({ t: token })}`;
+function copyOffer({ query }: PageRequest): string {
+  const address = `data_copy?${new URLSearchParams({ t: query.get('t') ?? '' })}`;
   return page(
     'Your data',
     `<p>Here is a copy of everything that is stored about you: your profile, progress and purse, your games, your
@@ -60,10 +60,10 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
       );
 }
 
-function dataCopy({ documents, query }: PageRequest): PageAnswer {
-  const playerId = playerOfToken(documents, query.get('t') ?? '');
+function dataCopy(request: PageRequest): PageAnswer {
+  const playerId = playerOf(request);
   if (!playerId) return expired;
-  return { type: 'application/json', body: toText(copyOf(documents, playerId)) };
+  return { type: 'application/json', body: toText(copyOf(request.documents, playerId)) };
 }
 
 function copyOf(documents: OpenCommit, playerId: string): Record<string, unknown> {

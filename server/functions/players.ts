@@ -1,4 +1,3 @@
-import { createHash, randomBytes } from 'node:crypto';
 import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
@@ -9,7 +8,6 @@ import type { Change, OpenCommit } from '../documents/Commits';
 import type { Call, FunctionScope, FunctionTopic } from './Functions';
 
 const most = 50;
-const tokenLifetime = 2 * 3_600_000;
 
 /** Times as JSON can hold them. */
 function forJson(value: StoredValue): unknown {
@@ -101,13 +99,13 @@ function recommendedFriends(call: Call): string {
   for (const id of new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)])) {
     if (entries.length >= count) break;
     const user = unwanted.has(id) ? undefined : documents.get(['users', id]);
-    const isOut = user?.suspended === true || asBan(user?.playerBanData).banned === true;
+    const isOut = user?.suspended === true || asMap(user?.playerBanData).banned === true;
     if (user && !isOut) entries.push(entryOf(documents, user));
   }
   return listAnswer(entries);
 }
 
-const asBan = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
+const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
 
 function fbFriends(call: Call): string {
   const { accounts, documents } = call;
@@ -121,25 +119,8 @@ function fbFriends(call: Call): string {
   );
 }
 
-const tokenPath = (token: string) => [
-  'compliance_tokens',
-  createHash('sha256').update(token).digest('base64url'),
-];
-
-/** Proves to the account pages who asks; only its digest is kept. */
-function complianceToken({ documents, playerId }: Call): string {
-  const token = randomBytes(32).toString('base64url');
-  const expiresAt = Timestamp.fromMillis(documents.now.toMillis() + tokenLifetime);
-  documents.set(tokenPath(token), { playerId, expiresAt });
-  return JSON.stringify({ success: true, token });
-}
-
-/** The player whom a token belongs to, as long as it holds. */
-export function playerOfToken(documents: OpenCommit, token: string): string | undefined {
-  const stored = token ? documents.get(tokenPath(token)) : undefined;
-  const isValid = stored?.expiresAt instanceof Timestamp && stored.expiresAt.compare(documents.now) > 0;
-  return isValid ? String(stored.playerId) : undefined;
-}
+const complianceToken = ({ accounts, playerId }: Call): string =>
+  JSON.stringify({ success: true, token: accounts.proofs.issue({ playerId }) });
 
 /** Keeps one push token per phone. */
 function updateToken(call: Call): string {
@@ -163,11 +144,12 @@ function countDrawing({ before, after, documents }: Change & FunctionScope): voi
   if (!before && after) count(documents, after.pid, 'drawings');
 }
 
+/** Guess records are named after their player. */
 function countGuess({ path, before, after, documents }: Change & FunctionScope): void {
   if (before || !after) return;
-  const guessed = asFields(after.result, 'result').guessed === true;
-  count(documents, after.pid, 'guessing');
-  if (guessed) count(documents, after.pid, 'guessSuccess');
+  const guessed = asMap(after.result).guessed === true;
+  count(documents, path.at(-1), 'guessing');
+  if (guessed) count(documents, path.at(-1), 'guessSuccess');
   const drawing = documents.get(path.slice(0, 2));
   count(documents, drawing?.pid, guessed ? 'drawingsGuessed' : 'drawingsFailed');
 }
@@ -206,17 +188,5 @@ export const players: FunctionTopic = {
     { on: 'drawings_v3', run: countDrawing },
     { on: 'drawings_v3/guess_records', run: countGuess },
     { on: 'games_v1', run: countGame },
-  ],
-  jobs: [
-    {
-      name: 'forgetComplianceTokens',
-      everySeconds: 3600,
-      run: ({ documents }) => {
-        const where = [{ field: ['expiresAt'], is: '<' as const, value: documents.now }];
-        for (const { path } of documents.query({ collection: ['compliance_tokens'], where })) {
-          documents.delete(path);
-        }
-      },
-    },
   ],
 };
