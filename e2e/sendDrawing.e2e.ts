@@ -1,0 +1,39 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type OpenGame, openGame } from './support/openGame';
+import { draw, newGuest, startGameWith } from './support/players';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game?.close());
+
+it('keeps a drawing while the line is down, and hands it over once when it is back', async () => {
+  const artist = await newGuest(game);
+  const guesser = await newGuest(game);
+  await startGameWith(artist, guesser);
+  await draw(artist, 'Easy');
+
+  const { page } = artist;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await page.clock.install();
+  await button('SEND').click();
+  await page.context().setOffline(true);
+  await page.getByText('Sending').waitFor();
+  await page.clock.runFor(15_000);
+  await page.getByText('Your drawing is still here').waitFor();
+  await button('Try Again').click();
+  await button('Send again').click();
+  await page.context().setOffline(false);
+  await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
+  await guesser.page.getByText('Your turn to guess').first().waitFor();
+
+  const stored = game.server.services.commits.run((documents) => {
+    const [found] = documents.query({ collection: ['games_v1'] });
+    return {
+      drawings: documents.query({ collection: ['drawings_v3'] }).length,
+      messages: documents.query({ collection: ['games_v1', found!.id, 'chat'] }).length,
+    };
+  });
+  expect(stored).toEqual({ drawings: 1, messages: 1 });
+});
