@@ -17,9 +17,7 @@ import styles from './MatchSearchOverlay.module.css';
 export type MatchSearch =
   | { readonly type: 'findOpponent' }
   | { readonly type: 'matchNotFound' }
-  | { readonly type: 'matchFound'; readonly game: GameModel; readonly onGuess: () => void }
-  /** The drawing did not get through. */
-  | { readonly type: 'sendFailed'; readonly onRetry: () => void };
+  | { readonly type: 'matchFound'; readonly game: GameModel; readonly onGuess: () => void };
 
 const longestName = 20;
 const soundPause = 1000;
@@ -48,12 +46,10 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
         alt=""
         data-aside={!searching || undefined}
       />
-      {search.type !== 'sendFailed' && (
-        <div className={styles.sent}>
-          <img src={picture('game_over_tick')} alt="" />
-          You Sent a Drawing!
-        </div>
-      )}
+      <div className={styles.sent}>
+        <img src={picture('game_over_tick')} alt="" />
+        You Sent a Drawing!
+      </div>
       <Orbit game={search.type === 'matchFound' ? search.game : undefined} still={!searching} />
       <div className={styles.news} role="status">
         <News search={search} />
@@ -93,15 +89,6 @@ function News({ search }: { search: MatchSearch }) {
           text="We will notify once the opponent is ready!"
           button="OKAY"
           onTap={() => goHome(HomeTab.games, true)}
-        />
-      );
-    case 'sendFailed':
-      return (
-        <Panel
-          title="Your drawing is still here"
-          text="It could not be sent. Check your connection and send it again."
-          button="SEND AGAIN"
-          onTap={search.onRetry}
         />
       );
     case 'matchFound':
