@@ -13,7 +13,8 @@ export function ComingPage({ title, picture, text }: ComingPageProps) {
     <div className={styles.page}>
       <h1>{title}</h1>
       <div className={styles.card}>
-        <img src={pictureOf(picture)} alt="" />
+        <img className={styles.picture} src={pictureOf(picture)} alt="" />
+        <img className={styles.soon} src={pictureOf('coming_soon_img')} alt="Coming soon" />
         <p>{text}</p>
       </div>
     </div>

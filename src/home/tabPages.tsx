@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ShopScreen } from '../economy/shop/ShopScreen';
 import { ComingPage } from './ComingPage';
+import { ProfileTab } from './ProfileTab';
 
 /** The pages beside the games, in the order of their tabs. */
 export const tabPages: readonly ReactNode[] = [
@@ -8,19 +9,14 @@ export const tabPages: readonly ReactNode[] = [
     key="groups"
     title="GROUPS"
     picture="groups/create_group_icn"
-    text="Draw and guess together with your friends. Groups open soon!"
+    text="Draw and guess together with all your friends at once."
   />,
   <ComingPage
     key="events"
     title="EVENTS"
     picture="events_coming_soon"
-    text="New challenges every week. The first one opens soon!"
+    text="New riddles and races against the clock, every week."
   />,
   <ShopScreen key="shop" />,
-  <ComingPage
-    key="profile"
-    title="PROFILE"
-    picture="ftue_pencilo_avatar"
-    text="Your drawings and your titles."
-  />,
+  <ProfileTab key="profile" />,
 ];
