@@ -1,6 +1,7 @@
 // Sets up, builds and runs the game with its local backend.
-import { buildGame, installPackages, run } from './setup.mjs';
+import { runTogether } from './runTogether.mjs';
+import { buildGame, installPackages } from './setup.mjs';
 
 installPackages();
 buildGame();
-run(process.execPath, ['--import', 'tsx', 'server/main.ts']);
+runTogether([['--import', 'tsx', 'server/main.ts']]);
