@@ -1,0 +1,112 @@
+import { filter, firstValueFrom } from 'rxjs';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
+import type { Backend } from '../backend/Backend';
+import { Timestamp } from '../backend/Timestamp';
+import { GamesRepository } from '../data/games/GamesRepository';
+import { guessRecordPath } from '../data/games/guessRecordPath';
+import { LiveGames } from '../data/games/LiveGames';
+import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
+import { gameDrawingToMap, newGameDrawing } from '../records/DrawingData';
+import { newGuessRecord } from '../records/GuessRecord';
+import { emptyPlayerRecord, type PlayerRecord } from '../records/PlayerRecord';
+import { newUserData } from '../records/UserData';
+import { newWord } from '../records/Word';
+import { Backend as BackendKey } from '../registry/contracts/Backend';
+import { GamesService } from '../registry/contracts/GamesService';
+import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { openPlayerScope } from '../registry/services';
+import { CreateGameBloc, type GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
+
+// Nobody looks at the faces here.
+vi.mock('../ui/delay', () => ({ delayMilliseconds: async () => {} }));
+
+interface Phone {
+  readonly player: PlayerRecord;
+  readonly backend: Backend;
+  readonly games: LiveGames;
+}
+
+let server: TestServer;
+let ada: Phone;
+let bo: Phone;
+
+async function signIn(): Promise<Phone> {
+  const backend = await server.connect();
+  const { uid } = await backend.accounts.signInAnonymously();
+  const repository = new GamesRepository(backend.documents, uid);
+  const games = new LiveGames({ playerId: uid, repository, fetchPlayer: async () => emptyPlayerRecord });
+  return { player: { ...emptyPlayerRecord, user: newUserData('', uid, uid, '') }, backend, games };
+}
+
+/** A scope closes its services, but these go on in the next one. */
+const lent = <Service extends object>(owned: Service): Service =>
+  Object.assign(Object.create(owned), { close: () => {} });
+
+/** From here on the services are this player's. */
+function playAs({ backend, games }: Phone): void {
+  const scope = openPlayerScope();
+  scope.register(BackendKey, lent(backend));
+  scope.register(GamesService, lent(games));
+  scope.register(GuessRecordRepository, createGuessRecordRepository(backend.documents));
+  scope.register(PlayerService, { cachedPlayer: () => emptyPlayerRecord } as unknown as PlayerService);
+}
+
+const opened = (bloc: LoadGameBloc | CreateGameBloc): Promise<GameOpeningState> =>
+  firstValueFrom(bloc.changes.pipe(filter(({ type }) => type !== 'loading')));
+
+beforeAll(async () => {
+  server = await startTestServer();
+  [ada, bo] = [await signIn(), await signIn()];
+});
+afterAll(async () => {
+  for (const { games } of [ada, bo]) games.close();
+  await server.close();
+});
+
+test('a game opens where it stands, and a lost replay holds nobody up', async () => {
+  playAs(ada);
+  const first = await opened(new CreateGameBloc(bo.player, 'friends'));
+  expect(first).toMatchObject({ type: 'draw', isNewGame: true });
+  if (first.type !== 'draw') return;
+  const { game } = first;
+
+  const drawing = newGameDrawing(game.id, 'canvas', ada.player.user.id, newWord());
+  const canvasSize = { width: 10, height: 10 };
+  const meta = { ...drawing.meta, canvasSize, endedAt: Timestamp.now(), drawingTime: 1 };
+  await ada.backend.documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
+  expect(await ada.games.sendDrawingTurn(game, drawing.id)).toBe('stored');
+  expect(await opened(new CreateGameBloc(bo.player, 'manual'))).toEqual({ type: 'wait', game });
+
+  playAs(bo);
+  const theirs = await bo.games.cachedGame(game.id);
+  expect(await opened(new LoadGameBloc(theirs!))).toMatchObject({
+    type: 'guess',
+    drawing: { id: drawing.id },
+  });
+  const record = newGuessRecord({ dkey: drawing.id, word: 'CAT', pid: '', gid: '', cid: '' });
+  record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
+  expect(await bo.games.saveGuessTurn(theirs!, record)).toBe('stored');
+  server.services.commits.run((documents) =>
+    documents.delete(guessRecordPath(drawing.id, bo.player.user.id)),
+  );
+
+  playAs(ada);
+  await firstValueFrom(game.changes.pipe(filter(() => game.myCanvasState === 'playback')));
+  const replay = new LoadGameBloc(game);
+  expect(await opened(replay)).toMatchObject({ type: 'replayLost' });
+  replay.add({ type: 'SkipReplayEvent' });
+  expect(await opened(replay)).toEqual({ type: 'wait', game });
+});
+
+test('there is always a word on why nothing opens', async () => {
+  playAs(ada);
+  expect(await opened(new CreateGameBloc(emptyPlayerRecord, 'friends'))).toMatchObject({ type: 'closed' });
+  const game = ada.games.findGame(bo.player.user.id)!;
+  await bo.backend.documents.update(['games_v1', game.id], [[['status'], 'blocked']]);
+  expect(await opened(new CreateGameBloc(bo.player, 'friends'))).toMatchObject({
+    type: 'closed',
+    reason: "You can't play with this player.",
+  });
+});

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { Timestamp } from '../backend/Timestamp';
+import { GameModel } from '../data/games/GameModel';
+import { gameTurnText } from '../data/games/gameTurnText';
+import type { CanvasState } from '../records/CanvasData';
+import { eitherTurn, type GameData, newGameData } from '../records/GameData';
+import { newMatchData } from '../records/MatchData';
+import { emptyPlayerRecord } from '../records/PlayerRecord';
+import { withLeavingItems } from './HomeBloc';
+import { formatLastActivity, homeLists } from './homeLists';
+
+function gameWith(mine: CanvasState, theirs: CanvasState, turn: string, hour = 0): GameData {
+  const game = newGameData('me', 'bo', 'friends');
+  const canvas = (id: string, state: CanvasState) => ({ ...game.canvasData[id]!, state });
+  const canvasData = { me: canvas('me', mine), bo: canvas('bo', theirs) };
+  return { ...game, turn, canvasData, updatedAt: new Timestamp(hour * 3600) };
+}
+
+test.each<[CanvasState, CanvasState, string, string]>([
+  ['draw', 'wait', 'me', 'Your turn to draw'],
+  ['wait', 'guess', 'me', 'Your turn to guess'],
+  ['guess', 'guess', eitherTurn, 'Your turn to guess'],
+  ['wait', 'draw', 'bo', 'Their turn to draw'],
+  ['guess', 'wait', 'bo', 'Their turn to guess'],
+  ['playback', 'guess', 'me', 'Your turn to guess'],
+  ['wait', 'playback', 'me', 'Their turn to guess'],
+  ['unknown', 'unknown', 'me', "Let's play?"],
+])('mine %s, theirs %s, turn of %s: %s', (mine, theirs, turn, text) => {
+  expect(gameTurnText(gameWith(mine, theirs, turn), 'me')).toBe(text);
+});
+
+test('open wishes stand above the games that wait for others, the newest move first', () => {
+  const model = (game: GameData) => new GameModel('me', game, async () => emptyPlayerRecord);
+  const [draw, older, newer] = [
+    model(gameWith('draw', 'wait', 'me')),
+    model(gameWith('guess', 'wait', 'bo', 1)),
+    model(gameWith('guess', 'wait', 'bo', 2)),
+  ];
+  const match = newMatchData('wish', 'me', 'drawing');
+  const { yours, theirs } = homeLists({
+    activeGames: [draw, older, newer],
+    archivedGames: [],
+    matches: [match],
+  });
+  expect(yours.map(({ key }) => key)).toEqual([draw.id]);
+  expect(theirs.map(({ key }) => key)).toEqual(['wish', newer.id, older.id]);
+});
+
+test('what was put aside keeps its place for one moment', () => {
+  expect(withLeavingItems(['a', 'b', 'c'], ['a', 'c', 'new'], ['b'])).toEqual(['a', 'b', 'c', 'new']);
+  expect(withLeavingItems(['a', 'c'], ['a', 'c'], ['b'])).toEqual(['a', 'c']);
+});
+
+test('days decide how a time is shown, not hours', () => {
+  const now = new Date(2025, 2, 9, 0, 30);
+  expect(formatLastActivity(new Date(2025, 2, 9, 0, 5), now)).toMatch(/:05/);
+  expect(formatLastActivity(new Date(2025, 2, 8, 23, 55), now)).toBe('Yesterday');
+  expect(formatLastActivity(new Date(2025, 2, 7), now)).toBe('03/07/25');
+});
