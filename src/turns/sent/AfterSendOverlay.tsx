@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { AnimatedOkayButton } from '../../drawing/AnimatedOkayButton';
 import { AudioService } from '../../registry/contracts/AudioService';
@@ -11,6 +11,8 @@ import type { Choreography } from '../../ui/motion/Choreography';
 import { type Move, moves } from '../../ui/motion/moves';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { PageKey, useOnTop } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
 import type { SentDrawing } from '../draw/DrawBloc';
 import styles from './AfterSendOverlay.module.css';
@@ -31,6 +33,9 @@ const fromRight: Move = {
   ],
   duration: 300,
 };
+
+/** Until the page above has slid into its place. */
+const coverTime = 500;
 
 interface AfterSendOverlayProps {
   readonly game: GameModel;
@@ -84,6 +89,8 @@ export function AfterSendOverlay({
     await scene.step(cheer.current?.show());
   });
 
+  useEndWhenCovered();
+
   return (
     <div className={styles.night}>
       <Reveal ref={content} move={moves.fade} className={styles.content}>
@@ -121,4 +128,15 @@ export function AfterSendOverlay({
       {progress?.reward && <LevelUpCard ref={levelUp} result={progress} />}
     </div>
   );
+}
+
+/** The next game has opened above: nobody comes back to a drawing that is sent. */
+function useEndWhenCovered(): void {
+  const page = useContext(PageKey);
+  const isOnTop = useOnTop();
+  useEffect(() => {
+    if (isOnTop || page === undefined) return;
+    const timer = setTimeout(() => appNavigator.remove(page), coverTime);
+    return () => clearTimeout(timer);
+  }, [isOnTop, page]);
 }

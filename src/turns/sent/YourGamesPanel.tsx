@@ -1,4 +1,5 @@
-import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { type Ref, type RefObject, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { catchError, of } from 'rxjs';
 import { openPlayerSearchSheet } from '../../games/openPlayerSearchSheet';
 import { GamesService } from '../../registry/contracts/GamesService';
@@ -10,6 +11,7 @@ import type { Move } from '../../ui/motion/moves';
 import { play } from '../../ui/motion/play';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
+import { scaleToScreen } from '../../ui/units';
 import { AutoOpenGameCard } from './AutoOpenGameCard';
 import { GameTurnTile } from './GameTurnTile';
 import styles from './games.module.css';
@@ -62,24 +64,31 @@ export function YourGamesPanel({ ref, autoOpen }: YourGamesPanelProps) {
       <div className={styles.ground}>
         <h2>YOUR GAMES</h2>
         <div ref={list} className={styles.tiles}>
-          <Tiles autoOpen={autoOpen && isShown} />
+          <Tiles autoOpen={autoOpen && isShown} scroller={list} />
         </div>
       </div>
     </section>
   );
 }
 
-function Tiles({ autoOpen }: { autoOpen: boolean }) {
+interface TilesProps {
+  readonly autoOpen: boolean;
+  readonly scroller: RefObject<HTMLElement | null>;
+}
+
+const tileWidth = 110;
+
+function Tiles({ autoOpen, scroller }: TilesProps) {
   const games = useStream(
     useMemo(() => service(GamesService).gameList.pipe(catchError(() => of([]))), []),
     service(GamesService).loadedGames(),
   );
-  const active = games.filter((game) => !game.isGameArchivedByMe);
-  const mine = active.filter((game) => game.isMyTurn);
   const opensItself = useUndisturbed(autoOpen);
-  return (
-    <>
-      {mine.map((game, index) =>
+  const active = games.filter((game) => !game.isGameArchivedByMe);
+  const tiles = [
+    ...active
+      .filter((game) => game.isMyTurn)
+      .map((game, index) =>
         index === 0 && opensItself ? (
           <AutoOpenGameCard key={game.id} game={game} />
         ) : (
@@ -91,14 +100,31 @@ function Tiles({ autoOpen }: { autoOpen: boolean }) {
             onTap={() => openGame(game)}
           />
         ),
-      )}
-      <StartNewGameTile />
-      {active
-        .filter((game) => !game.isMyTurn)
-        .map((game) => (
-          <GameTurnTile key={game.id} game={game} turn="Their Turn" showOnline onTap={() => openGame(game)} />
-        ))}
-    </>
+      ),
+    <StartNewGameTile key="new" />,
+    ...active
+      .filter((game) => !game.isMyTurn)
+      .map((game) => (
+        <GameTurnTile key={game.id} game={game} turn="Their Turn" showOnline onTap={() => openGame(game)} />
+      )),
+  ];
+  // Some players have hundreds of games.
+  const places = useVirtualizer({
+    horizontal: true,
+    count: tiles.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => scaleToScreen(tileWidth),
+    getItemKey: (index) => tiles[index]!.key ?? index,
+    overscan: 2,
+  });
+  return (
+    <div className={styles.row} style={{ width: places.getTotalSize() }}>
+      {places.getVirtualItems().map(({ index, key, start }) => (
+        <div key={key} className={styles.place} style={{ transform: `translateX(${start}px)` }}>
+          {tiles[index]}
+        </div>
+      ))}
+    </div>
   );
 }
 
