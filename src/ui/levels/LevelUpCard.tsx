@@ -3,7 +3,6 @@ import type { RewardContents } from '../../records/RewardContents';
 import { AudioService } from '../../registry/contracts/AudioService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
-import { ColorSwatch } from '../colors/ColorSwatch';
 import { RewardStarBurst } from '../decorations/ParticleBurst';
 import { SpinningLight } from '../decorations/SpinningLight';
 import type { Choreography } from '../motion/Choreography';
@@ -12,6 +11,7 @@ import { Reveal, type RevealHandle } from '../motion/Reveal';
 import { type PictureName, picture } from '../pictures/picture';
 import { BadgeTile, type BadgeTileHandle, leap } from './BadgeTile';
 import styles from './LevelUpCard.module.css';
+import { RewardColorPackTile } from './RewardColorPackTile';
 
 export interface LevelUpCardHandle {
   /** Celebrates the level and shows what it brings, one thing after the other; then the card is gone again. */
@@ -141,19 +141,7 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
         </Reveal>
         {pack && (
           <div className={styles.spot}>
-            <Reveal ref={colors} move={leap}>
-              <div className={styles.pack}>
-                {pack.colors.map((color) => (
-                  <ColorSwatch key={color} color={color} size={40} />
-                ))}
-              </div>
-            </Reveal>
-            <Reveal ref={packName} move={moves.fade} className={styles.packName}>
-              {pack.packName}
-              <small>
-                {pack.drawings} {pack.drawings === 1 ? 'drawing' : 'drawings'} with each color
-              </small>
-            </Reveal>
+            <RewardColorPackTile pack={pack} swatches={colors} texts={packName} />
           </div>
         )}
       </div>

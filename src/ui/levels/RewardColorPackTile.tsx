@@ -1,0 +1,41 @@
+import type { Ref } from 'react';
+import type { RewardColorPack } from '../../records/RewardContents';
+import { ColorSwatch } from '../colors/ColorSwatch';
+import { moves } from '../motion/moves';
+import { Reveal, type RevealHandle } from '../motion/Reveal';
+import { leap } from './BadgeTile';
+import { colorPackTexts } from './colorPackTexts';
+import styles from './RewardColorPackTile.module.css';
+
+interface RewardColorPackTileProps {
+  readonly pack: RewardColorPack;
+  /** The tile stands under a label of its own, so its title is the pack's name. */
+  readonly isLabelled?: boolean;
+  /** What a celebration shows one after the other. */
+  readonly swatches: Ref<RevealHandle>;
+  readonly texts: Ref<RevealHandle>;
+}
+
+/** Colours as a reward, with how many drawings they last for. */
+export function RewardColorPackTile({ pack, isLabelled, swatches, texts }: RewardColorPackTileProps) {
+  const { colors } = pack;
+  const firstRow = colors.length <= 2 ? colors.length : Math.ceil(colors.length / 2);
+  const { title, subtitle } = colorPackTexts(pack, isLabelled);
+  return (
+    <div className={styles.tile}>
+      <Reveal ref={swatches} move={leap} className={styles.swatches}>
+        {[colors.slice(0, firstRow), colors.slice(firstRow)].map((row, index) => (
+          <div key={index === 0 ? 'first' : 'second'} className={styles.row}>
+            {row.map((color) => (
+              <ColorSwatch key={color} color={color} size={50} />
+            ))}
+          </div>
+        ))}
+      </Reveal>
+      <Reveal ref={texts} move={moves.fade} className={styles.texts}>
+        {title}
+        <small>{subtitle}</small>
+      </Reveal>
+    </div>
+  );
+}

@@ -1,0 +1,12 @@
+import type { RewardColorPack } from '../../records/RewardContents';
+
+/** One or two colours go by their name; more of them are a pack. */
+export function colorPackTexts(
+  { packName, colors, drawings }: RewardColorPack,
+  isLabelled = false,
+): { readonly title: string; readonly subtitle: string } {
+  const lasts = `${drawings} ${drawings === 1 ? 'Drawing' : 'Drawings'}`;
+  return isLabelled || colors.length <= 2
+    ? { title: packName, subtitle: lasts }
+    : { title: 'Color Pack', subtitle: `${packName} - ${lasts}` };
+}
