@@ -12,6 +12,7 @@ import { picture } from '../ui/pictures/picture';
 import { type Size, screenSize } from '../ui/units';
 import styles from './DrawingCoach.module.css';
 import type { DrawingTutorialState, PracticeDrawingBloc } from './PracticeDrawingBloc';
+import { TappingHand } from './TappingHand';
 
 interface DrawingCoachProps {
   readonly bloc: PracticeDrawingBloc;
@@ -133,10 +134,6 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
 /** The row of sizes or colours under the tools. */
 const openToolPage = (panel: RefObject<HTMLElement | null>) =>
   panel.current?.querySelector<HTMLElement>('section > :last-child') ?? null;
-
-function TappingHand() {
-  return <img src={picture('ftue_hand')} alt="" className={styles.hand} />;
-}
 
 /** Shows on the upper part of the board how the word can be drawn. */
 function Sample({ board }: { readonly board: DrawingBoard }) {

@@ -7,6 +7,7 @@ import { DrawingPaper } from '../guessing/board/DrawingPaper';
 import type { TileActions } from '../guessing/board/PoolTilePlace';
 import { TileGrid } from '../guessing/board/TileGrid';
 import styles from './PracticeBoard.module.css';
+import { TappingHand } from './TappingHand';
 
 interface PracticeBoardProps extends Partial<TileActions> {
   /** Whose drawing it is. */
@@ -15,6 +16,8 @@ interface PracticeBoardProps extends Partial<TileActions> {
   readonly stage: BoardStage;
   /** Lies on the paper. */
   readonly onPaper?: ReactNode;
+  /** A hand taps at the letters. */
+  readonly isPointedOut?: boolean;
   /** Below the letters. */
   readonly children?: ReactNode;
 }
@@ -27,6 +30,7 @@ export function PracticeBoard({
   replay,
   stage,
   onPaper,
+  isPointedOut,
   children,
   onTapSlot,
   onTapPoolTile,
@@ -46,6 +50,7 @@ export function PracticeBoard({
         <AnswerRow {...tiles} draggable={onDropTile !== undefined} />
         <div className={styles.letters}>
           <TileGrid {...tiles} />
+          {isPointedOut && <TappingHand />}
         </div>
         {children}
       </div>

@@ -70,6 +70,8 @@ export class PracticeGuessBloc extends Bloc<PracticeGuessEvent, TutorialGuessSta
         return this.introduce();
       case 'GuessPoolTileTapEvent':
         if (!this.isReady) return undefined;
+        // Whoever plays needs no more words.
+        this.coach('none');
         this.restartIdleTimer();
         return this.make((play) => play.placeLetter(event.index));
       case 'GuessTileMoveEvent':

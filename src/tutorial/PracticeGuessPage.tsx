@@ -23,6 +23,7 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
         onTapPoolTile={(index) => bloc.add({ type: 'GuessPoolTileTapEvent', index })}
         onTapSlot={(slot) => bloc.add({ type: 'GuessSlotTapEvent', slot })}
         onDropTile={(from, to) => bloc.add({ type: 'GuessTileMoveEvent', from, to })}
+        isPointedOut={step === 'tapLetter'}
         onPaper={
           step === 'tapLetter' && (
             <CoachBubble

@@ -1,13 +1,7 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { elementOf, type Target } from '../motion/play';
+import { type ReactNode, useRef } from 'react';
+import type { Target } from '../motion/play';
 import styles from './CoachSpot.module.css';
-
-interface Box {
-  readonly x: number;
-  readonly y: number;
-  readonly width: number;
-  readonly height: number;
-}
+import { type Box, useFollowedBox } from './useFollowedBox';
 
 interface CoachSpotProps {
   /** Stays lit and takes touches; nothing else does. */
@@ -21,30 +15,9 @@ interface CoachSpotProps {
 /** Darkens the page around one element. Lies over the page, in an element that fills it. */
 export function CoachSpot({ target, radius = 0, children }: CoachSpotProps) {
   const layer = useRef<HTMLDivElement>(null);
-  const [boxes, setBoxes] = useState<{ readonly page: Box; readonly lit?: Box }>();
-
-  useLayoutEffect(() => {
-    const page = layer.current;
-    if (!page) return;
-    const lit = elementOf(target);
-    const measure = () => {
-      const from = page.getBoundingClientRect();
-      const to = lit?.getBoundingClientRect();
-      // A page that slides in is measured in its own place.
-      setBoxes({
-        page: { x: 0, y: 0, width: page.clientWidth, height: page.clientHeight },
-        ...(to && { lit: { x: to.x - from.x, y: to.y - from.y, width: to.width, height: to.height } }),
-      });
-    };
-    measure();
-    const watch = new ResizeObserver(measure);
-    watch.observe(page);
-    if (lit) watch.observe(lit);
-    return () => watch.disconnect();
-  }, [target]);
-
-  const { page, lit } = boxes ?? {};
-  const hole = page && lit && `path(evenodd, "${outline(page, 0)}${outline(lit, radius)}")`;
+  const lit = useFollowedBox(layer, target);
+  // The outer edge lies outside of every screen.
+  const hole = lit && `path(evenodd, "M-9999 -9999H9999V9999H-9999Z${outline(lit, radius)}")`;
   return (
     <div ref={layer} className={styles.layer}>
       <div className={styles.dim} style={{ clipPath: hole }} />

@@ -1,0 +1,76 @@
+import type { Locator, Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type OpenGame, openGame } from './support/openGame';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game?.close());
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+
+/** Waits for something while the game's clock hurries on. */
+async function soon(awaited: Locator): Promise<Locator> {
+  while (!(await awaited.isVisible())) await awaited.page().clock.runFor(250);
+  return awaited;
+}
+
+async function newcomer(): Promise<Page> {
+  const page = await game.phone();
+  await page.clock.install();
+  await button(page, 'Play as Guest').click();
+  return page;
+}
+
+async function scribble(page: Page): Promise<void> {
+  const board = (await page.getByLabel('Drawing canvas').boundingBox())!;
+  await page.mouse.move(board.x + 80, board.y + 80);
+  await page.mouse.down();
+  await page.mouse.move(board.x + 250, board.y + 200, { steps: 8 });
+  await page.mouse.up();
+}
+
+it('leads a newcomer through the first game with Pencilo', async () => {
+  const page = await newcomer();
+  await (await soon(button(page, 'PLAY'))).click();
+  await (await soon(button(page, /HOUSE/))).click();
+
+  await soon(page.getByText('Pick the size of'));
+  await button(page, 'Pen size 3').click();
+  await soon(page.getByText('Pick a color'));
+  await scribble(page);
+  expect(await button(page, 'SEND').getAttribute('aria-disabled')).toBe('true');
+  await button(page, 'Blue').click();
+  await (await soon(button(page, 'Start drawing'))).click();
+  await scribble(page);
+  await button(page, 'SEND').click();
+
+  await (await soon(button(page, 'OKAY'))).click();
+  await (await soon(button(page, 'WATCH'))).click();
+  await (await soon(button(page, 'GUESS'))).click();
+
+  await soon(page.getByText('Tap letters into'));
+  await soon(button(page, / in place 1$/));
+  // The hint is free here and leads to the end by itself.
+  const end = button(page, 'PLAY NOW');
+  while (!(await end.isVisible())) {
+    await button(page, 'Hint, free').dispatchEvent('click');
+    await page.clock.runFor(1500);
+  }
+  await end.click();
+  await (await soon(button(page, 'Start a new game'))).click();
+  await page.getByRole('searchbox', { name: 'Search Friends' }).waitFor();
+});
+
+it('starts anew from every step, and can be skipped', async () => {
+  game.server.services.config.set({ ftue_skip_enabled: true });
+  const page = await newcomer();
+  await (await soon(button(page, 'PLAY'))).click();
+  await soon(page.getByText('Select a Word'));
+  await button(page, 'Back').click();
+  await (await soon(button(page, 'Skip Practice'))).click();
+  await soon(button(page, 'Start a new game'));
+  await page.reload();
+  await button(page, 'New game').waitFor();
+});

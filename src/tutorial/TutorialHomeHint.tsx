@@ -1,0 +1,55 @@
+import { useRef } from 'react';
+import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { CoachBubble } from '../ui/coach/CoachBubble';
+import { useFollowedBox } from '../ui/coach/useFollowedBox';
+import { SquarePulseEmitter } from '../ui/decorations/Pulses';
+import { openOverlay } from '../ui/overlays/overlays';
+import { useClose } from '../ui/overlays/useClose';
+import { picture } from '../ui/pictures/picture';
+import styles from './TutorialHomeHint.module.css';
+
+/** Points a newcomer at home's button for new games; a tap anywhere else puts the hint away. */
+export function showTutorialHomeHint(): void {
+  openOverlay(<TutorialHomeHint />, { barrier: 'rgb(0 0 0 / 0.9)', dismissible: true });
+}
+
+const newGameButton = {
+  get current() {
+    return document.querySelector<HTMLElement>('[aria-label="New game"]');
+  },
+};
+
+function TutorialHomeHint() {
+  const close = useClose();
+  const layer = useRef<HTMLDivElement>(null);
+  const place = useFollowedBox(layer, newGameButton);
+  const start = () => {
+    close();
+    void openPlayerSearchSheet();
+  };
+  return (
+    <div ref={layer} className={styles.layer}>
+      {place && (
+        <div className={styles.place} style={{ left: place.x, top: place.y }}>
+          <SquarePulseEmitter />
+          <SoundButton label="Start a new game" className={styles.button} onTap={start}>
+            <img src={picture('home_hud_but')} alt="" />
+          </SoundButton>
+          <CoachBubble
+            image="ftue_bubble_new"
+            width={249}
+            height={115}
+            textPlace={-0.3}
+            delay={1000}
+            className={styles.bubble}
+          >
+            Start a new game
+            <br />
+            from here
+          </CoachBubble>
+        </div>
+      )}
+    </div>
+  );
+}
