@@ -1,9 +1,10 @@
 import { useEffect } from 'react';
+import { filter, firstValueFrom } from 'rxjs';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
 import { PageFallback } from './PageFallback';
-import { buildRoute } from './routeTable';
+import { buildRoute, preloadPages } from './routeTable';
 
 appNavigator.setTable(buildRoute);
 
@@ -11,12 +12,33 @@ appNavigator.setTable(buildRoute);
 export function RootView() {
   useEffect(() => {
     if (!appNavigator.top) void appNavigator.replaceAll('/loading', []);
+    fetchGamePages();
     return followBrowserBack();
   }, []);
   return (
     <OverlayHost>
       <NavigatorView navigator={appNavigator} fallback={<PageFallback />} />
     </OverlayHost>
+  );
+}
+
+/** Once home is there, the way into a game needs no line any more. */
+function fetchGamePages(): void {
+  void firstValueFrom(appNavigator.stack.pipe(filter((stack) => stack[0]?.name === '/home'))).then(() =>
+    setTimeout(
+      () =>
+        preloadPages([
+          '/loadGame',
+          '/createGame',
+          '/waitPage',
+          '/guess',
+          '/playback',
+          '/wordSelection',
+          '/draw',
+          '/randomMatch',
+        ]),
+      1500,
+    ),
   );
 }
 

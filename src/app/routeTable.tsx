@@ -19,14 +19,29 @@ export function buildRoute(name: string, args: readonly unknown[]): Omit<PageEnt
   if (!page) return { ...place, content: () => <UnknownRoute name={name} /> };
   const typedArgs = args as Routes[RouteName];
   page.onOpen?.(typedArgs);
-  const Page = componentOf(name, page);
-  return { ...place, content: (): ReactNode => createElement(Page, { args: typedArgs }) };
+  return { ...place, content: (): ReactNode => <RoutePage name={name} page={page} args={typedArgs} /> };
+}
+
+interface RoutePageProps extends PageProps<RouteName> {
+  readonly name: string;
+  readonly page: PageDefinition;
+}
+
+/** Looks its component up at each render: after a failed fetch there is a fresh one to try. */
+function RoutePage({ name, page, args }: RoutePageProps) {
+  return createElement(componentOf(name, page), { args });
 }
 
 function componentOf(name: string, page: PageDefinition): ComponentType<PageProps<RouteName>> {
   const known = components.get(name);
   if (known) return known;
-  const component = lazy(page.load) as ComponentType<PageProps<RouteName>>;
+  const component = lazy(() =>
+    page.load().catch((error: unknown) => {
+      // A component that could not be fetched stays broken. First the page says so, then it may be tried anew.
+      setTimeout(() => components.delete(name), 500);
+      throw error;
+    }),
+  ) as ComponentType<PageProps<RouteName>>;
   components.set(name, component);
   return component;
 }

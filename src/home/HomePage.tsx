@@ -1,9 +1,11 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { versusPictures } from '../games/versusPictures';
 import type { HomeTab } from '../services/games/gameNavigation';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { prefersCalm } from '../ui/motion/calm';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
+import { preloadPictures } from '../ui/pictures/picture';
 import { GamesTab } from './GamesTab';
 import { HomeBloc } from './HomeBloc';
 import styles from './HomePage.module.css';
@@ -18,6 +20,8 @@ export default function HomePage({ args: [firstTab] }: PageProps<'/home'>) {
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
   const exitDialog = useRef(false);
+
+  useEffect(() => void preloadPictures(versusPictures), []);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
   const askToExit = async () => {

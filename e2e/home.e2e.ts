@@ -1,0 +1,81 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Timestamp } from '../src/backend/Timestamp';
+import { sentDrawing } from '../src/data/games/turnRules';
+import { gameDrawingToMap, newGameDrawing } from '../src/records/DrawingData';
+import { gameDataToJson, newGameData } from '../src/records/GameData';
+import { newWord } from '../src/records/Word';
+import { type OpenGame, openGame } from './support/openGame';
+import { type GuestPlayer, newGuest } from './support/players';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game?.close());
+
+/** A game in which a drawing has just been sent. */
+function sendDrawing(from: GuestPlayer, to: GuestPlayer): string {
+  const created = newGameData(from.id, to.id, 'friends');
+  const drawing = newGameDrawing(created.id, 'canvas', from.id, { ...newWord(), word: 'CAT' });
+  const canvasSize = { width: 360, height: 360 };
+  const meta = { ...drawing.meta, canvasSize, endedAt: Timestamp.now(), drawingTime: 1 };
+  game.server.services.commits.run((documents) => {
+    documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
+    documents.set(
+      ['games_v1', created.id],
+      gameDataToJson(sentDrawing(created, from.id, drawing.id, Timestamp.now())!),
+    );
+  });
+  return created.id;
+}
+
+const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
+
+it('shows whose turn it is, live, and never leaves a player in a game that is gone', async () => {
+  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  const gameId = sendDrawing(ada, bo);
+  await row(bo.page, 'Your turn to guess').waitFor();
+  await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
+  await row(ada.page, 'Their turn to guess').getByText('Their turn').click();
+  await ada.page.getByText('turn to draw').waitFor();
+
+  game.server.services.commits.run((documents) => documents.delete(['games_v1', gameId]));
+  await ada.page.getByText('This game has been deleted.').waitFor();
+  await ada.page.getByRole('button', { name: 'Back' }).click();
+  await ada.page.getByText("You don't have any games yet!").waitFor();
+  await bo.page.getByText("You don't have any games yet!").waitFor();
+});
+
+it('opens a game once the line is back', async () => {
+  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  sendDrawing(ada, bo);
+  const turn = row(bo.page, 'Your turn to guess').getByText('Your turn');
+  await turn.waitFor();
+  // Home fetches what a game needs before anybody asks for it.
+  await bo.page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('GuessPage')),
+  );
+  await bo.page.context().setOffline(true);
+  await turn.click();
+  await bo.page.getByAltText("Let's Scrawlix!").waitFor();
+  await bo.page.waitForTimeout(1000);
+  await bo.page.context().setOffline(false);
+  await bo.page.getByText('You are guessing').waitFor();
+});
+
+it('lets two players start with each other at the same time, one of them by an invitation', async () => {
+  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  await Promise.all([
+    ada.page.goto(`${game.url}/invite?playerId=${bo.id}`),
+    (async () => {
+      await bo.page.getByRole('button', { name: 'New game' }).click();
+      await bo.page.getByRole('searchbox').fill(ada.name);
+      await bo.page.getByText('SEARCH RESULT').waitFor();
+      await bo.page.getByRole('button', { name: 'Last online' }).first().click();
+    })(),
+  ]);
+  await Promise.all([ada, bo].map(({ page }) => page.getByText('Choose a Word to Draw').waitFor()));
+  await bo.page.getByRole('button', { name: 'Back' }).click();
+  await expect(bo.page.getByText('YOUR TURNS').waitFor()).resolves.toBeUndefined();
+});
