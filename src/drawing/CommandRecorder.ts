@@ -1,7 +1,6 @@
 import { Timestamp } from '../backend/Timestamp';
 import type { BoardPoint, DrawingCommand, DrawingCommandType } from '../records/DrawingCommand';
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
-import { splitMove } from '../records/drawingStream';
 
 /** Milliseconds from any fixed moment. */
 export type Clock = () => number;
@@ -26,12 +25,6 @@ export type PenAction = DrawingCommand extends infer Command
     ? Omit<Command, 'timeDelta'>
     : never
   : never;
-
-/**
- * Lines are smoothed point by point. A fast finger leaves its points far apart, which would
- * round off what it draws, so a long way is recorded in steps of this many hundredths.
- */
-const longestStep = 500;
 
 const hundredths = (value: number) => Math.round(value * 100);
 
@@ -99,14 +92,14 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
   }
 
   /** What rounding leaves over counts for the next move. */
-  recordMove(delta: BoardPoint): DrawingCommand[] {
+  recordMove(delta: BoardPoint): DrawingCommand | undefined {
     this.finger = { x: this.finger.x + delta.x, y: this.finger.y + delta.y };
     const target = { x: hundredths(this.finger.x), y: hundredths(this.finger.y) };
     const x = (target.x - this.pen.x) / 100;
     const y = (target.y - this.pen.y) / 100;
-    if (x === 0 && y === 0) return [];
+    if (x === 0 && y === 0) return undefined;
     this.pen = target;
-    return splitMove({ x, y }, longestStep).map((piece) => this.record({ type: 'movePen', delta: piece }));
+    return this.record({ type: 'movePen', delta: { x, y } });
   }
 
   stampDrawingEnd(): void {

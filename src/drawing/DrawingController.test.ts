@@ -41,17 +41,13 @@ describe('recording', () => {
     expect(main.recorder.drawing.commands).toEqual(commands);
   });
 
-  it('loses no way to rounding, and keeps fast moves in short steps', () => {
+  it('loses no way to rounding', () => {
     const { controller, main } = start();
     controller.penDown({ x: 0.004, y: 100 });
     for (let i = 0; i < 1000; i++) controller.movePen({ x: 0.1049, y: -0.0333 });
-    controller.movePen({ x: 50, y: 0 });
-    const { points } = main.currentStroke;
-    const end = points[points.length - 1]!;
-    expect(end.x).toBeCloseTo(154.9, 1);
+    const end = main.currentStroke.points.at(-1)!;
+    expect(end.x).toBeCloseTo(104.9, 1);
     expect(end.y).toBeCloseTo(66.7, 1);
-    const steps = points.slice(1).map(({ x }, i) => x - points[i]!.x);
-    expect(Math.max(...steps)).toBeLessThanOrEqual(5.001);
   });
 
   it('ends an open stroke before anything else happens to the drawing', () => {
@@ -89,7 +85,7 @@ describe('the layer', () => {
     controller.trash();
     expect(main.colorUseCounts.size).toBe(0);
     expect(controller.hasContent.value).toBe(false);
-    expect(main.penColor).toBe(red);
+    expect(main.tools.color).toBe(red);
   });
 });
 

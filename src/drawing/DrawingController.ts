@@ -3,8 +3,9 @@ import type { Argb, BoardPoint } from '../records/DrawingCommand';
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
 import { Disposer } from '../state/Disposer';
 import type { CommandRecorder, PenAction } from './CommandRecorder';
-import { DrawingLayer, defaultPenSize } from './DrawingLayer';
+import { DrawingLayer } from './DrawingLayer';
 import { type InspirationModeValue, noInspiration, type PlacedImage } from './InspirationMode';
+import { firstTools, toolsAfter } from './PenTools';
 
 /** How long the canvas rests before tracing begins. */
 const tracingPause = 1000;
@@ -27,12 +28,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   placedImage?: PlacedImage;
 
   /** What the tool tray shows. Layers come and go beneath it; each stroke is drawn with these. */
-  private readonly tools = {
-    color: 0xff000000,
-    penSize: defaultPenSize,
-    eraserSize: defaultPenSize,
-    erasing: false,
-  };
+  private tools = firstTools;
   private copiedStrokes = 0;
   private board?: CanvasSize;
   private readonly owned = new Disposer();
@@ -75,7 +71,8 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   movePen(delta: BoardPoint): void {
     const layer = this.activeLayer;
     if (!layer.isDrawing) return;
-    for (const command of layer.recorder.recordMove(delta)) layer.applyCommandToLayer(command);
+    const command = layer.recorder.recordMove(delta);
+    if (command) layer.applyCommandToLayer(command);
   }
 
   penUp(): void {
@@ -83,29 +80,22 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   setPenSize(size: number): void {
-    this.tools.penSize = size;
-    this.tools.erasing = false;
     this.changeTool({ type: 'setPenSize', size });
   }
 
   setEraserSize(size: number): void {
-    this.tools.eraserSize = size;
-    this.tools.erasing = true;
     this.changeTool({ type: 'setEraserSize', size });
   }
 
   setPenColor(color: Argb): void {
-    this.tools.color = color;
     this.changeTool({ type: 'setPenColor', color });
   }
 
   activateEraser(): void {
-    this.tools.erasing = true;
     this.changeTool({ type: 'activateEraser' });
   }
 
   activatePen(): void {
-    this.tools.erasing = false;
     this.changeTool({ type: 'activatePen' });
   }
 
@@ -206,6 +196,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   private changeTool(action: PenAction): void {
+    this.tools = toolsAfter(this.tools, action);
     this.endOpenStroke();
     this.perform(action);
   }
@@ -218,9 +209,9 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   private takeChosenTools(): void {
     const { color, penSize, eraserSize, erasing } = this.tools;
     const layer = this.activeLayer;
-    if (layer.penColor !== color) this.perform({ type: 'setPenColor', color });
-    if (layer.penSize !== penSize) this.perform({ type: 'setPenSize', size: penSize });
-    if (layer.eraserSize !== eraserSize) this.perform({ type: 'setEraserSize', size: eraserSize });
-    if (layer.eraserActive !== erasing) this.perform({ type: erasing ? 'activateEraser' : 'activatePen' });
+    if (layer.tools.color !== color) this.perform({ type: 'setPenColor', color });
+    if (layer.tools.penSize !== penSize) this.perform({ type: 'setPenSize', size: penSize });
+    if (layer.tools.eraserSize !== eraserSize) this.perform({ type: 'setEraserSize', size: eraserSize });
+    if (layer.tools.erasing !== erasing) this.perform({ type: erasing ? 'activateEraser' : 'activatePen' });
   }
 }

@@ -1,10 +1,9 @@
 import { Subject } from 'rxjs';
-import { type Argb, BLACK, type BoardPoint, type DrawingCommand, WHITE } from '../records/DrawingCommand';
+import type { Argb, BoardPoint, DrawingCommand } from '../records/DrawingCommand';
 import type { DrawingData } from '../records/DrawingData';
 import type { CommandRecorder } from './CommandRecorder';
+import { firstTools, type PenTools, strokeWith, toolsAfter } from './PenTools';
 import { noStroke, type Stroke } from './Stroke';
-
-export const defaultPenSize = 8;
 
 /** The live state of one drawing: its strokes and the pen for the next one. Changes only by commands. */
 export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
@@ -15,10 +14,7 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
   private open = noStroke();
   private pen: BoardPoint = { x: 0, y: 0 };
   private changeNumber = 0;
-  private color: Argb = BLACK;
-  private size = defaultPenSize;
-  private erasing = false;
-  private eraser = defaultPenSize;
+  private currentTools = firstTools;
 
   /** One value for every change of what is to be seen. */
   readonly changes = new Subject<number>();
@@ -39,20 +35,8 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
     return this.open.points.length > 0;
   }
 
-  get penColor(): Argb {
-    return this.color;
-  }
-
-  get penSize(): number {
-    return this.size;
-  }
-
-  get eraserActive(): boolean {
-    return this.erasing;
-  }
-
-  get eraserSize(): number {
-    return this.eraser;
+  get tools(): PenTools {
+    return this.currentTools;
   }
 
   /** How many strokes were begun with each pen colour. */
@@ -62,27 +46,10 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
 
   applyCommandToLayer(command: DrawingCommand): void {
     switch (command.type) {
-      case 'setPenSize':
-        this.size = command.size;
-        this.erasing = false;
-        break;
-      case 'setEraserSize':
-        this.eraser = command.size;
-        this.erasing = true;
-        break;
-      case 'setPenColor':
-        this.color = command.color;
-        break;
-      case 'activateEraser':
-        this.erasing = true;
-        break;
-      case 'activatePen':
-        this.erasing = false;
-        break;
       case 'penDown':
         this.pen = command.position;
         this.startStroke(command.position);
-        this.counts.set(this.color, (this.counts.get(this.color) ?? 0) + 1);
+        this.counts.set(this.tools.color, (this.counts.get(this.tools.color) ?? 0) + 1);
         break;
       case 'movePen':
         this.pen = { x: this.pen.x + command.delta.x, y: this.pen.y + command.delta.y };
@@ -97,15 +64,14 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
       case 'undoStroke':
         this.undoLastStroke();
         break;
+      default:
+        this.currentTools = toolsAfter(this.tools, command);
     }
   }
 
   /** Back to an empty drawing and the first pen; the recorder starts anew too. */
   resetDrawingLayer(): void {
-    this.color = BLACK;
-    this.size = defaultPenSize;
-    this.erasing = false;
-    this.eraser = defaultPenSize;
+    this.currentTools = firstTools;
     this.recorder.reset();
     this.changeNumber = 0;
     this.clearLayer();
@@ -120,7 +86,7 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
 
   private startStroke(point: BoardPoint): void {
     this.points = [point];
-    this.open = this.strokeNow();
+    this.open = strokeWith(this.tools, this.points);
     this.list.push(this.open);
     this.publish();
   }
@@ -128,13 +94,13 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
   private addStrokePoint(point: BoardPoint): void {
     if (this.list.length === 0) return;
     this.points.push(point);
-    this.open = this.strokeNow();
+    this.open = strokeWith(this.tools, this.points);
     this.list[this.list.length - 1] = this.open;
     this.publish();
   }
 
   private endStroke(): void {
-    this.open = noStroke(this.erasing);
+    this.open = noStroke(this.tools.erasing);
     this.publish();
   }
 
@@ -150,17 +116,6 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
     this.list.length = 0;
     this.counts.clear();
     this.endStroke();
-  }
-
-  private strokeNow(): Stroke {
-    const width = this.erasing ? this.eraser : this.size;
-    return {
-      points: this.points,
-      color: this.erasing ? WHITE : this.color,
-      width,
-      penSize: width,
-      isEraser: this.erasing,
-    };
   }
 
   private publish(): void {

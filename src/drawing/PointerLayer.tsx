@@ -15,15 +15,19 @@ export interface PenHandlers {
 
 interface ActivePointer {
   readonly id: number;
-  /** Where the pen was reported last, and where it is. */
+  /** Where the pen was reported last, and where it has been since. */
   reported: BoardPoint;
-  latest: BoardPoint;
+  readonly seen: BoardPoint[];
   cancelReport: Release;
 }
 
+/** Places of one frame that lie closer than this tell nothing about a bend, in board units. */
+const leastStep = 4;
+
 /**
  * Takes the finger, pen or mouse. One pointer draws, others are ignored until it lifts;
- * an interrupted one counts as lifted, so that no stroke stays open. One move a frame.
+ * an interrupted one counts as lifted, so that no stroke stays open. Moves come once a frame: one, or a few
+ * when the finger is fast.
  */
 export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandlers }) {
   const surface = useRef<HTMLDivElement>(null);
@@ -45,10 +49,15 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
     };
     const report = () => {
       if (!active) return;
-      const { reported, latest: now } = active;
-      const delta = { x: now.x - reported.x, y: now.y - reported.y };
-      active.reported = now;
-      if (delta.x !== 0 || delta.y !== 0) latest.current.pen.onPenMove(delta);
+      const { seen } = active;
+      const last = seen.at(-1);
+      for (const place of seen.splice(0)) {
+        const delta = { x: place.x - active.reported.x, y: place.y - active.reported.y };
+        const way = Math.hypot(delta.x, delta.y);
+        if (way < leastStep && (place !== last || way === 0)) continue;
+        active.reported = place;
+        latest.current.pen.onPenMove(delta);
+      }
     };
     const lift = () => {
       if (!active) return;
@@ -62,14 +71,16 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
       event.preventDefault();
       if (active || event.button !== 0) return;
       const position = positionOf(event);
-      active = { id: event.pointerId, reported: position, latest: position, cancelReport: () => {} };
+      active = { id: event.pointerId, reported: position, seen: [], cancelReport: () => {} };
       // The line goes on when the finger slips over the edge.
       element.setPointerCapture(event.pointerId);
       latest.current.pen.onPenDown(position);
     };
     const move = (event: PointerEvent) => {
       if (event.pointerId !== active?.id) return;
-      active.latest = positionOf(event);
+      // Some browsers don't tell what came between two frames.
+      const events = event.getCoalescedEvents?.() ?? [];
+      active.seen.push(...(events.length > 0 ? events : [event]).map(positionOf));
       active.cancelReport = beforeNextFrame(report);
     };
     const end = (event: PointerEvent) => {

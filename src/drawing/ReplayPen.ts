@@ -1,6 +1,6 @@
-import { type Argb, BLACK, type BoardPoint, type DrawingCommand, WHITE } from '../records/DrawingCommand';
+import type { Argb, BoardPoint, DrawingCommand } from '../records/DrawingCommand';
 import type { CanvasSize } from '../records/DrawingData';
-import { defaultPenSize } from './DrawingLayer';
+import { firstTools, strokeWith, toolsAfter } from './PenTools';
 import { noStroke, type Stroke } from './Stroke';
 
 /** Turns the commands of a stored drawing back into strokes, on a board of any size. */
@@ -9,10 +9,7 @@ export class ReplayPen {
   private current = noStroke();
   private points: BoardPoint[] = [];
   private position: BoardPoint = { x: 0, y: 0 };
-  private color: Argb = BLACK;
-  private size = defaultPenSize;
-  private erasing = false;
-  private eraserSize = defaultPenSize;
+  private tools = firstTools;
   private readonly scaleX: number;
   private readonly scaleY: number;
   private readonly widthScale: number;
@@ -38,23 +35,6 @@ export class ReplayPen {
 
   apply(command: DrawingCommand): void {
     switch (command.type) {
-      case 'setPenSize':
-        this.size = command.size;
-        this.erasing = false;
-        break;
-      case 'setEraserSize':
-        this.eraserSize = command.size;
-        this.erasing = true;
-        break;
-      case 'setPenColor':
-        this.color = command.color;
-        break;
-      case 'activateEraser':
-        this.erasing = true;
-        break;
-      case 'activatePen':
-        this.erasing = false;
-        break;
       case 'penDown':
         this.points = [];
         this.moveTo(command.position);
@@ -74,24 +54,20 @@ export class ReplayPen {
         this.finished.length = 0;
         this.lift();
         break;
+      default:
+        this.tools = toolsAfter(this.tools, command);
     }
   }
 
   private moveTo(position: BoardPoint): void {
     this.position = position;
     this.points.push({ x: position.x * this.scaleX, y: position.y * this.scaleY });
-    const penSize = this.erasing ? this.eraserSize : this.size;
-    this.current = {
-      points: this.points,
-      color: this.erasing ? WHITE : (this.overrideColor ?? this.color),
-      width: penSize * this.widthScale,
-      penSize,
-      isEraser: this.erasing,
-    };
+    const color = this.overrideColor ?? this.tools.color;
+    this.current = strokeWith({ ...this.tools, color }, this.points, this.widthScale);
   }
 
   private lift(): void {
     this.points = [];
-    this.current = noStroke(this.erasing);
+    this.current = noStroke(this.tools.erasing);
   }
 }

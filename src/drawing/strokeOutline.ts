@@ -1,4 +1,5 @@
 import type { BoardPoint } from '../records/DrawingCommand';
+import { fingerPath } from './fingerPath';
 import type { Stroke } from './Stroke';
 
 export interface StrokeOptions {
@@ -39,37 +40,48 @@ export function strokeOptionsForWidth(width: number): StrokeOptions {
   return options;
 }
 
-/** Draws the raw points towards a smooth path and drops the jitter at its start. */
+/** A line is smoothed alike however fast it was drawn: by its length in steps of this many units. */
+const smoothingStep = 2;
+/** The first bit of a line trembles for as long as the pen is wide, but no longer than this. */
+const longestStart = 8;
+
+/** Draws the raw points towards a smooth path and drops the jitter at its start. `scale` as in `strokeOutline`. */
 export function strokePoints(
   points: readonly BoardPoint[],
   size: number,
   streamline: number,
+  scale = 1,
 ): SmoothedPoint[] {
-  const start = points[0];
-  if (!start) return [];
-  const input = points.length > 1 ? points : [start, { x: start.x + 1, y: start.y + 1 }];
+  const first = points[0];
+  if (!first) return [];
+  const input = points.length > 1 ? points : [first, { x: first.x + 1, y: first.y + 1 }];
   const last = input.length - 1;
   const pull = 0.15 + (1 - streamline) * 0.85;
+  const step = smoothingStep * scale;
+  const start = Math.min(size, longestStart * scale);
 
   const path: SmoothedPoint[] = [
-    { x: start.x, y: start.y, vectorX: 1, vectorY: 1, distance: 0, runningLength: 0 },
+    { x: first.x, y: first.y, vectorX: 1, vectorY: 1, distance: 0, runningLength: 0 },
   ];
-  let { x: previousX, y: previousY } = start;
-  let reachedSize = false;
+  let { x: previousX, y: previousY } = first;
+  let hasStarted = false;
   let runningLength = 0;
   for (let i = 1; i <= last; i++) {
     const raw = input[i]!;
+    const before = input[i - 1]!;
+    const steps = Math.sqrt((raw.x - before.x) ** 2 + (raw.y - before.y) ** 2) / step;
     // The last point is where the finger is, to the pixel.
-    const x = i === last ? raw.x : previousX + (raw.x - previousX) * pull;
-    const y = i === last ? raw.y : previousY + (raw.y - previousY) * pull;
+    const share = i === last ? 1 : steps > 1 ? 1 - (1 - pull) ** steps : pull;
+    const x = previousX + (raw.x - previousX) * share;
+    const y = previousY + (raw.y - previousY) * share;
     if (x === previousX && y === previousY) continue;
     const backX = previousX - x;
     const backY = previousY - y;
     const distance = Math.sqrt(backX * backX + backY * backY);
     runningLength += distance;
-    if (i < last && !reachedSize) {
-      if (runningLength < size) continue;
-      reachedSize = true;
+    if (i < last && !hasStarted) {
+      if (runningLength < start) continue;
+      hasStarted = true;
     }
     path.push({ x, y, vectorX: backX / distance, vectorY: backY / distance, distance, runningLength });
     previousX = x;
@@ -87,6 +99,10 @@ export function strokePoints(
 const noiseLength = 3;
 const capStep = 1 / 13;
 const endCapStep = 1 / 29;
+/** Side points stand at least this part of the width apart; fewer would show as edges in a wide bend. */
+const sideSpacing = 0.2;
+/** A turn sharper than this, as the cosine of its angle, gets a round corner. */
+const sharpTurn = 0.5;
 
 /** Adds the point turned around a centre, for each step of a part of a full or half turn. */
 function addArc(
@@ -113,7 +129,7 @@ export function strokeOutline(path: readonly SmoothedPoint[], size: number, scal
   if (!first || size < 0) return [];
   const last = path[path.length - 1]!;
   const radius = Math.max(0.01, size / 2);
-  const spacing = (size * 0.5) ** 2;
+  const spacing = (size * sideSpacing) ** 2;
   const total = last.runningLength;
   const endNoise = noiseLength * scale;
 
@@ -140,7 +156,7 @@ export function strokeOutline(path: readonly SmoothedPoint[], size: number, scal
     const { vectorX: nextX, vectorY: nextY } = path[i + 1]!;
     const straightness = vectorX * nextX + vectorY * nextY;
 
-    if (straightness < 0) {
+    if (straightness < sharpTurn) {
       const offsetX = previousY * radius;
       const offsetY = -previousX * radius;
       addArc(left, point.x - offsetX, point.y - offsetY, point, Math.PI, capStep, 0);
@@ -188,5 +204,6 @@ export function strokeOutline(path: readonly SmoothedPoint[], size: number, scal
 /** Smoothed as when it was drawn, so that a board of any size shows the same line. */
 export function outlineOf({ points, width, penSize }: Stroke): BoardPoint[] {
   const { streamline } = strokeOptionsForWidth(penSize);
-  return strokeOutline(strokePoints(points, width, streamline), width, penSize ? width / penSize : 1);
+  const scale = penSize ? width / penSize : 1;
+  return strokeOutline(strokePoints(fingerPath(points, scale), width, streamline, scale), width, scale);
 }

@@ -191,15 +191,11 @@ export function encodeMove16(dx: number, dy: number, timeDelta: number, bytes: n
   return add(bytes, 2, signBit(dy, 0x8000) | (Math.abs(dy) & 0x7fff));
 }
 
-/**
- * A move in pieces no longer than `longest` hundredths each way, without losing a hundredth on the way.
- * By default each piece fits one stored command.
- */
-export function splitMove(delta: BoardPoint, longest = LONGEST_MOVE): BoardPoint[] {
+/** A move in pieces that each fit one stored command, without losing a hundredth on the way. */
+function splitMove(delta: BoardPoint): BoardPoint[] {
   const dx = truncated(delta.x, 100);
   const dy = truncated(delta.y, 100);
-  const count = Math.ceil(Math.max(Math.abs(dx), Math.abs(dy)) / longest);
-  if (count <= 1) return [delta];
+  const count = Math.ceil(Math.max(Math.abs(dx), Math.abs(dy)) / LONGEST_MOVE);
   const part = (whole: number, index: number) =>
     (Math.trunc((whole * (index + 1)) / count) - Math.trunc((whole * index) / count)) / 100;
   return Array.from({ length: count }, (_, index) => ({ x: part(dx, index), y: part(dy, index) }));
