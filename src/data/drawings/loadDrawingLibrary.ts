@@ -1,0 +1,19 @@
+import address from '../../../assets/data/generated/drawings.json?url';
+import { type DrawingLibrary, openDrawingLibrary } from './DrawingLibrary';
+
+let library: Promise<DrawingLibrary> | undefined;
+
+/** Fetches the game's own drawings when first asked; a failure is tried again the next time. */
+export function loadDrawingLibrary(): Promise<DrawingLibrary> {
+  library ??= fetchLibrary().catch((error) => {
+    library = undefined;
+    throw error;
+  });
+  return library;
+}
+
+async function fetchLibrary(): Promise<DrawingLibrary> {
+  const response = await fetch(address);
+  if (!response.ok) throw new Error(`The drawings could not be fetched: ${response.status}`);
+  return openDrawingLibrary(await response.json());
+}
