@@ -50,7 +50,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         this.add({ type: 'MatchesChangedEvent', matches }),
       ),
     );
-    this.owned.after(600, startFirstLevel);
+    this.owned.after(600, () => this.owned.add(startFirstLevel()));
   }
 
   protected handle(event: HomeEvent): void {
