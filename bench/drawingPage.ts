@@ -83,7 +83,7 @@ function moveTimes(finished: number): number[] {
 
 function penMoves() {
   moveTimes(20);
-  const rounds = Array.from({ length: 6 }, () => ({ empty: moveTimes(0), full: moveTimes(400) }));
+  const rounds = Array.from({ length: 10 }, () => ({ empty: moveTimes(0), full: moveTimes(400) }));
   const full = rounds.flatMap((round) => round.full);
   const empty = rounds.flatMap((round) => round.empty);
   // Sums, since a slowed browser stops now and then rather than running evenly.
