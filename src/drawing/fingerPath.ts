@@ -39,7 +39,7 @@ const mirrored = (point: BoardPoint, at: BoardPoint): BoardPoint => ({
   y: 2 * at.y - point.y,
 });
 
-const distance = (a: BoardPoint, b: BoardPoint) => Math.sqrt((b.x - a.x) ** 2 + (b.y - a.y) ** 2);
+export const distanceOf = (a: BoardPoint, b: BoardPoint) => Math.sqrt((b.x - a.x) ** 2 + (b.y - a.y) ** 2);
 
 /** Points between `from` and `to`. Each counts by the root of its distance, which keeps sharp corners free of loops. */
 function addCurve(
@@ -50,11 +50,11 @@ function addCurve(
   after: BoardPoint,
   step: number,
 ): void {
-  const length = distance(from, to);
+  const length = distanceOf(from, to);
   const pieces = Math.ceil(length / step);
-  const first = Math.sqrt(distance(before, from)) || 1;
+  const first = Math.sqrt(distanceOf(before, from)) || 1;
   const middle = Math.sqrt(length) || 1;
-  const last = Math.sqrt(distance(to, after)) || 1;
+  const last = Math.sqrt(distanceOf(to, after)) || 1;
   const slopes = (a: number, b: number, c: number, d: number) => {
     const way = c - b;
     return [

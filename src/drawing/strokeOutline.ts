@@ -1,5 +1,5 @@
 import type { BoardPoint } from '../records/DrawingCommand';
-import { fingerPath } from './fingerPath';
+import { distanceOf, fingerPath } from './fingerPath';
 import type { Stroke } from './Stroke';
 
 export interface StrokeOptions {
@@ -40,12 +40,15 @@ export function strokeOptionsForWidth(width: number): StrokeOptions {
   return options;
 }
 
-/** A line is smoothed alike however fast it was drawn: by its length in steps of this many units. */
-const smoothingStep = 2;
-/** The first bit of a line trembles for as long as the pen is wide, but no longer than this. */
-const longestStart = 8;
+/** The first bit of a line trembles for as long as the pen is wide, but no longer than this. In units as drawn. */
+const longestStart = 3;
+/** Over this way before its end it comes up to the finger, so that small circles close. */
+const lastWay = 6;
 
-/** Draws the raw points towards a smooth path and drops the jitter at its start. `scale` as in `strokeOutline`. */
+/**
+ * Draws the raw points towards a smooth path and drops the jitter at its start. It is smoothed by its length, in
+ * steps of one unit as drawn, so that it comes out alike however fast the finger was.
+ */
 export function strokePoints(
   points: readonly BoardPoint[],
   size: number,
@@ -57,8 +60,11 @@ export function strokePoints(
   const input = points.length > 1 ? points : [first, { x: first.x + 1, y: first.y + 1 }];
   const last = input.length - 1;
   const pull = 0.15 + (1 - streamline) * 0.85;
-  const step = smoothingStep * scale;
   const start = Math.min(size, longestStart * scale);
+
+  let lagging = last;
+  for (let way = 0; lagging > 0 && way < lastWay * scale; lagging--)
+    way += distanceOf(input[lagging - 1]!, input[lagging]!);
 
   const path: SmoothedPoint[] = [
     { x: first.x, y: first.y, vectorX: 1, vectorY: 1, distance: 0, runningLength: 0 },
@@ -68,10 +74,10 @@ export function strokePoints(
   let runningLength = 0;
   for (let i = 1; i <= last; i++) {
     const raw = input[i]!;
-    const before = input[i - 1]!;
-    const steps = Math.sqrt((raw.x - before.x) ** 2 + (raw.y - before.y) ** 2) / step;
+    const steps = distanceOf(input[i - 1]!, raw) / scale;
+    let share = steps > 1 ? 1 - (1 - pull) ** steps : pull;
     // The last point is where the finger is, to the pixel.
-    const share = i === last ? 1 : steps > 1 ? 1 - (1 - pull) ** steps : pull;
+    if (i > lagging) share += (1 - share) * ((i - lagging) / (last - lagging));
     const x = previousX + (raw.x - previousX) * share;
     const y = previousY + (raw.y - previousY) * share;
     if (x === previousX && y === previousY) continue;
