@@ -10,7 +10,11 @@ import type {
 import { pages } from './pages';
 import styles from './unknownRoute.module.css';
 
-const components = new Map<string, ComponentType<PageProps<RouteName>>>();
+type PageComponent = ComponentType<PageProps<RouteName>>;
+
+const components = new Map<string, PageComponent>();
+/** Pages whose code is there. */
+const fetched = new Map<string, PageComponent>();
 
 /** Turns a route's name and arguments into its page. */
 export function buildRoute(name: string, args: readonly unknown[]): Omit<PageEntry, 'key' | 'finish'> {
@@ -32,18 +36,23 @@ function RoutePage({ name, page, args }: RoutePageProps) {
   return createElement(componentOf(name, page), { args });
 }
 
-function componentOf(name: string, page: PageDefinition): ComponentType<PageProps<RouteName>> {
+function componentOf(name: string, page: PageDefinition): PageComponent {
   const known = components.get(name);
   if (known) return known;
-  const component = lazy(() =>
+  // A lazy component shows an empty page first, even when its code has long been there.
+  const component = fetched.get(name) ?? lazyComponent(name, page);
+  components.set(name, component);
+  return component;
+}
+
+function lazyComponent(name: string, page: PageDefinition): PageComponent {
+  return lazy(() =>
     page.load().catch((error: unknown) => {
       // A component that could not be fetched stays broken. First the page says so, then it may be tried anew.
       setTimeout(() => components.delete(name), 500);
       throw error;
     }),
-  ) as ComponentType<PageProps<RouteName>>;
-  components.set(name, component);
-  return component;
+  ) as PageComponent;
 }
 
 function UnknownRoute({ name }: { name: string }) {
@@ -52,5 +61,10 @@ function UnknownRoute({ name }: { name: string }) {
 
 /** Fetches the code of pages that will soon be opened, so that they open without a wait. */
 export function preloadPages(names: readonly RouteName[]): void {
-  for (const name of names) void (pages as RouteTable)[name]?.load().catch(() => {});
+  for (const name of names) {
+    (pages as RouteTable)[name]?.load().then(
+      (page) => fetched.set(name, page.default as PageComponent),
+      () => {},
+    );
+  }
 }

@@ -3,17 +3,27 @@ import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../dat
 import { goHome, HomeTab } from '../services/games/gameNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
+/** A quicker load needs no sign: the page would only flicker. */
+const quietLoad = 400;
+
 /**
  * Opens what the game needs next from the player, in place of the page on top; home when it is the opponent's
  * turn. `isWanted` is asked after loading: the player may have left meanwhile.
  */
-export async function openNextTurn(game: GameModel, isWanted: () => boolean): Promise<void> {
+export async function openNextTurn(
+  game: GameModel,
+  isWanted: () => boolean,
+  showLoading: () => void,
+): Promise<void> {
+  const timer = setTimeout(showLoading, quietLoad);
   try {
     await open(game, isWanted);
   } catch (error) {
     console.error(`The next turn of game ${game.id} cannot be loaded`, error);
     // That screen tries again, says what is wrong and offers a way on.
     if (isWanted()) void appNavigator.replace('/loadGame', [game]);
+  } finally {
+    clearTimeout(timer);
   }
 }
 

@@ -29,7 +29,7 @@ export type GuessScreenState =
   | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
   | { readonly type: 'win'; readonly reward: GuessReward; readonly streak: StreakChange }
   | { readonly type: 'giveUp'; readonly lostStreak: number }
-  /** The next turn is being opened. */
+  /** The next turn takes a while to load. */
   | { readonly type: 'loading' };
 
 export interface StreakChange {
@@ -73,6 +73,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
   /** Ends when every letter has been praised. */
   private praise = Promise.resolve();
   private isSaving = false;
+  private isLeaving = false;
 
   constructor(
     readonly game: GameModel,
@@ -125,10 +126,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
   protected handle(event: GuessEvent): void | Promise<void> {
     this.coach.add(event);
     if (event.type === 'GuessSaveEvent') return this.save();
-    if (event.type === 'GuessContinueEvent') {
-      this.emit({ type: 'loading' });
-      return openNextTurn(this.game, () => !this.closed);
-    }
+    if (event.type === 'GuessContinueEvent') return this.goOn();
     if (!this.isOver) return this.guess(event);
   }
 
@@ -214,6 +212,16 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     await this.praise;
     if (!reward) return this.emit({ type: 'giveUp', lostStreak: before });
     this.emit({ type: 'win', reward, streak: { before, after: game.game?.streak ?? before + 1 } });
+  }
+
+  private goOn(): void | Promise<void> {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    return openNextTurn(
+      this.game,
+      () => !this.closed,
+      () => this.emit({ type: 'loading' }),
+    );
   }
 
   private log(event: TrackingEvent, more = {}): void {

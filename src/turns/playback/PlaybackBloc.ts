@@ -29,7 +29,7 @@ export type PlaybackScreenState =
   | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
   | { readonly type: 'win'; readonly coins: WonCoins }
   | { readonly type: 'giveUp' }
-  /** The next turn is being opened. */
+  /** The next turn takes a while to load. */
   | { readonly type: 'loading' };
 
 export type PlaybackEvent =
@@ -55,6 +55,7 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
   private praise = Promise.resolve();
   private isOver = false;
   private isSaving = false;
+  private isLeaving = false;
 
   constructor(
     readonly game: GameModel,
@@ -108,8 +109,7 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
       case 'PlaybackSaveEvent':
         return this.handBack();
       case 'PlaybackContinueEvent':
-        this.emit({ type: 'loading' });
-        return openNextTurn(this.game, () => !this.closed);
+        return this.goOn();
     }
   }
 
@@ -155,6 +155,16 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
     const coins = this.wasGuessed ? earnWordCoins(this.drawing.meta.word, 'playback') : undefined;
     await this.praise;
     this.emit(coins ? { type: 'win', coins } : { type: 'giveUp' });
+  }
+
+  private goOn(): void | Promise<void> {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    return openNextTurn(
+      this.game,
+      () => !this.closed,
+      () => this.emit({ type: 'loading' }),
+    );
   }
 
   private log(event: TrackingEvent): void {
