@@ -23,7 +23,7 @@ interface BoostBarProps extends BoostActions {
 
 /** On a phone one row under the letters; on a tablet on both sides of them. */
 export function BoostBar({ stage, owned, tablet = false, onHint, onBullseye, onBomb }: BoostBarProps) {
-  const canBomb = hasLettersToRemove(useBoard(stage));
+  const canBomb = useBoard(stage, hasLettersToRemove);
   if (!owned) return null;
   const explain = () =>
     showToast('No more letters to remove!', {

@@ -14,7 +14,7 @@ interface BullseyeSlotChooserProps {
 
 /** Lies over the board while the player points out the letter to reveal. */
 export function BullseyeSlotChooser({ stage, onChoose, top }: BullseyeSlotChooserProps) {
-  const { slots } = useBoard(stage);
+  const slots = useBoard(stage, (board) => board.slots);
   return (
     <section className={styles.veil} aria-label="Choose a tile to reveal">
       <div

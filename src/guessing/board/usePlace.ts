@@ -11,8 +11,8 @@ export function usePlace(stage: BoardStage, position: number): PlaceView {
   return useSyncExternalStore(subscribe, () => stage.viewOf(position));
 }
 
-/** The whole board after every move, for what depends on all of it. */
-export function useBoard(stage: BoardStage): TileBoard {
+/** What depends on the whole board; renders again only when the selected value changes. */
+export function useBoard<Selected>(stage: BoardStage, select: (board: TileBoard) => Selected): Selected {
   const subscribe = useCallback((onChange: () => void) => stage.watchBoard(onChange), [stage]);
-  return useSyncExternalStore(subscribe, () => stage.board);
+  return useSyncExternalStore(subscribe, () => select(stage.board));
 }
