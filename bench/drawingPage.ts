@@ -54,8 +54,8 @@ function moveTimes(finished: number): number[] {
   const view = element.getContext('2d')!;
   const controller = new DrawingController(new CommandRecorder(newGameDrawing('', '', '', newWord())));
   const show = () => {
-    const { strokes, currentStroke, isDrawing } = controller.mainLayer;
-    canvas.show(isDrawing ? strokes.slice(0, -1) : strokes, currentStroke);
+    const { strokes, currentStroke } = controller.mainLayer;
+    canvas.show(strokes, currentStroke);
     // Reading a pixel waits until all is painted.
     view.getImageData(0, 0, 1, 1);
   };

@@ -92,8 +92,8 @@ function difference(a: Uint8ClampedArray, b: Uint8ClampedArray): number {
 async function compare(seed: number) {
   const live = newCanvas();
   live.canvas.resize(shownBoard, shown, 1);
-  const drawing = playSession(seed, ({ mainLayer: { strokes, currentStroke, isDrawing } }) => {
-    live.canvas.show(isDrawing ? strokes.slice(0, -1) : strokes, currentStroke);
+  const drawing = playSession(seed, ({ mainLayer: { strokes, currentStroke } }) => {
+    live.canvas.show(strokes, currentStroke);
   });
   const stored = readGameDrawingMap(gameDrawingToMap(drawing));
 

@@ -21,6 +21,8 @@ export const screenFrames: FrameSource = {
 
 /** A page in the background gets no frames; what it missed must not rush by when it is back. */
 const longestFrame = 250;
+/** So many commands are no burden for any phone. */
+const mostPerFrame = 400;
 const fullBoard: CanvasSize = { width: 390, height: 405 };
 const leadInTime = 1000;
 const repeatPause = 1000;
@@ -137,7 +139,7 @@ export class DrawingBoard {
     this.publish(true);
   }
 
-  /** Shows the rest of the drawing at once. */
+  /** Rushes to the end: a long drawing takes a few frames. */
   skipReplayWaits(): void {
     this.skipWaits = true;
     if (this.running) this.advance(0);
@@ -188,7 +190,8 @@ export class DrawingBoard {
     let time = elapsed;
     let moved = false;
     let strokeEnded = false;
-    while (this.skipWaits || this.wait <= time) {
+    const lastIndex = this.nextIndex + mostPerFrame;
+    while ((this.skipWaits || this.wait <= time) && this.nextIndex <= lastIndex) {
       if (!this.skipWaits) time -= this.wait;
       const command = commands[this.nextIndex];
       if (!command) {
@@ -204,7 +207,7 @@ export class DrawingBoard {
       this.penDownSeen ||= command.type === 'penDown';
       this.wait = this.delayOfNext();
     }
-    this.wait -= time;
+    this.wait = Math.max(0, this.wait - time);
     if (moved) this.publish(strokeEnded);
   }
 

@@ -1,8 +1,6 @@
-import { useLayoutEffect, useRef } from 'react';
 import type { DrawingBoard } from './DrawingBoard';
 import styles from './DrawingCanvasView.module.css';
-import { beforeNextFrame } from './frameTasks';
-import { StrokeCanvas } from './StrokeCanvas';
+import { StrokeView } from './StrokeView';
 
 interface DrawingBoardViewProps {
   readonly board: DrawingBoard;
@@ -13,28 +11,17 @@ interface DrawingBoardViewProps {
 
 /** Shows a replay on a transparent ground. Who starts the board gives it its size. */
 export function DrawingBoardView({ board, width, height, className = '' }: DrawingBoardViewProps) {
-  const element = useRef<HTMLCanvasElement>(null);
-  const canvas = useRef<StrokeCanvas>(undefined);
-
-  useLayoutEffect(() => {
-    const paint = () => {
-      if (!element.current) return;
-      canvas.current ??= new StrokeCanvas(element.current);
-      canvas.current.resize(board.targetSize, { width, height });
-      const { strokes, currentStroke } = board;
-      // An eraser at work has nothing of its own to show; what it rubs out goes when it lifts.
-      canvas.current.show(strokes, currentStroke.isEraser ? undefined : currentStroke);
-    };
-    paint();
-    let cancel = () => {};
-    const subscription = board.currentStrokeChanged.subscribe(() => {
-      cancel = beforeNextFrame(paint);
-    });
-    return () => {
-      subscription.unsubscribe();
-      cancel();
-    };
-  }, [board, width, height]);
-
-  return <canvas ref={element} className={`${styles.replay} ${className}`} style={{ width, height }} />;
+  return (
+    <StrokeView
+      changes={board.currentStrokeChanged}
+      content={() => {
+        const { strokes, currentStroke, targetSize } = board;
+        // An eraser at work has nothing of its own to show; what it rubs out goes when it lifts.
+        return { board: targetSize, strokes, open: currentStroke.isEraser ? undefined : currentStroke };
+      }}
+      width={width}
+      height={height}
+      className={`${styles.replay} ${className}`}
+    />
+  );
 }

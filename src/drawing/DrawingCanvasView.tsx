@@ -3,7 +3,7 @@ import { useStream } from '../state/useBloc';
 import styles from './DrawingCanvasView.module.css';
 import type { DrawingController } from './DrawingController';
 import { type PenHandlers, PointerLayer } from './PointerLayer';
-import { StrokeLayer } from './StrokeLayer';
+import { StrokeView } from './StrokeView';
 
 interface DrawingCanvasViewProps {
   /** On screen, in screen pixels. The drawing keeps the size at which it was begun. */
@@ -31,7 +31,8 @@ export function DrawingCanvasView({
   const element = useRef<HTMLDivElement>(null);
   const { mode } = useStream(controller.mode, controller.mode.value);
   const board = controller.boardFor({ width, height });
-  const tracing = (mode === 'trace' || mode === 'preview') && controller.tracingLayer;
+  const layer =
+    (mode === 'trace' || mode === 'preview' ? controller.tracingLayer : undefined) ?? controller.mainLayer;
   const takesPen = mode !== 'position' && mode !== 'startTrace';
 
   // Only when it is first shown.
@@ -48,7 +49,13 @@ export function DrawingCanvasView({
 
   return (
     <div ref={element} className={styles.canvas} style={{ width, height }}>
-      <StrokeLayer layer={tracing || controller.mainLayer} board={board} width={width} height={height} />
+      <StrokeView
+        changes={layer.changes}
+        content={() => ({ board, strokes: layer.strokes, open: layer.currentStroke })}
+        width={width}
+        height={height}
+        className={styles.strokes}
+      />
       {takesPen && <PointerLayer board={board} pen={pen} />}
       {children}
     </div>

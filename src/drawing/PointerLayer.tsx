@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react';
 import type { BoardPoint } from '../records/DrawingCommand';
 import type { CanvasSize } from '../records/DrawingData';
 import type { Release } from '../state/Disposer';
+import { beforeNextFrame } from './beforeNextFrame';
 import styles from './DrawingCanvasView.module.css';
-import { beforeNextFrame } from './frameTasks';
 
 /** What the pen does on the canvas, in board units. */
 export interface PenHandlers {

@@ -69,9 +69,10 @@ export class StrokeCanvas {
     this.openBox = empty;
   }
 
-  /** Shows the finished strokes and, above them, the one that is being drawn. */
-  show(finished: readonly Stroke[], open?: Stroke): void {
-    let changed = unite(this.openBox, this.paintFinished(finished));
+  /** Shows the strokes and, above the finished ones, the open one, which may stand at the end of the list. */
+  show(strokes: readonly Stroke[], open?: Stroke): void {
+    const finished = strokes.length - (open && strokes.at(-1) === open ? 1 : 0);
+    let changed = unite(this.openBox, this.paintFinished(strokes, finished));
     this.openBox = empty;
     const shape = open && open.points.length > 0 ? buildShape(open) : undefined;
     if (shape) {
@@ -103,15 +104,15 @@ export class StrokeCanvas {
   }
 
   /** Brings the picture of the finished strokes up to date and answers where it changed. */
-  private paintFinished(strokes: readonly Stroke[]): PixelBox {
+  private paintFinished(strokes: readonly Stroke[], count: number): PixelBox {
     const { painted } = this;
-    let kept = Math.min(painted.length, strokes.length);
+    let kept = Math.min(painted.length, count);
     // Strokes only ever come and go at the end, so one that is the same has the same ones below it.
     while (kept > 0 && painted[kept - 1] !== strokes[kept - 1]) kept--;
     let changed = empty;
     for (const gone of painted.splice(kept)) changed = unite(changed, this.boxOf(shapeOf(gone).bounds));
     if (changed !== empty) this.repaint(changed, painted);
-    for (const stroke of strokes.slice(kept)) {
+    for (const stroke of strokes.slice(kept, count)) {
       painted.push(stroke);
       const shape = shapeOf(stroke);
       this.fill(stroke);

@@ -1,7 +1,7 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useRef } from 'react';
 import type { DrawingBoard } from '../../drawing/DrawingBoard';
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
-import { beforeNextFrame } from '../../drawing/frameTasks';
+import { usePaintOn } from '../../drawing/usePaintOn';
 import { picture } from '../../ui/pictures/picture';
 import type { Size } from '../../ui/units';
 import styles from './ReplayBoardView.module.css';
@@ -32,23 +32,12 @@ export function ReplayBoardView({
 /** Its finger stands on the last point of the stroke being drawn; between strokes it is away. */
 function DrawingHand({ board, width }: { readonly board: DrawingBoard; readonly width: number }) {
   const hand = useRef<HTMLImageElement>(null);
-  useLayoutEffect(() => {
-    const follow = () => {
-      const tip = board.currentStroke.points.at(-1);
-      const scale = width / board.targetSize.width;
-      if (!hand.current) return;
-      hand.current.style.opacity = tip ? '1' : '0';
-      if (tip) hand.current.style.translate = `${tip.x * scale}px ${tip.y * scale}px`;
-    };
-    follow();
-    let cancel = () => {};
-    const subscription = board.currentStrokeChanged.subscribe(() => {
-      cancel = beforeNextFrame(follow);
-    });
-    return () => {
-      subscription.unsubscribe();
-      cancel();
-    };
-  }, [board, width]);
+  usePaintOn(board.currentStrokeChanged, () => {
+    const tip = board.currentStroke.points.at(-1);
+    const scale = width / board.targetSize.width;
+    if (!hand.current) return;
+    hand.current.style.opacity = tip ? '1' : '0';
+    if (tip) hand.current.style.translate = `${tip.x * scale}px ${tip.y * scale}px`;
+  });
   return <img ref={hand} src={picture('ftue_hand')} alt="" className={styles.hand} />;
 }

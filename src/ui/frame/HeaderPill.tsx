@@ -1,4 +1,5 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
+import { FitText } from './FitText';
 import styles from './HeaderPill.module.css';
 
 interface HeaderPillProps {
@@ -10,26 +11,9 @@ interface HeaderPillProps {
 
 /** The violet pill above a board. What stands in it shrinks rather than being cut off. */
 export function HeaderPill({ height = 36, children, className = '' }: HeaderPillProps) {
-  const content = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    const inner = content.current;
-    const pill = inner?.parentElement;
-    if (!inner || !pill) return;
-    const fit = () => {
-      const { paddingLeft, paddingRight } = getComputedStyle(pill);
-      const room = pill.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight);
-      inner.style.scale = String(Math.min(1, room / Math.max(1, inner.offsetWidth)));
-    };
-    const watch = new ResizeObserver(fit);
-    watch.observe(pill);
-    watch.observe(inner);
-    return () => watch.disconnect();
-  }, []);
   return (
     <div className={`${styles.pill} ${className}`} style={{ height: `calc(${height} * var(--hu))` }}>
-      <div ref={content} className={styles.content}>
-        {children}
-      </div>
+      <FitText className={styles.content}>{children}</FitText>
     </div>
   );
 }

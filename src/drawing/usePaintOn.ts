@@ -1,0 +1,21 @@
+import { useLayoutEffect, useRef } from 'react';
+import type { Observable } from 'rxjs';
+import { beforeNextFrame } from './beforeNextFrame';
+
+/** Paints after each render and, without one, in the next frame after something has changed. */
+export function usePaintOn(changes: Observable<unknown>, paint: () => void): void {
+  const latest = useRef(paint);
+  latest.current = paint;
+  useLayoutEffect(() => latest.current());
+  useLayoutEffect(() => {
+    const paintLatest = () => latest.current();
+    let cancel = () => {};
+    const subscription = changes.subscribe(() => {
+      cancel = beforeNextFrame(paintLatest);
+    });
+    return () => {
+      subscription.unsubscribe();
+      cancel();
+    };
+  }, [changes]);
+}
