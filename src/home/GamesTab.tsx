@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useState } from 'react';
 import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
 import { service } from '../registry/services';
@@ -17,7 +17,7 @@ import { VersionInfoDialog } from './VersionInfoDialog';
 
 /** What to do next, whose turn it is, and whom to play with. */
 export function GamesTab({ bloc }: { bloc: HomeBloc }) {
-  const scroller = useRef<HTMLDivElement>(null);
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const state = useBloc(bloc);
   const opponents = service(OpponentListService);
   const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
@@ -27,7 +27,7 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   return (
     <>
       <HomeTopBar />
-      <div ref={scroller} className={styles.scroller}>
+      <div ref={setScroller} className={styles.scroller}>
         <SuggestionDeck data={state.data} players={players} />
         <div className={styles.lists}>
           <div

@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { memo, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { scaleToScreen } from '../ui/units';
@@ -14,7 +14,7 @@ interface HomeGamesListProps {
   readonly bloc: HomeBloc;
   readonly state: HomeState;
   /** What scrolls: the list renders only the rows that stand in its sight. */
-  readonly scroller: RefObject<HTMLElement | null>;
+  readonly scroller: HTMLElement | null;
 }
 
 const tabs = [
@@ -62,19 +62,21 @@ const rowHeight = 74;
 function Rows({ items, bloc, scroller }: Omit<HomeGamesListProps, 'state'> & { items: readonly HomeItem[] }) {
   const list = useRef<HTMLUListElement>(null);
   const [top, setTop] = useState(0);
+  // What stands above the list comes and goes.
   useLayoutEffect(() => {
-    const [frame, box] = [scroller.current, list.current];
-    if (frame && box) {
-      setTop(box.getBoundingClientRect().top - frame.getBoundingClientRect().top + frame.scrollTop);
-    }
-  }, [scroller]);
+    const box = list.current;
+    if (!scroller || !box) return;
+    const above = box.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
+    setTop(Math.round(above + scroller.scrollTop));
+  });
   const rows = useVirtualizer({
     count: items.length,
-    getScrollElement: () => scroller.current,
+    getScrollElement: () => scroller,
     estimateSize: () => scaleToScreen(rowHeight),
     getItemKey: (index) => items[index]!.key,
     scrollMargin: top,
     overscan: 6,
+    useFlushSync: false,
   });
   if (items.length === 0) return <GamesEmptyState />;
   return (

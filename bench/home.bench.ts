@@ -1,0 +1,88 @@
+import { openGame } from '../e2e/support/openGame';
+import { newGuest } from '../e2e/support/players';
+import { Timestamp } from '../src/backend/Timestamp';
+import { sentDrawing } from '../src/data/games/turnRules';
+import { gameDataToJson, newGameData } from '../src/records/GameData';
+import { newUserData, userDataToJson } from '../src/records/UserData';
+import type { Report } from './run';
+
+const games = 500;
+const visits = 5;
+const slowFrame = 34;
+
+/** Home with many games: how soon it is there on a slow phone, and whether it scrolls smoothly. */
+export async function run(report: Report): Promise<void> {
+  const game = await openGame();
+  try {
+    const { id, page } = await newGuest(game);
+    game.server.services.commits.run((documents) => {
+      for (let number = 0; number < games; number++) {
+        const other = `player${number}`;
+        documents.set(['users', other], userDataToJson(newUserData('', other, other, undefined)));
+        const time = Timestamp.fromMillis(Date.now() - number * 3_600_000);
+        const sender = number === 0 ? id : other;
+        const created = newGameData(sender, number === 0 ? other : id, 'friends');
+        documents.set(['games_v1', created.id], gameDataToJson(sentDrawing(created, sender, 'none', time)!));
+      }
+    });
+    const rows = page.getByRole('listitem');
+    await rows.first().waitFor();
+    const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+
+    const times: number[] = [];
+    for (let visit = 0; visit < visits; visit++) {
+      await page.getByRole('tab', { name: 'THEIR TURNS' }).click();
+      await rows.getByText('Their turn to guess').click();
+      await page.getByText('turn to draw').waitFor();
+      await page.waitForTimeout(500);
+      times.push(
+        await page.evaluate(async () => {
+          const start = performance.now();
+          document.querySelector<HTMLElement>('[data-route="/waitPage"] [aria-label="Back"]')?.click();
+          while (document.querySelector('[data-route="/waitPage"]:not([inert])'))
+            await new Promise(requestAnimationFrame);
+          while (!document.querySelector('[data-route="/home"]:not([inert]) li'))
+            await new Promise(requestAnimationFrame);
+          return performance.now() - start;
+        }),
+      );
+      await page.waitForTimeout(1000);
+    }
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+    const frames = await page.evaluate(async () => {
+      const list = document.querySelector('[data-route="/home"] li');
+      let scroller = list?.parentElement;
+      while (scroller && scroller.scrollHeight <= scroller.clientHeight + 1000)
+        scroller = scroller.parentElement;
+      const times: number[] = [];
+      let last = performance.now();
+      let top = 0;
+      while (scroller && times.length < 240) {
+        top += 25;
+        scroller.scrollTop = top;
+        await new Promise(requestAnimationFrame);
+        const now = performance.now();
+        times.push(now - last);
+        last = now;
+      }
+      return times;
+    });
+    const median = times.sort((a, b) => a - b)[Math.floor(visits / 2)] as number;
+    report(
+      `home with ${games} games, slowed 4 times`,
+      `${median.toFixed(0)} ms`,
+      '≤ 1000 ms',
+      median <= 1000,
+    );
+    const late = frames.filter((time) => time > slowFrame).length / frames.length;
+    report(
+      'late frames while it scrolls',
+      `${(100 * late).toFixed(0)} %`,
+      '≤ 5 %',
+      frames.length > 0 && late <= 0.05,
+    );
+  } finally {
+    await game.close();
+  }
+}
