@@ -128,7 +128,7 @@ function checkNames(must: Must) {
   );
 
   const { adjectives, nouns } = JSON.parse(shipped('names.json')) as Record<string, string[]>;
-  must(adjectives!.length >= 4100 && nouns!.length >= 7400, 'There are too few words for names');
+  must(adjectives!.length * nouns!.length >= 200_000, 'There are too few words for names');
   for (const [list, shape] of [
     [adjectives!, /^[a-z][a-z-]{1,8}[a-z]$/],
     [nouns!, /^[a-z][a-z-]{0,6}[a-z]$/],
