@@ -7,7 +7,7 @@ import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
-import { appScope, closePlayerScope, service } from '../registry/services';
+import { appScope, closePlayerScope, hasService, service } from '../registry/services';
 import { registerUserServices } from './registerUserServices';
 
 vi.mock('@capacitor/app', () => ({ App: { addListener: async () => ({ remove: () => {} }) } }));
@@ -64,6 +64,8 @@ test('two players take turns on one phone twenty times and leave nothing behind'
     ids[playing] = id;
     expect(countWatches()).toBeGreaterThan(0);
     closePlayerScope();
+    // Pages that are leaving may be drawn once more.
+    expect([hasService(PlayerService), service(PlayerService).playerId]).toEqual([false, id]);
     await vi.waitFor(() => expect(countWatches()).toBe(0));
     await phone.accounts.signOut();
     playing = '';

@@ -14,15 +14,17 @@ interface Closable {
 
 /**
  * One instance per service. A scope may stand on another one: the player's scope on the app's.
- * Closing a scope closes its services, newest first.
+ * Closing a scope closes its services, newest first. They can still be got: pages that are leaving may be drawn
+ * once more.
  */
 export class Registry {
   private readonly services = new Map<string, unknown>();
+  private isClosed = false;
 
   constructor(private readonly parent?: Registry) {}
 
   has(key: ServiceKey<unknown>): boolean {
-    return this.services.has(key.name) || (this.parent?.has(key) ?? false);
+    return (!this.isClosed && this.services.has(key.name)) || (this.parent?.has(key) ?? false);
   }
 
   register<Service>(key: ServiceKey<Service>, service: Service): Service {
@@ -38,9 +40,9 @@ export class Registry {
   }
 
   close(): void {
-    const services = [...this.services.entries()].reverse();
-    this.services.clear();
-    for (const [name, service] of services) {
+    if (this.isClosed) return;
+    this.isClosed = true;
+    for (const [name, service] of [...this.services].reverse()) {
       try {
         (service as Closable | undefined)?.close?.();
       } catch (error) {

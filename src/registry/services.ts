@@ -11,9 +11,7 @@ export function openPlayerScope(): Registry {
 }
 
 export function closePlayerScope(): void {
-  const scope = playerScope;
-  playerScope = undefined;
-  scope?.close();
+  playerScope?.close();
 }
 
 /** Looks a service up, late: call it where the service is used, not when a module loads. */
