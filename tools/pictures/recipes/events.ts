@@ -27,7 +27,9 @@ const socket = (turn: number) => () =>
     `<g transform="rotate(${turn} 60 60)"><circle cx="60" cy="60" r="54" fill="#5557A3"/><circle cx="60" cy="60" r="51" fill="#0E0F2B"/><path d="M9 64A51 51 0 0 0 111 64 51 48 0 0 1 9 64Z" fill="#5557A3" opacity="0"/><circle cx="60" cy="63.5" r="47.5" fill="#1B1C3F"/><circle cx="60" cy="62" r="36" fill="none" stroke="#34366F" stroke-width="3.5"/><path d="M65 38 46 66H58L54 86 76 57H63Z" fill="#34366F" stroke="#34366F" stroke-width="4" stroke-linejoin="round"/></g>`,
   );
 
-const box = (metal: keyof typeof metals) => () => framed(mysteryBox(metals[metal]), 110, 110, -20);
+/** Without the room above that the lid needs to spring open. */
+const box = (metal: keyof typeof metals) => () =>
+  framed({ ...mysteryBox(metals[metal]), x: 24, y: 33, width: 92, height: 88 }, 110, 110, 1);
 
 const flyingTile = (text: string, x: number, y: number, turn: number, size = 40) =>
   `<g transform="translate(${x} ${y}) rotate(${turn}) translate(${-size / 2} ${-size / 2})"><rect y="4" width="${size}" height="${size}" rx="${size * 0.19}" fill="#15123A" opacity=".3"/>${tile(letters(text, size * 0.55, size * 0.55, '#353671'), size)}</g>`;

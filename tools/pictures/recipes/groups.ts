@@ -31,7 +31,7 @@ const podium = (width: number, height: number, light: string, face: string, shad
   );
 };
 
-const silver = recoloured({ to: 228, strength: 0.32, brightness: 1.22 });
+const silver = recoloured({ to: 228, strength: 0.32, brightness: 1.22 }, { to: 235, strength: 0.7 });
 const copper = recoloured({ hue: -14, strength: 0.72, brightness: 0.86 });
 
 const easelScene = () =>

@@ -91,10 +91,10 @@ const envelopeFriends = () =>
   group(
     150,
     150,
-    [sticker('smiling-face-with-sunglasses'), 38, 56, 64, { tilt: -12 }],
-    [sticker('winking-face'), 114, 56, 64, { tilt: 12 }],
-    [sticker('star-struck'), 76, 42, 70],
-    [sticker('incoming-envelope'), 70, 102, 124],
+    [sticker('smiling-face-with-sunglasses'), 38, 50, 62, { tilt: -12 }],
+    [sticker('winking-face'), 114, 50, 62, { tilt: 12 }],
+    [sticker('star-struck'), 76, 37, 68],
+    [sticker('incoming-envelope'), 70, 94, 118],
   );
 
 export const clapper = (size: number) => () => {
@@ -150,7 +150,7 @@ export const home = {
       150,
       paper(
         inked(
-          '<path stroke="#34AAFF" stroke-width="7" d="M44 48Q56 30 68 44T92 42"/><path stroke="#FFC400" stroke-width="7" d="M100 34Q108 42 116 33"/>',
+          '<path stroke="#FFC400" stroke-width="6" d="M60 40a10 10 0 1 0 .1 0M60 28V27M77 50H78M72 38 73 37M48 38 47 37M43 50H42"/><path stroke="#34AAFF" stroke-width="6.5" d="M88 74V51L104 35 120 51V70"/><path stroke="#FF5FA8" stroke-width="6.5" d="M99 74V62H109V72"/>',
         ),
       ) + put(sticker('pencil'), 112, 104, 66, { tilt: -4 }),
     ),
@@ -251,7 +251,7 @@ export const home = {
     ),
 };
 
-const withMark = (mark: Art) => art(65, 65, put(friends(60), 30, 30, 60) + put(mark, 52, 52, 27));
+const withMark = (mark: Art) => art(65, 65, put(friends(60), 30, 30, 60) + put(mark, 51.5, 51, 27));
 
 export const goldStar = () => {
   const shape =

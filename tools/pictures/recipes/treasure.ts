@@ -20,7 +20,7 @@ export const metals = {
     glow: '#FFC79A',
   },
   silver: {
-    light: '#FFFFFF',
+    light: '#E6ECFC',
     face: '#C9D3EE',
     shade: '#9AA7D1',
     edge: '#65719E',

@@ -57,6 +57,10 @@ function watermark(): Art {
   );
 }
 
+/** A ribbon at the upper edge of the paint with what was won or lost. */
+const verdict = (text: string, cloth: Cloth, ink: string) => () =>
+  art(180, 73, put(onRibbon(text, cloth, ink, 124, 33)(), 90, 18, 124));
+
 export const words = {
   arty_congrats_text: praise('ARTY CONGRATS!'),
   fantastic_text: praise('FANTASTIC!'),
@@ -84,8 +88,8 @@ export const words = {
     }),
   scrawlix_logo_home: () => framed(finished('logo'), 197, 62),
   scrawlix_watermark: watermark,
-  reward_banner: () => finished('crest'),
-  you_lost_ribbon: () => art(180, 73, put(onRibbon('YOU LOST', redCloth, '#fff', 124, 33)(), 90, 16.5, 124)),
+  reward_banner: verdict('YOU WON', goldCloth, '#8C3800'),
+  you_lost_ribbon: verdict('YOU LOST', redCloth, '#fff'),
 
   'groups/3.0x/groups_logo': () => lettering('GROUPS', 220, 58, { bounce: 2, swell: 0.14 }),
   'groups/group_leaderboard_title': () =>
