@@ -1,0 +1,25 @@
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { GamesService } from '../registry/contracts/GamesService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { openCreateGame } from '../services/games/gameNavigation';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+
+/** Plays with a friend; a game that was put aside is only taken back when the player wants it. */
+export async function onFriendTileTap(friendId: string): Promise<void> {
+  const friend = await service(PlayerService).fetchPlayer(friendId);
+  const start = () => openCreateGame(friend, 'friends');
+  if (!service(GamesService).findGame(friendId)?.isGameArchivedByMe) return start();
+  showPopup(
+    <AppPopup
+      topView={<PlayerPhoto playerId={friendId} size={72} />}
+      title="Unarchive?"
+      message="Do you want to unarchive the game with this player."
+      buttonLabel="Yes"
+      onButton={start}
+      secondaryLabel="No"
+      height={280}
+    />,
+  );
+}
