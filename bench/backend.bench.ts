@@ -5,11 +5,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { WebSocket } from 'ws';
-import { memoryStorage } from '../server/testing/testServer';
 import type { Backend } from '../src/backend/Backend';
 import type { Filter, Query } from '../src/backend/Documents';
 import type { SocketClass } from '../src/backend/local/Line';
 import { connectLocalBackend } from '../src/backend/local/LocalBackend';
+import { memoryStorage } from '../src/backend/local/storage';
 import type { Report } from './run';
 
 const clients = 200;

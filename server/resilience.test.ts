@@ -10,7 +10,8 @@ import { increment } from '../src/backend/Documents';
 import type { SocketClass } from '../src/backend/local/Line';
 import { connectLocalBackend } from '../src/backend/local/LocalBackend';
 import { basePath, messageLimit } from '../src/backend/local/protocol';
-import { memoryStorage, startTestServer, type TestServer } from './testing/testServer';
+import { memoryStorage } from '../src/backend/local/storage';
+import { startTestServer, type TestServer } from './testing/testServer';
 
 const rules = { things: { read: () => true, write: () => true } };
 const path = ['things', 'one'];

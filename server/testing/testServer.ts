@@ -2,8 +2,8 @@ import { WebSocket } from 'ws';
 import type { Backend } from '../../src/backend/Backend';
 import type { SocketClass } from '../../src/backend/local/Line';
 import { connectLocalBackend } from '../../src/backend/local/LocalBackend';
-import type { KeyValueStorage } from '../../src/backend/local/Outbox';
 import { basePath } from '../../src/backend/local/protocol';
+import { type KeyValueStorage, memoryStorage } from '../../src/backend/local/storage';
 import { startServer } from '../main';
 import type { ServiceOptions, Services } from '../Services';
 
@@ -39,18 +39,5 @@ export async function startTestServer(options: ServiceOptions = {}): Promise<Tes
       for (const phone of phones) phone.close();
       await server.close();
     },
-  };
-}
-
-export function memoryStorage(): KeyValueStorage {
-  const items = new Map<string, string>();
-  return {
-    get length() {
-      return items.size;
-    },
-    key: (index) => [...items.keys()][index] ?? null,
-    getItem: (key) => items.get(key) ?? null,
-    setItem: (key, value) => void items.set(key, value),
-    removeItem: (key) => void items.delete(key),
   };
 }

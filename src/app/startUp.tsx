@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import '../ui/global.css';
 import { connectLocalBackend } from '../backend/local/LocalBackend';
+import { browserStorage } from '../backend/local/storage';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
@@ -13,7 +14,7 @@ import { registerAppServices } from './registerAppServices';
 export async function startUp(): Promise<void> {
   try {
     requestPortrait();
-    const backend = await connectLocalBackend({ url: settings.backendUrl, storage: localStorage });
+    const backend = connectLocalBackend({ url: settings.backendUrl, storage: browserStorage() });
     appScope.register(Backend, backend);
     reportCrashes(backend.eventLog);
     await registerAppServices(backend);

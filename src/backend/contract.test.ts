@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { CollectionRules } from '../../server/documents/AccessRules';
 import type { Call } from '../../server/functions/Functions';
-import { memoryStorage, startTestServer, type TestServer } from '../../server/testing/testServer';
+import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import { type Backend, presenceServerTime } from './Backend';
 import { BackendError } from './BackendError';
 import {
@@ -16,6 +16,7 @@ import {
   type StoredMap,
   serverTime,
 } from './Documents';
+import { memoryStorage } from './local/storage';
 import { isStoredMap } from './local/values';
 import { Timestamp } from './Timestamp';
 

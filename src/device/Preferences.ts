@@ -1,9 +1,12 @@
 import { Preferences as NativePreferences } from '@capacitor/preferences';
 import type { PreferenceStore, PreferenceValue } from '../registry/contracts/PreferenceStore';
 
-/** Loads every stored value; from then on reads come from memory. */
+/** Loads every stored value; from then on reads come from memory, also where the device keeps nothing. */
 export async function loadPreferenceStore(): Promise<PreferenceStore> {
-  const { keys } = await NativePreferences.keys();
+  const { keys } = await NativePreferences.keys().catch((error) => {
+    console.error('The preferences cannot be read', error);
+    return { keys: [] };
+  });
   const values = new Map<string, PreferenceValue>();
   await Promise.all(
     keys.map(async (key) => {

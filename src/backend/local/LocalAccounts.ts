@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
 import type { Line } from './Line';
-import type { KeyValueStorage } from './Outbox';
 import { randomId, type ServerMessage } from './protocol';
+import { type KeyValueStorage, keepItem } from './storage';
 
 interface Session {
   readonly secret: string;
@@ -28,6 +28,11 @@ export class LocalAccounts implements Accounts {
     this.session = readSession(storage);
     this.lineSecret = this.session?.secret ?? '';
     this.users = new BehaviorSubject(this.session?.user ?? signedOut);
+    globalThis.addEventListener?.('storage', this.followOtherTabs);
+  }
+
+  close(): void {
+    globalThis.removeEventListener?.('storage', this.followOtherTabs);
   }
 
   get currentUser(): AccountUser {
@@ -105,9 +110,19 @@ export class LocalAccounts implements Accounts {
     return user;
   }
 
+  /** One player signs in and out in all tabs at once; otherwise one tab would forget another one's guest. */
+  private readonly followOtherTabs = ({ key }: { key: string | null }): void => {
+    const session = readSession(this.storage);
+    if (key !== storageKey || session?.secret === this.session?.secret) return;
+    this.lineSecret = session?.secret ?? '';
+    this.line.request('hello', this.greeting()).catch(() => {});
+    this.keep(session);
+    this.onChange();
+  };
+
   private keep(session: Session | undefined): void {
     this.session = session;
-    if (session) this.storage.setItem(storageKey, JSON.stringify(session));
+    if (session) keepItem(this.storage, storageKey, JSON.stringify(session));
     else this.storage.removeItem(storageKey);
     const user = session?.user ?? signedOut;
     if (JSON.stringify(user) !== JSON.stringify(this.users.value)) this.users.next(user);

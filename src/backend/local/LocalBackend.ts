@@ -8,7 +8,8 @@ import { LocalDocuments } from './LocalDocuments';
 import { LocalFiles } from './LocalFiles';
 import { LocalMessages } from './LocalMessages';
 import { LocalPresence } from './LocalPresence';
-import { type KeyValueStorage, Outbox } from './Outbox';
+import { Outbox } from './Outbox';
+import type { KeyValueStorage } from './storage';
 
 export interface LocalBackendOptions {
   /** Where the backend answers; a path is one of the page's own origin. */
@@ -85,6 +86,9 @@ export function connectLocalBackend({ storage, ...options }: LocalBackendOptions
     config,
     messages,
     eventLog,
-    close: () => line.close(),
+    close: () => {
+      accounts.close();
+      line.close();
+    },
   };
 }

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage } from '../Backend';
-import type { KeyValueStorage } from './Outbox';
 import { randomId } from './protocol';
+import { type KeyValueStorage, keepItem } from './storage';
 
 const tokenKey = 'backend.messageToken';
 const permissionKey = 'backend.messagePermission';
@@ -14,7 +14,7 @@ export class LocalMessages implements Messages {
 
   async token(): Promise<string | undefined> {
     const token = this.storage.getItem(tokenKey) ?? randomId(40);
-    this.storage.setItem(tokenKey, token);
+    keepItem(this.storage, tokenKey, token);
     return token;
   }
 
@@ -23,7 +23,7 @@ export class LocalMessages implements Messages {
   }
 
   async requestPermission(): Promise<PermissionStatus> {
-    this.storage.setItem(permissionKey, 'granted');
+    keepItem(this.storage, permissionKey, 'granted');
     return 'granted';
   }
 

@@ -1,11 +1,4 @@
-/** The part of the browser's `localStorage` that the backend's client needs. */
-export interface KeyValueStorage {
-  readonly length: number;
-  key(index: number): string | null;
-  getItem(key: string): string | null;
-  setItem(key: string, value: string): void;
-  removeItem(key: string): void;
-}
+import { type KeyValueStorage, keepItem } from './storage';
 
 interface Letter {
   readonly id: string;
@@ -24,12 +17,7 @@ export class Outbox {
 
   keep(id: string, playerId: string, text: string): void {
     const letter: Letter = { id, playerId, at: Date.now(), text };
-    try {
-      this.storage.setItem(prefix + id, JSON.stringify(letter));
-    } catch (error) {
-      // A full storage only means that this write has to arrive before the game is closed.
-      console.error('An unsent write could not be kept', error);
-    }
+    keepItem(this.storage, prefix + id, JSON.stringify(letter));
   }
 
   drop(id: string): void {

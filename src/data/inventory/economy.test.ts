@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { firstValueFrom, type Observable, of } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { memoryStorage, startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
-import type { KeyValueStorage } from '../../backend/local/Outbox';
+import { type KeyValueStorage, memoryStorage } from '../../backend/local/storage';
 import { unlimitedCount } from '../../records/PlayerInventory';
 import { LivePlayers } from '../players/LivePlayers';
 import { LiveProgression } from '../progression/LiveProgression';
