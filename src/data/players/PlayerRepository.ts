@@ -1,7 +1,7 @@
 import { map, type Observable, of } from 'rxjs';
 import { type Backend, presenceServerTime } from '../../backend/Backend';
 import { BackendError } from '../../backend/BackendError';
-import { type FieldChange, serverTime } from '../../backend/Documents';
+import { type FieldChange, serverTime, type Transaction } from '../../backend/Documents';
 import { TypedCollection } from '../../backend/TypedCollection';
 import type { Presence } from '../../records/enumerations';
 import {
@@ -136,26 +136,25 @@ export class PlayerRepository {
 
   /** The stored record when there is one already. Error 3 when somebody else has the name. */
   createUserDocument(displayName: string, photo: string, userName: string): Promise<Result<UserData>> {
-    return Result.of(async () => {
-      const taken = () => userError(3, `Player with ${userName} already exists`);
-      const stored = await this.users.get(this.playerId);
+    const taken = () => userError(3, `Player with ${userName} already exists`);
+    const path = this.users.document(this.playerId);
+    const create = async (transaction: Transaction) => {
+      const stored = this.users.read(await transaction.get(path));
       if (stored) return userResult(stored);
       const namesake = await this.findUserByName(userName);
       if (namesake.ok) return taken();
       if (namesake.errorCode !== 1) return namesake;
       const user = newUserData(displayName, this.playerId, userName, photo);
-      const path = this.users.document(this.playerId);
+      transaction.set(path, userDataToJson(user)).set([...path, 'games', 'gameList'], { gameIds: [] });
+      return userResult(user);
+    };
+    return Result.of(async () => {
       try {
-        await this.backend.documents
-          .batch()
-          .set(path, userDataToJson(user))
-          .set([...path, 'games', 'gameList'], { gameIds: [] })
-          .commit();
+        return await this.backend.documents.transaction(create);
       } catch (error) {
         if (error instanceof BackendError && error.code === 'already-exists') return taken();
         throw error;
       }
-      return userResult(user);
     }, 'UserData');
   }
 

@@ -2,6 +2,7 @@ import { filter, firstValueFrom, of, take, toArray } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { memoryStorage } from '../../backend/local/storage';
 import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
 import { FileStorage } from '../storage/FileStorage';
 import { LivePlayers } from './LivePlayers';
@@ -16,7 +17,7 @@ afterAll(() => server.close());
 const games = { isBlockedOpponent: () => false, loadedGames: () => [], gameList: of([]) };
 
 async function openPlayers(backend: Backend, names = ['brave-otter']): Promise<LivePlayers> {
-  const { uid } = await backend.accounts.signInAnonymously();
+  const uid = backend.accounts.currentUser.uid || (await backend.accounts.signInAnonymously()).uid;
   let next = 0;
   return new LivePlayers({
     playerId: uid,
@@ -57,6 +58,16 @@ test('two phones that want one name at once do not both get it', async () => {
   const made = await Promise.all(players.map((player) => player.createPlayer('same-name', '', '')));
   expect(made.filter((player) => !isEmptyPlayer(player))).toHaveLength(1);
   for (const player of players) player.close();
+});
+
+test('one player on two phones at once becomes somebody once', async () => {
+  const storage = memoryStorage();
+  const first = await openPlayers(await server.connect(storage));
+  const phones = [first, await openPlayers(await server.connect(storage))];
+  const made = await Promise.all(phones.map((phone, at) => phone.createPlayer(`name-${at}`, '', '')));
+  expect(made[0]?.user.name).toMatch(/^name-/);
+  expect(made[1]?.user.name).toBe(made[0]?.user.name);
+  for (const phone of phones) phone.close();
 });
 
 test('a name that cannot be checked makes no player', async () => {
