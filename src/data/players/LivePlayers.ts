@@ -1,24 +1,10 @@
-import {
-  BehaviorSubject,
-  combineLatest,
-  concatMap,
-  distinctUntilChanged,
-  filter,
-  map,
-  type Observable,
-  of,
-  ReplaySubject,
-  type Subscription,
-  share,
-  tap,
-} from 'rxjs';
+import { BehaviorSubject, filter, map, type Observable, ReplaySubject, share, tap } from 'rxjs';
 import type { Backend } from '../../backend/Backend';
-import { Timestamp } from '../../backend/Timestamp';
+import type { Timestamp } from '../../backend/Timestamp';
 import type { PlayerCohort } from '../../records/PlayerCohort';
 import {
   emptyPlayerRecord,
   isEmptyPlayer,
-  isPlayerOnline,
   orderSearchResults,
   type PlayerRecord,
   playerDisplayName,
@@ -30,23 +16,20 @@ import type { Result } from '../../records/Result';
 import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
 import { avatarPath, isPhotoAddress, storageScheme, type UserData } from '../../records/UserData';
-import { presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
+import { presenceNow } from '../../records/UserPresenceData';
 import type { WordUsage } from '../../records/WordUsage';
 import type { GamesService } from '../../registry/contracts/GamesService';
 import type { PlayerProfileUpdate, PlayerService } from '../../registry/contracts/PlayerService';
 import type { StorageService } from '../../registry/contracts/StorageService';
 import { Disposer } from '../../state/Disposer';
 import { PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
-import { SharedStreams } from '../streams';
 import { Avatars } from './Avatars';
+import { MetPlayers } from './MetPlayers';
+import { OwnPresence } from './OwnPresence';
 import { PlayerRepository } from './PlayerRepository';
 import { PlayerSearch } from './PlayerSearch';
+import { Restriction } from './Restriction';
 import { nameNumberWidths, userNameBase, validateUserName, withNameNumber } from './userNames';
-
-/** Players met more recently than this many others are kept fresh; the rest are looked up when needed again. */
-const keptFresh = 100;
-/** The longest that a timer can wait. */
-const longestTimer = 2 ** 31 - 1;
 
 export interface LivePlayersOptions {
   readonly playerId: string;
@@ -66,7 +49,7 @@ export interface LivePlayersOptions {
   ) => void;
 }
 
-/** The signed-in player and the players around, each read once and then kept up to date. */
+/** The signed-in player, and the way to all others. */
 export class LivePlayers implements PlayerService {
   readonly playerId: string;
   private readonly owned = new Disposer();
@@ -75,28 +58,22 @@ export class LivePlayers implements PlayerService {
 
   private readonly own = new BehaviorSubject<PlayerRecord>(emptyPlayerRecord);
   private readonly privates = new ReplaySubject<PrivateUserData>(1);
-  private readonly restricted = new BehaviorSubject(false);
   private lastPrivate: PrivateUserData = {};
-  private restrictTill: Timestamp | undefined;
-  private endRestriction = () => {};
-  private serverAhead = 0;
-  private wantsOnline = true;
+  private readonly presence: OwnPresence;
+  private readonly restriction: Restriction;
 
-  private readonly cache = new Map<string, PlayerRecord>();
-  private readonly fresh = new Map<string, Subscription>();
-  private readonly records: SharedStreams<PlayerRecord>;
-  private readonly presences: SharedStreams<UserPresenceData>;
+  private readonly met: MetPlayers;
   private readonly avatars: Avatars;
   private readonly search: PlayerSearch;
   private readonly nameCheck: PlayerSearch;
-  private readonly friends: Promise<{ ids: readonly string[]; players: readonly PlayerRecord[] }>;
+  private readonly friends: Promise<readonly PlayerRecord[]>;
   private readonly friendIds: Promise<readonly string[]>;
 
   readonly currentPlayers: Observable<PlayerRecord> = this.own.pipe(
     filter((player) => !isEmptyPlayer(player)),
   );
   readonly privateUsers: Observable<PrivateUserData> = this.privates.asObservable();
-  readonly restrictions: Observable<boolean> = this.restricted.pipe(distinctUntilChanged());
+  readonly restrictions: Observable<boolean>;
   readonly cohorts: Observable<PlayerCohort>;
 
   constructor(private readonly options: LivePlayersOptions) {
@@ -104,15 +81,10 @@ export class LivePlayers implements PlayerService {
     this.playerId = playerId;
     this.repository = new PlayerRepository(backend, playerId);
     this.callables = new PlayerCallables(backend.functions);
-    this.records = new SharedStreams((id) =>
-      this.repository.playerUserDataStream(id).pipe(
-        filter((user) => user.id !== ''),
-        concatMap((user) => this.withPresence(user)),
-      ),
-    );
-    this.presences = new SharedStreams((id) =>
-      this.repository.presenceStream(id).pipe(tap((presence) => this.replaceCachedPresence(id, presence))),
-    );
+    this.presence = new OwnPresence(this.repository, backend.presence.connected);
+    this.restriction = new Restriction(() => this.serverNow());
+    this.restrictions = this.restriction.changes;
+    this.met = new MetPlayers(this.repository, () => this.serverNow());
     this.avatars = new Avatars(storage, playerId, (id) => this.userStream(id));
     this.search = new PlayerSearch((text) => this.findPlayers(text), 'playerDoesNotExists');
     this.nameCheck = new PlayerSearch(async (text) => {
@@ -127,18 +99,16 @@ export class LivePlayers implements PlayerService {
       console.error('The Facebook friends cannot be read', error);
       return [];
     });
-    this.friends = this.friendIds.then(async (ids) => ({ ids, players: await this.loadFriends(ids) }));
+    this.friends = this.friendIds.then((ids) => this.loadFriends(ids));
     this.followOwnDocuments();
-    this.announcePresence();
   }
 
   close(): void {
     this.owned.dispose();
-    this.endRestriction();
-    for (const subscription of this.fresh.values()) subscription.unsubscribe();
-    for (const part of [this.records, this.presences, this.avatars, this.search, this.nameCheck])
-      part.close();
-    for (const subject of [this.own, this.privates, this.restricted]) subject.complete();
+    const parts = [this.presence, this.restriction, this.met, this.avatars, this.search, this.nameCheck];
+    for (const part of parts) part.close();
+    this.own.complete();
+    this.privates.complete();
   }
 
   // The signed-in player
@@ -152,11 +122,11 @@ export class LivePlayers implements PlayerService {
   }
 
   get isRestricted(): boolean {
-    return this.restricted.value;
+    return this.restriction.isOn;
   }
 
   serverNow(): Timestamp {
-    return Timestamp.fromMillis(Date.now() + this.serverAhead);
+    return this.presence.serverNow();
   }
 
   async loadCurrentPlayer(): Promise<PlayerRecord> {
@@ -200,9 +170,8 @@ export class LivePlayers implements PlayerService {
     return updated;
   }
 
-  async setPresence(online: boolean): Promise<void> {
-    this.wantsOnline = online;
-    await this.repository.setPresence(online ? 'online' : 'offline');
+  setPresence(online: boolean): Promise<void> {
+    return this.presence.set(online);
   }
 
   // Becoming a player
@@ -242,15 +211,11 @@ export class LivePlayers implements PlayerService {
   }
 
   async isNameTaken(name: string): Promise<PlayerRecord> {
-    for (const player of this.cache.values()) {
+    for (const player of this.met.all) {
       if (player.user.id !== this.playerId && playerDisplayName(player) === name) return player;
     }
     const found = await this.repository.findUserByName(name);
-    if (found.ok) {
-      const player = await this.withPresence(found.value);
-      this.keepFresh(player.user.id);
-      return player;
-    }
+    if (found.ok) return this.met.meet(found.value);
     if (found.errorCode !== 1) throw new Error(found.message);
     return emptyPlayerRecord;
   }
@@ -258,52 +223,27 @@ export class LivePlayers implements PlayerService {
   // Other players
 
   cachedPlayer(playerId: string): PlayerRecord {
-    return this.cache.get(playerId) ?? emptyPlayerRecord;
+    return this.met.cached(playerId);
   }
 
-  async fetchPlayer(playerId: string): Promise<PlayerRecord> {
-    let player = this.cachedPlayer(playerId);
-    if (isEmptyPlayer(player)) {
-      const found = await this.repository.fetchUserData(playerId);
-      if (!found.ok) return emptyPlayerRecord;
-      player = await this.withPresence(found.value);
-    }
-    this.keepFresh(playerId);
-    return player;
+  fetchPlayer(playerId: string): Promise<PlayerRecord> {
+    return this.met.fetch(playerId);
   }
 
   cachePlayers(players: readonly PlayerRecord[]): void {
-    for (const player of players) {
-      const { id } = player.user;
-      if (id === '' || this.cache.has(id)) continue;
-      this.cache.set(id, player);
-      this.keepFresh(id);
-    }
+    this.met.add(players);
   }
 
   playerStream(playerId: string): Observable<PlayerRecord> {
-    return playerId === this.playerId ? this.currentPlayers : this.records.of(playerId);
+    return playerId === this.playerId ? this.currentPlayers : this.met.recordStream(playerId);
   }
 
   playerOnlineStream(playerId: string): Observable<boolean> {
-    return this.presences.of(playerId).pipe(
-      map((presence) => {
-        const player = this.cachedPlayer(playerId);
-        return isEmptyPlayer(player)
-          ? presence.status === 'online'
-          : isPlayerOnline(player, this.serverNow());
-      }),
-      distinctUntilChanged(),
-    );
+    return this.met.onlineStream(playerId);
   }
 
   onlineMemberCountStream(playerIds: readonly string[]): Observable<number> {
-    const ids = [...new Set(playerIds)];
-    if (ids.length === 0) return of(0);
-    return combineLatest(ids.map((id) => this.playerOnlineStream(id))).pipe(
-      map((flags) => flags.filter(Boolean).length),
-      distinctUntilChanged(),
-    );
+    return this.met.onlineCountStream(playerIds);
   }
 
   avatarStream(playerId: string): Observable<string> {
@@ -345,7 +285,7 @@ export class LivePlayers implements PlayerService {
   }
 
   async facebookFriendPlayers(): Promise<readonly PlayerRecord[]> {
-    return (await this.friends).players.map((player) => this.cache.get(player.user.id) ?? player);
+    return (await this.friends).map((player) => this.met.cached(player.user.id));
   }
 
   excludeRecentOpponents(players: readonly PlayerRecord[]): PlayerRecord[] {
@@ -412,29 +352,10 @@ export class LivePlayers implements PlayerService {
     );
   }
 
-  private announcePresence(): void {
-    const { connected } = this.options.backend.presence;
-    this.owned.add(
-      connected.pipe(filter(Boolean)).subscribe(async () => {
-        try {
-          await this.repository.armOfflineUpdate();
-          if (!this.owned.disposed) await this.setPresence(this.wantsOnline);
-        } catch (error) {
-          console.warn('The presence cannot be announced', error);
-        }
-      }),
-    );
-    this.owned.add(
-      this.repository.watchServerTime((milliseconds) => {
-        this.serverAhead = milliseconds - Date.now();
-      }),
-    );
-  }
-
   private takeOwnUser(user: UserData): void {
     if (this.owned.disposed || sameRecord(user, this.currentPlayer.user)) return;
     const player = { user, presence: presenceNow('online') };
-    this.cache.set(user.id, player);
+    this.met.keep(player);
     this.own.next(player);
     const { drawings = 0, guessing = 0, games = 0 } = user.stats ?? {};
     this.options.logEvent(
@@ -443,19 +364,7 @@ export class LivePlayers implements PlayerService {
       true,
       true,
     );
-    const { restrictTill } = user;
-    if (restrictTill && !restrictTill.equals(this.restrictTill)) {
-      this.restrictTill = restrictTill;
-      this.checkRestriction();
-    }
-  }
-
-  private checkRestriction(): void {
-    this.endRestriction();
-    const left = (this.restrictTill?.toMillis() ?? 0) - this.serverNow().toMillis();
-    this.restricted.next(left >= 0);
-    if (left < 0) return;
-    this.endRestriction = this.owned.after(Math.min(left + 1, longestTimer), () => this.checkRestriction());
+    this.restriction.setEnd(user.restrictTill);
   }
 
   private logCohort({ retention, activity, engagement }: PlayerCohort): void {
@@ -464,34 +373,5 @@ export class LivePlayers implements PlayerService {
 
   private userStream(playerId: string): Observable<UserData> {
     return this.playerStream(playerId).pipe(map(({ user }) => user));
-  }
-
-  private async withPresence(user: UserData): Promise<PlayerRecord> {
-    const player = { user, presence: await this.repository.fetchPresence(user.id) };
-    this.cache.set(user.id, player);
-    return player;
-  }
-
-  private replaceCachedPresence(playerId: string, presence: UserPresenceData): void {
-    const player = this.cache.get(playerId);
-    if (player)
-      this.cache.set(playerId, { ...player, presence: presenceNow(presence.status, presence.lastSeen) });
-  }
-
-  /** Follows the player's record; whoever was met longest ago makes room. */
-  private keepFresh(playerId: string): void {
-    if (playerId === this.playerId || this.owned.disposed) return;
-    const subscription =
-      this.fresh.get(playerId) ??
-      this.records.of(playerId).subscribe({
-        error: (error) => console.error(`Player ${playerId} cannot be followed`, error),
-      });
-    this.fresh.delete(playerId);
-    this.fresh.set(playerId, subscription);
-    const [oldest] = this.fresh.keys();
-    if (this.fresh.size > keptFresh && oldest !== undefined) {
-      this.fresh.get(oldest)?.unsubscribe();
-      this.fresh.delete(oldest);
-    }
   }
 }

@@ -1,0 +1,147 @@
+import {
+  combineLatest,
+  concatMap,
+  distinctUntilChanged,
+  filter,
+  map,
+  type Observable,
+  of,
+  type Subscription,
+  tap,
+} from 'rxjs';
+import type { Timestamp } from '../../backend/Timestamp';
+import {
+  emptyPlayerRecord,
+  isEmptyPlayer,
+  isPlayerOnline,
+  type PlayerRecord,
+} from '../../records/PlayerRecord';
+import type { UserData } from '../../records/UserData';
+import { presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
+import { SharedStreams } from '../streams';
+import type { PlayerRepository } from './PlayerRepository';
+
+/** Players met more recently than this many others are kept fresh; the rest are looked up when needed again. */
+const keptFresh = 100;
+
+/** The players around, each read once and then kept up to date. */
+export class MetPlayers {
+  private readonly cache = new Map<string, PlayerRecord>();
+  private readonly fresh = new Map<string, Subscription>();
+  private readonly records: SharedStreams<PlayerRecord>;
+  private readonly presences: SharedStreams<UserPresenceData>;
+  private isClosed = false;
+
+  constructor(
+    private readonly repository: PlayerRepository,
+    private readonly serverNow: () => Timestamp,
+  ) {
+    this.records = new SharedStreams((id) =>
+      repository.playerUserDataStream(id).pipe(
+        filter((user) => user.id !== ''),
+        concatMap((user) => this.withPresence(user)),
+      ),
+    );
+    this.presences = new SharedStreams((id) =>
+      repository.presenceStream(id).pipe(tap((presence) => this.replacePresence(id, presence))),
+    );
+  }
+
+  close(): void {
+    this.isClosed = true;
+    for (const subscription of this.fresh.values()) subscription.unsubscribe();
+    this.records.close();
+    this.presences.close();
+  }
+
+  get all(): Iterable<PlayerRecord> {
+    return this.cache.values();
+  }
+
+  cached(playerId: string): PlayerRecord {
+    return this.cache.get(playerId) ?? emptyPlayerRecord;
+  }
+
+  keep(player: PlayerRecord): void {
+    this.cache.set(player.user.id, player);
+  }
+
+  /** Takes players who were listed; those who are known already are known better. */
+  add(players: readonly PlayerRecord[]): void {
+    for (const player of players) {
+      const { id } = player.user;
+      if (id === '' || this.cache.has(id)) continue;
+      this.keep(player);
+      this.keepFresh(id);
+    }
+  }
+
+  async fetch(playerId: string): Promise<PlayerRecord> {
+    const player = this.cached(playerId);
+    if (isEmptyPlayer(player)) {
+      const found = await this.repository.fetchUserData(playerId);
+      return found.ok ? this.meet(found.value) : emptyPlayerRecord;
+    }
+    this.keepFresh(playerId);
+    return player;
+  }
+
+  async meet(user: UserData): Promise<PlayerRecord> {
+    const player = await this.withPresence(user);
+    this.keepFresh(user.id);
+    return player;
+  }
+
+  recordStream(playerId: string): Observable<PlayerRecord> {
+    return this.records.of(playerId);
+  }
+
+  onlineStream(playerId: string): Observable<boolean> {
+    return this.presences.of(playerId).pipe(
+      map((presence) => {
+        const player = this.cached(playerId);
+        return isEmptyPlayer(player)
+          ? presence.status === 'online'
+          : isPlayerOnline(player, this.serverNow());
+      }),
+      distinctUntilChanged(),
+    );
+  }
+
+  onlineCountStream(playerIds: readonly string[]): Observable<number> {
+    const ids = [...new Set(playerIds)];
+    if (ids.length === 0) return of(0);
+    return combineLatest(ids.map((id) => this.onlineStream(id))).pipe(
+      map((flags) => flags.filter(Boolean).length),
+      distinctUntilChanged(),
+    );
+  }
+
+  private async withPresence(user: UserData): Promise<PlayerRecord> {
+    const player = { user, presence: await this.repository.fetchPresence(user.id) };
+    this.keep(player);
+    return player;
+  }
+
+  private replacePresence(playerId: string, { status, lastSeen }: UserPresenceData): void {
+    const player = this.cache.get(playerId);
+    if (player) this.keep({ ...player, presence: presenceNow(status, lastSeen) });
+  }
+
+  /** Follows the player's record; whoever was met longest ago makes room. */
+  private keepFresh(playerId: string): void {
+    if (playerId === this.repository.playerId || this.isClosed) return;
+    const subscription =
+      this.fresh.get(playerId) ??
+      this.records.of(playerId).subscribe({
+        error: (error) => console.error(`Player ${playerId} cannot be followed`, error),
+      });
+    this.fresh.delete(playerId);
+    this.fresh.set(playerId, subscription);
+    const [oldest] = this.fresh.keys();
+    if (this.fresh.size > keptFresh && oldest !== undefined) {
+      this.fresh.get(oldest)?.unsubscribe();
+      this.fresh.delete(oldest);
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import { filter, type Observable } from 'rxjs';
+import { Timestamp } from '../../backend/Timestamp';
+import { Disposer } from '../../state/Disposer';
+import type { PlayerRepository } from './PlayerRepository';
+
+/** Tells the others whether the player is here; what the backend answers keeps the server's time. */
+export class OwnPresence {
+  private readonly owned = new Disposer();
+  private wantsOnline = true;
+  private serverAhead = 0;
+
+  constructor(
+    private readonly repository: PlayerRepository,
+    connected: Observable<boolean>,
+  ) {
+    this.owned.add(connected.pipe(filter(Boolean)).subscribe(() => void this.announce()));
+    this.owned.add(
+      repository.watchServerTime((milliseconds) => {
+        this.serverAhead = milliseconds - Date.now();
+      }),
+    );
+  }
+
+  close(): void {
+    this.owned.dispose();
+  }
+
+  serverNow(): Timestamp {
+    return Timestamp.fromMillis(Date.now() + this.serverAhead);
+  }
+
+  async set(online: boolean): Promise<void> {
+    this.wantsOnline = online;
+    await this.repository.setPresence(online ? 'online' : 'offline');
+  }
+
+  private async announce(): Promise<void> {
+    try {
+      await this.repository.armOfflineUpdate();
+      if (!this.owned.disposed) await this.set(this.wantsOnline);
+    } catch (error) {
+      console.warn('The presence cannot be announced', error);
+    }
+  }
+}

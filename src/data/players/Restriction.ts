@@ -1,0 +1,42 @@
+import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
+import type { Timestamp } from '../../backend/Timestamp';
+import { Disposer } from '../../state/Disposer';
+
+/** The longest that a timer can wait. */
+const longestTimer = 2 ** 31 - 1;
+
+/** Whether the player is kept from meeting new players, which ends by itself. */
+export class Restriction {
+  private readonly owned = new Disposer();
+  private readonly latest = new BehaviorSubject(false);
+  private till: Timestamp | undefined;
+  private stopWaiting = () => {};
+
+  readonly changes: Observable<boolean> = this.latest.pipe(distinctUntilChanged());
+
+  constructor(private readonly now: () => Timestamp) {}
+
+  close(): void {
+    this.owned.dispose();
+    this.latest.complete();
+  }
+
+  get isOn(): boolean {
+    return this.latest.value;
+  }
+
+  /** Without a time it stays as it is. */
+  setEnd(till: Timestamp | undefined): void {
+    if (!till || till.equals(this.till)) return;
+    this.till = till;
+    this.check(till);
+  }
+
+  private check(till: Timestamp): void {
+    this.stopWaiting();
+    const left = till.toMillis() - this.now().toMillis();
+    this.latest.next(left >= 0);
+    if (left < 0) return;
+    this.stopWaiting = this.owned.after(Math.min(left + 1, longestTimer), () => this.check(till));
+  }
+}
