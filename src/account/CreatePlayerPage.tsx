@@ -1,5 +1,5 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
-import { addressOfPng, choosePhoto } from '../profile/PhotoPicker';
+import { useRef, useState } from 'react';
+import { choosePhoto, usePngAddress } from '../profile/PhotoPicker';
 import { faceOf } from '../profile/PlaceholderAvatar';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -101,8 +101,7 @@ export default function CreatePlayerPage() {
 
 function PhotoButton({ photo, onPhoto }: { photo?: Uint8Array; onPhoto: (photo: Uint8Array) => void }) {
   const playerId = service(AuthSessionService).currentUser.uid;
-  const address = useMemo(() => photo && addressOfPng(photo), [photo]);
-  useEffect(() => () => void (address && URL.revokeObjectURL(address)), [address]);
+  const address = usePngAddress(photo);
   const choose = async () => {
     service(AppAnalytics).logEvent(TrackingEvent.editProfile, { step: EditProfileStep.editPhotoStart }, true);
     const chosen = await choosePhoto();

@@ -2,7 +2,8 @@ import type { CSSProperties, ReactNode } from 'react';
 import { picture } from '../ui/pictures/picture';
 import styles from './TownBackdrop.module.css';
 
-const line = 'M-320 130C-220 110 -44 243 -14 148 12 66 94 60 94 112 94 148 46 150 46 117 46 84 112 98 150 158';
+const line =
+  'M-320 130C-220 110 -44 243 -14 148 12 66 94 60 94 112 94 148 46 150 46 117 46 84 112 98 150 158';
 
 const grounds = {
   '--town': `url("${picture('landing_bg')}")`,

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core';
+import type { ComponentProps } from 'react';
 import { openUrl } from '../device/openUrl';
 import { AccountService } from '../registry/contracts/AccountService';
 import { service } from '../registry/services';
@@ -16,57 +17,44 @@ function openStorePage(): void {
 }
 
 /** These three can't be closed: there is no way past them. They go with the page below. */
-const showBlocking = (popup: React.ReactNode) => void showPopup(popup, { back: 'stay' });
-
-export function showUpdatePopup(): void {
-  showBlocking(
-    <AppPopup
-      title="We've Improved!"
-      message="We have made some changes to the game that will improve your experience"
-      image="popup_gameupdate_icn"
-      badgeStyle={bareBadge}
-      buttonLabel="Update"
-      onButton={openStorePage}
-      closeOnButton={false}
-      height={240}
-    />,
-  );
+function showBlocking(popup: Omit<ComponentProps<typeof AppPopup>, 'badgeStyle' | 'closeOnButton'>): void {
+  void showPopup(<AppPopup height={240} {...popup} badgeStyle={bareBadge} closeOnButton={false} />, {
+    back: 'stay',
+  });
 }
 
-export function showBlockedPopup(): void {
-  showBlocking(
-    <AppPopup
-      title="Blocked"
-      message="You have been blocked from this game due to violation of our community guidelines."
-      image="popup_remove_player"
-      badgeStyle={bareBadge}
-      buttonLabel="Contact Support"
-      onButton={composeSupportMail}
-      closeOnButton={false}
-      buttonWidth={190}
-      height={240}
-    />,
-  );
-}
+export const showUpdatePopup = () =>
+  showBlocking({
+    title: "We've Improved!",
+    message: 'We have made some changes to the game that will improve your experience',
+    image: 'popup_gameupdate_icn',
+    buttonLabel: 'Update',
+    onButton: openStorePage,
+  });
 
-export function showAccountSuspendedPopup(): void {
-  showBlocking(
-    <AppPopup
-      title="Account Suspended"
-      message={
-        <>
-          Your account has been suspended because you requested an account deletion
-          <br />
-          <br />
-          You may check the status of your delete request by clicking the button below
-        </>
-      }
-      image="popup_gameupdate_icn"
-      badgeStyle={bareBadge}
-      buttonLabel="Check Status"
-      onButton={() => service(AccountService).openDeleteAccountPage()}
-      closeOnButton={false}
-      height={300}
-    />,
-  );
-}
+export const showBlockedPopup = () =>
+  showBlocking({
+    title: 'Blocked',
+    message: 'You have been blocked from this game due to violation of our community guidelines.',
+    image: 'popup_remove_player',
+    buttonLabel: 'Contact Support',
+    onButton: composeSupportMail,
+    buttonWidth: 190,
+  });
+
+export const showAccountSuspendedPopup = () =>
+  showBlocking({
+    title: 'Account Suspended',
+    message: (
+      <>
+        Your account has been suspended because you requested an account deletion
+        <br />
+        <br />
+        You may check the status of your delete request by clicking the button below
+      </>
+    ),
+    image: 'popup_gameupdate_icn',
+    buttonLabel: 'Check Status',
+    onButton: () => service(AccountService).openDeleteAccountPage(),
+    height: 300,
+  });

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useState } from 'react';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
@@ -7,11 +7,10 @@ import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { PopIn } from '../ui/motion/PopIn';
 import { useClose } from '../ui/overlays/useClose';
 import styles from './AddProfilePopup.module.css';
-import { addressOfPng, choosePhoto } from './PhotoPicker';
+import { choosePhoto, usePngAddress } from './PhotoPicker';
 import { PlayerPhoto } from './PlayerPhoto';
 import { CameraAvatar, RoundedImage } from './SpecialAvatars';
-
-const checkDelay = 250;
+import { useNameField } from './useNameField';
 
 interface AddProfilePopupProps {
   /** A picture was chosen; it may be stored at once. */
@@ -24,14 +23,8 @@ interface AddProfilePopupProps {
 export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupProps) {
   const close = useClose();
   const [photo, setPhoto] = useState<Uint8Array>();
-  const [name, setName] = useState('');
-  const [error, setError] = useState<string>();
-  const address = useMemo(() => photo && addressOfPng(photo), [photo]);
-
-  useEffect(() => {
-    const timer = setTimeout(() => setError(checkNameProfanity(name)), checkDelay);
-    return () => clearTimeout(timer);
-  }, [name]);
+  const { name, setName, error, isFine } = useNameField('', checkNameProfanity, 250);
+  const address = usePngAddress(photo);
 
   const pickPhoto = async () => {
     const chosen = await choosePhoto();
@@ -41,10 +34,7 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
   };
   const length = name.trim().length;
   const submit = () => {
-    // The last letters may not have been checked yet.
-    const found = checkNameProfanity(name);
-    setError(found);
-    if (found) return;
+    if (!isFine()) return;
     onSubmit(name);
     close();
   };

@@ -1,29 +1,18 @@
-import { useEffect, useState } from 'react';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { useClose } from '../ui/overlays/useClose';
 import styles from './EditNameDialog.module.css';
-
-const checkDelay = 200;
+import { useNameField } from './useNameField';
 
 const errorOf = (name: string) => (name === '' ? 'Username cannot be empty' : checkNameProfanity(name));
 
 function EditNameDialog({ current }: { current: string }) {
   const close = useClose();
-  const [name, setName] = useState(current);
-  const [error, setError] = useState<string>();
-  useEffect(() => {
-    const timer = setTimeout(() => setError(errorOf(name)), checkDelay);
-    return () => clearTimeout(timer);
-  }, [name]);
-
+  const { name, setName, error, isFine } = useNameField(current, errorOf, 200);
   const isUseful = name.trim() !== current.trim() && name.trim().length >= 3;
   const update = () => {
-    // The last letters may not have been checked yet.
-    const found = errorOf(name);
-    setError(found);
-    if (!found && isUseful) close(name.trim());
+    if (isFine() && isUseful) close(name.trim());
   };
   return (
     <div className={styles.page}>

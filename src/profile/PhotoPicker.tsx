@@ -1,3 +1,4 @@
+import { useEffect, useMemo } from 'react';
 import { pickSquarePhoto } from '../device/photos';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { showPopup } from '../ui/overlays/showPopup';
@@ -39,7 +40,12 @@ export async function choosePhoto(): Promise<Uint8Array | undefined> {
   return popup.closed;
 }
 
-/** An address under which a picture that is not stored yet can be shown. */
-export function addressOfPng(png: Uint8Array): string {
-  return URL.createObjectURL(new Blob([png as BlobPart], { type: 'image/png' }));
+/** An address under which a picture that is not stored yet can be shown, as long as it is. */
+export function usePngAddress(png: Uint8Array | undefined): string | undefined {
+  const address = useMemo(
+    () => png && URL.createObjectURL(new Blob([png as BlobPart], { type: 'image/png' })),
+    [png],
+  );
+  useEffect(() => () => void (address && URL.revokeObjectURL(address)), [address]);
+  return address;
 }
