@@ -42,6 +42,8 @@ export async function answerHttp(
     const path = url.pathname.slice(basePath.length);
     await answer({ services, request, response, path, query: url.searchParams });
   } catch (error) {
+    // Whoever asked has gone in the middle of it.
+    if (response.destroyed) return;
     const text = errorText(error);
     if (response.headersSent) return void response.destroy();
     // What is left of a refused upload is not read.
@@ -71,10 +73,12 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   if (!user) throw new BackendError('unauthenticated', 'Nobody is signed in');
   const path = query.get('path') ?? '';
   checkFileWrite(user.uid, path, services);
+  const cacheControl = query.get('cache') ?? 'private, max-age=0';
+  if (!/^[\w=, -]+$/.test(cacheControl)) throw new BackendError('invalid-argument', 'Not a cache rule');
   const bytes = await readBody(request, fileLimit);
   services.files.put(user.uid, path, {
     contentType: request.headers['content-type'] ?? 'application/octet-stream',
-    cacheControl: query.get('cache') ?? 'private, max-age=0',
+    cacheControl,
     bytes,
   });
   response.writeHead(204, openToApps).end();
