@@ -128,10 +128,11 @@ function checkNames(must: Must) {
   );
 
   const { adjectives, nouns } = JSON.parse(shipped('names.json')) as Record<string, string[]>;
-  must(adjectives!.length * nouns!.length >= 200_000, 'There are too few words for names');
+  must(adjectives!.length * nouns!.length >= 80_000, 'There are too few words for names');
   for (const [list, shape] of [
-    [adjectives!, /^[a-z][a-z-]{1,8}[a-z]$/],
-    [nouns!, /^[a-z][a-z-]{0,6}[a-z]$/],
+    // Short enough for a whole name to stand in the header of a game.
+    [adjectives!, /^[a-z]{3,6}$/],
+    [nouns!, /^[a-z]{2,5}$/],
   ] as const) {
     must(new Set(list).size === list.length, 'A word for names stands twice');
     for (const word of list)
