@@ -16,7 +16,7 @@ export function checkText(value: unknown, what: string, limit = 1500): string {
 }
 
 /** Ids are single path segments. */
-export function checkId(value: unknown): string {
+function checkId(value: unknown): string {
   const id = checkText(value, 'An id');
   if (id.includes('/') || id === '.' || id === '..') refuse(`Not an id: ${id}`);
   return id;
@@ -30,7 +30,7 @@ function checkPath(value: unknown, remainder: 0 | 1, what: string): string[] {
 }
 
 export const checkDocumentPath = (value: unknown) => checkPath(value, 0, 'document');
-export const checkCollectionPath = (value: unknown) => checkPath(value, 1, 'collection');
+const checkCollectionPath = (value: unknown) => checkPath(value, 1, 'collection');
 
 /** Keys like `__proto__` would reach into the objects themselves. */
 function checkKey(key: unknown): string {

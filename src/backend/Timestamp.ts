@@ -14,10 +14,6 @@ export class Timestamp {
     return new Timestamp(seconds, Math.round((milliseconds - seconds * 1000) * 1e6));
   }
 
-  static fromDate(date: Date): Timestamp {
-    return Timestamp.fromMillis(date.getTime());
-  }
-
   toMillis(): number {
     return this.seconds * 1000 + this.nanoseconds / 1e6;
   }

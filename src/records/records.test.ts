@@ -17,7 +17,7 @@ test('times arrive in several forms, and what is no time counts as now', () => {
     [1_700_000_000_250, Timestamp.fromMillis(1_700_000_000_250), now],
     ['2023-11-14T22:13:20.123456Z', now, stored],
     ['2023-11-15T00:13:20+02:00', now, new Timestamp(1_700_000_000)],
-    ['2024-03-05', now, Timestamp.fromDate(new Date(2024, 2, 5))],
+    ['2024-03-05', now, Timestamp.fromMillis(+new Date(2024, 2, 5))],
     ['yesterday', now, now],
     [1.5, now, now],
     [undefined, now, now],

@@ -118,7 +118,7 @@ function mayWriteDrawing({ playerId, id, before, after }: WriteRequest): boolean
 }
 
 /** Whether the player takes part in the game that the path lies in. */
-export function playsIn(
+function playsIn(
   playerId: string,
   path: DocumentPath,
   get: (path: DocumentPath) => StoredMap | undefined,

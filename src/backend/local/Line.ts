@@ -146,6 +146,7 @@ export class Line {
     });
   }
 
+  /** Unique for ever: what is sent again after a cut line is not carried out again. */
   private newId(): string {
     this.count += 1;
     return `${this.run}-${this.count}`;

@@ -1,4 +1,4 @@
-import type { AccountUser, PushMessage } from '../Backend';
+import type { PushMessage } from '../Backend';
 import type { BackendErrorCode } from '../BackendError';
 import type { StoredMap } from '../Documents';
 
@@ -11,13 +11,6 @@ export const basePath = '/backend';
 export const documentLimit = 1024 * 1024;
 export const messageLimit = 8 * 1024 * 1024;
 export const fileLimit = 8 * 1024 * 1024;
-
-export interface Request {
-  /** Unique for ever: a request that is sent again after a cut line is not carried out again. */
-  readonly id: string;
-  readonly op: string;
-  readonly [argument: string]: unknown;
-}
 
 /** What changed for the watches of one client by one commit, or by opening a watch. */
 export interface Changes {
@@ -50,7 +43,6 @@ export interface ServerMessage {
   readonly node?: { readonly path: string; readonly value: StoredMap | null };
   readonly push?: PushMessage;
   readonly configChanged?: readonly string[];
-  readonly user?: AccountUser;
 }
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';

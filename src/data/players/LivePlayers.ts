@@ -10,7 +10,6 @@ import {
   playerDisplayName,
   shownTitle,
 } from '../../records/PlayerRecord';
-import type { PlayerStats } from '../../records/PlayerStats';
 import type { PrivateUserData } from '../../records/PrivateUserData';
 import type { Result } from '../../records/Result';
 import { sameRecord } from '../../records/sameRecord';
@@ -136,10 +135,6 @@ export class LivePlayers implements PlayerService {
       else if (found.errorCode !== 1) throw new Error(found.message);
     }
     return this.currentPlayer;
-  }
-
-  async loadPlayerStats(): Promise<PlayerStats | undefined> {
-    return (await this.repository.loadPrivateUser()).featureData?.playerProgress;
   }
 
   async loadWordUsage(): Promise<WordUsage | undefined> {

@@ -2,7 +2,6 @@ import type { Observable } from 'rxjs';
 import type { Timestamp } from '../../backend/Timestamp';
 import type { PlayerCohort } from '../../records/PlayerCohort';
 import type { PlayerRecord } from '../../records/PlayerRecord';
-import type { PlayerStats } from '../../records/PlayerStats';
 import type { PrivateUserData } from '../../records/PrivateUserData';
 import type { Result } from '../../records/Result';
 import type { UserData } from '../../records/UserData';
@@ -64,8 +63,7 @@ export interface PlayerService {
   createPlayerFromDisplayName(displayName: string, photo: string): Promise<PlayerRecord>;
   createPlayer(userName: string, displayName: string, photo: string): Promise<PlayerRecord>;
 
-  /** These two answer nothing when nothing is stored, and fail when that can't be read. */
-  loadPlayerStats(): Promise<PlayerStats | undefined>;
+  /** Answers nothing when nothing is stored, and fails when that can't be read. */
   loadWordUsage(): Promise<WordUsage | undefined>;
   saveWordUsage(usage: WordUsage): Promise<boolean>;
 
