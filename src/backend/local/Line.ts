@@ -46,8 +46,10 @@ export interface LineEvents {
   message(message: ServerMessage): void;
 }
 
-/** After this long without a word the line is tried with a ping, and after as long again given up. */
+/** After this long without a word the line is tried with a ping. */
 const silence = 15_000;
+/** A ping that is not answered by then finds the line dead. */
+const answerTime = 5000;
 
 /**
  * The one line to the server. It comes back by itself and then sends again, in order, what was not answered;
@@ -77,10 +79,11 @@ export class Line {
     private readonly events: LineEvents,
     private readonly outbox: Outbox,
   ) {
-    globalThis.addEventListener?.('online', this.open);
+    globalThis.addEventListener?.('online', this.wake);
+    globalThis.addEventListener?.('visibilitychange', this.wake);
   }
 
-  readonly open = (): void => {
+  open(): void {
     clearTimeout(this.retry);
     if (this.isClosed || this.socket) return;
     const socket = new this.SocketType(this.url);
@@ -92,7 +95,7 @@ export class Line {
     };
     socket.onerror = () => {};
     socket.onclose = () => this.drop(socket);
-  };
+  }
 
   /** Throws at once what can never be sent. */
   request(
@@ -123,7 +126,8 @@ export class Line {
   close(): void {
     if (this.isClosed) return;
     this.isClosed = true;
-    globalThis.removeEventListener?.('online', this.open);
+    globalThis.removeEventListener?.('online', this.wake);
+    globalThis.removeEventListener?.('visibilitychange', this.wake);
     clearTimeout(this.retry);
     clearTimeout(this.watchdog);
     const { socket } = this;
@@ -213,7 +217,7 @@ export class Line {
     clearTimeout(this.watchdog);
     const wait = Math.min(100 * 2 ** this.failures, 8000);
     this.failures += 1;
-    this.retry = setTimeout(this.open, wait * (0.75 + Math.random() / 2));
+    this.retry = setTimeout(() => this.open(), wait * (0.75 + Math.random() / 2));
     this.flush();
     if (this.connected.value) this.connected.next(false);
   }
@@ -224,12 +228,21 @@ export class Line {
 
   private watch(socket: Socket): void {
     clearTimeout(this.watchdog);
-    this.watchdog = setTimeout(() => {
-      this.tell('ping');
-      this.watchdog = setTimeout(() => {
-        this.drop(socket);
-        socket.close();
-      }, silence);
-    }, silence);
+    this.watchdog = setTimeout(() => this.probe(socket), silence);
   }
+
+  private probe(socket: Socket): void {
+    clearTimeout(this.watchdog);
+    this.watchdog = setTimeout(() => {
+      this.drop(socket);
+      socket.close();
+    }, answerTime);
+    this.tell('ping');
+  }
+
+  /** A phone that slept or changed networks may hold a dead line without knowing. */
+  private readonly wake = (): void => {
+    if (this.isOpen && this.socket) this.probe(this.socket);
+    else this.open();
+  };
 }

@@ -1,0 +1,46 @@
+import { expect, it, vi } from 'vitest';
+import { Line, type Socket } from './Line';
+import { Outbox } from './Outbox';
+import { memoryStorage } from './storage';
+
+it('finds out soon after waking that the line has died, and opens a new one', () => {
+  vi.useFakeTimers();
+  const phone = new EventTarget();
+  vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
+  const sockets: Socket[] = [];
+  let isDead = false;
+  class FakeSocket implements Socket {
+    onopen: Socket['onopen'] = null;
+    onmessage: Socket['onmessage'] = null;
+    onclose: Socket['onclose'] = null;
+    onerror: Socket['onerror'] = null;
+    constructor() {
+      sockets.push(this);
+    }
+    send(text: string): void {
+      if (!isDead) this.onmessage?.({ data: JSON.stringify({ id: JSON.parse(text).id }) });
+    }
+    close(): void {}
+  }
+  const nothing = () => {};
+  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
+  const line = new Line(
+    '',
+    FakeSocket,
+    { ...events, flush: nothing, message: nothing },
+    new Outbox(memoryStorage()),
+  );
+  line.open();
+  sockets[0]?.onopen?.();
+  phone.dispatchEvent(new Event('visibilitychange'));
+  vi.advanceTimersByTime(6000);
+  expect([sockets.length, line.connected.value]).toEqual([1, true]);
+
+  isDead = true;
+  phone.dispatchEvent(new Event('visibilitychange'));
+  vi.advanceTimersByTime(6000);
+  expect([sockets.length, line.connected.value]).toEqual([2, false]);
+  line.close();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
