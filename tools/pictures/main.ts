@@ -1,4 +1,3 @@
-import { composePictures, output } from './compose.ts';
+import { composePictures } from './compose.ts';
 
-const version = await composePictures(console.log);
-console.log(`Pictures ${version} are in ${output}`);
+await composePictures(console.log);
