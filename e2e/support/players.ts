@@ -34,12 +34,22 @@ export async function startGameWith({ page }: GuestPlayer, opponent: GuestPlayer
   await page.getByText('Choose a Word to Draw').waitFor();
 }
 
-/** Picks a word and draws something on the board. */
-export async function draw({ page }: GuestPlayer, difficulty: 'Easy' | 'Medium' | 'Hard'): Promise<void> {
-  await page.getByRole('button', { name: difficulty }).click();
-  const board = page.locator('[data-route="/draw"] canvas').last();
-  // The card that names the word covers the board for two seconds.
+export type Difficulty = 'Easy' | 'Medium' | 'Hard';
+
+/** Picks a word; a card that names it covers the board for two seconds. */
+export async function pickWord({ page }: GuestPlayer, difficulty: Difficulty): Promise<void> {
+  await page.getByRole('button', { name: new RegExp(`^${difficulty}`) }).click();
   await page.getByText('You are drawing').waitFor();
+}
+
+/** Picks a word and draws something on the board. */
+export async function draw(player: GuestPlayer, difficulty: Difficulty): Promise<void> {
+  await pickWord(player, difficulty);
+  await sketch(player);
+}
+
+export async function sketch({ page }: GuestPlayer): Promise<void> {
+  const board = page.locator('[data-route="/draw"] canvas').last();
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
   await page.waitForTimeout(200);
   const box = (await board.boundingBox())!;

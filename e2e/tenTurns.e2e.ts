@@ -1,0 +1,250 @@
+import { readFileSync, rmSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Timestamp } from '../src/backend/Timestamp';
+import { finishedGuess, sentDrawing, watchedPlayback } from '../src/data/games/turnRules';
+import { defaultPlayerInventory, ShopCatalog } from '../src/data/inventory/ShopCatalog';
+import { actionXp, LevelRewardTable } from '../src/data/progression/LevelRewardTable';
+import type { Fields } from '../src/records/fields';
+import { type GameData, newGameData, readGameData } from '../src/records/GameData';
+import { readPlayerInventory } from '../src/records/PlayerInventory';
+import type { Word } from '../src/records/Word';
+import { type OpenGame, openGame } from './support/openGame';
+import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from './support/players';
+import { button, finishAnimations, newestWord, solve, soon } from './support/turns';
+
+const difficulties = ['Easy', 'Medium', 'Hard'] as const;
+
+const readJson = (file: string) =>
+  JSON.parse(readFileSync(new URL(`../assets/data/${file}.json`, import.meta.url), 'utf8'));
+
+/** The same game by its rules alone, without a phone. */
+class RuleBook {
+  game: GameData;
+  readonly coins: Record<string, number> = {};
+  private readonly levels = LevelRewardTable.fromJson(readJson('progression_config'));
+  private readonly standings: Record<string, { level: number; xp: number }> = {};
+
+  constructor(startCoins: number, players: readonly [string, string]) {
+    this.game = newGameData(...players, 'manual');
+    for (const id of players) {
+      this.coins[id] = startCoins;
+      this.standings[id] = { level: 1, xp: 0 };
+    }
+  }
+
+  draws(player: string, word: Word): void {
+    this.game = sentDrawing(this.game, player, word.word, Timestamp.now())!;
+    this.gainXp(player, 'draw', word);
+  }
+
+  guesses(player: string, word: Word, guessed: boolean): void {
+    this.game = finishedGuess(this.game, player, guessed, Timestamp.now())!;
+    if (!guessed) return;
+    this.coins[player]! += word.coinReward;
+    this.gainXp(player, 'guess', word);
+  }
+
+  watches(player: string, word: Word, guessed: boolean): void {
+    this.game = watchedPlayback(this.game, player, Timestamp.now())!;
+    if (guessed) this.coins[player]! += word.coinReward;
+  }
+
+  private gainXp(player: string, did: 'draw' | 'guess', { difficulty }: Word): void {
+    const standing = this.standings[player]!;
+    const { levels } = this;
+    standing.xp += actionXp[`${did}${difficulties.find((name) => name.toLowerCase() === difficulty)!}`];
+    if (!levels.completes(standing.level, standing.xp)) return;
+    standing.xp -= levels.threshold(standing.level);
+    this.coins[player]! += levels.reward(standing.level).coin;
+    standing.level += 1;
+  }
+}
+
+let open: OpenGame;
+let ada: GuestPlayer;
+let bo: GuestPlayer;
+let rules: RuleBook;
+/** How the newest guess went; its artist has not watched it yet. */
+let unwatched: { word: Word; guessed: boolean } | undefined;
+
+beforeAll(async () => {
+  rmSync(screens, { recursive: true, force: true });
+  open = await openGame();
+  [ada, bo] = [await newGuest(open), await newGuest(open)];
+  for (const { page } of [ada, bo]) await page.clock.install();
+  const { coins } = await defaultPlayerInventory(new ShopCatalog(async (file) => readJson(file)));
+  rules = new RuleBook(coins, [ada.id, bo.id]);
+});
+afterAll(() => open?.close());
+
+const screens = 'e2e/screens/turn';
+const kept = new Set<string>();
+/** Each screen once, for a person to look at. */
+async function keep(page: Page, name: string): Promise<void> {
+  if (kept.has(name)) return;
+  kept.add(name);
+  await finishAnimations(page);
+  await page.screenshot({ path: `${screens}/${String(kept.size).padStart(2, '0')} ${name}.png` });
+}
+
+const stored = <Value>(read: (fields: Fields) => Value, collection: string, id?: string): Value => {
+  const found = open.server.services.commits.run((documents) =>
+    documents.query({ collection: [collection] }),
+  );
+  return read(found.find((document) => !id || document.id === id)!.data!);
+};
+const storedGame = () => stored(readGameData, 'games_v1');
+
+/** From the words on offer to the home screen. */
+async function drawAndSend(player: GuestPlayer, turn: number, whileSending = async () => {}): Promise<void> {
+  const { page } = player;
+  await keep(page, 'words');
+  await pickWord(player, difficulties[turn % 3]!);
+  await page.clock.runFor(2000);
+  await sketch(player);
+  await keep(page, 'drawing');
+  await button(page, 'SEND').click();
+  await whileSending();
+  await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
+  rules.draws(player.id, newestWord(open));
+  const okay = await soon(button(page, 'OKAY'));
+  await keep(page, 'sent');
+  await okay.click();
+}
+
+/** From the home screen to the opponent's drawing; first comes how the player's own was guessed. */
+async function openGuess(player: GuestPlayer, playback?: Playback): Promise<void> {
+  const { page } = player;
+  await keep(page, 'home');
+  await page.getByRole('listitem').getByText('Your turn to guess').click();
+  if (playback) {
+    await watch(player, playback);
+    await button(page, /^GUESS( NOW)?$/).click();
+  }
+  await soon(page.getByText('You are guessing'));
+  await page.clock.runFor(3000);
+  await keep(page, 'guessing');
+}
+
+type Playback = 'WATCH PLAYBACK' | 'Skip Now';
+
+async function watch({ id, page }: GuestPlayer, playback: Playback): Promise<void> {
+  const choice = await soon(button(page, playback));
+  await keep(page, 'guessed by the opponent');
+  await choice.click();
+  const { word, guessed } = unwatched!;
+  rules.watches(id, word, guessed);
+  const result = page.getByLabel(guessed ? 'Right guess' : 'Missed guess');
+  await soon(result.getByRole('button'));
+  await page.clock.runFor(3000);
+  await keep(page, guessed ? 'right guess, for the artist' : 'missed guess, for the artist');
+}
+
+const solveWord = ({ page }: GuestPlayer) => solve(page, newestWord(open).word);
+
+/** From the end of a guess to the words for the next drawing. */
+async function goOnToDraw({ id, page }: GuestPlayer, guessed = true): Promise<void> {
+  const word = newestWord(open);
+  rules.guesses(id, word, guessed);
+  unwatched = { word, guessed };
+  await expect.poll(() => storedGame().turn).toBe(id);
+  const draw = await soon(button(page, 'DRAW'));
+  await page.clock.runFor(3000);
+  await keep(page, guessed ? 'right guess' : 'missed guess');
+  await draw.click();
+}
+
+it('ends ten turns as the rules say, whatever came between', async () => {
+  await startGameWith(ada, bo);
+
+  await drawAndSend(ada, 1);
+  await openGuess(bo);
+  await solveWord(bo);
+  await goOnToDraw(bo);
+
+  // A wrong letter and a hint.
+  await drawAndSend(bo, 2);
+  await openGuess(ada, 'WATCH PLAYBACK');
+  const { word } = newestWord(open);
+  const wrong = ada.page.getByRole('button', { name: new RegExp(`^Letter [^${word}]$`) }).first();
+  await wrong.click();
+  for (const letter of word.slice(1)) await button(ada.page, `Letter ${letter}`).first().click();
+  await ada.page.clock.runFor(1000);
+  await keep(ada.page, 'wrong letter');
+  await button(ada.page, / in place 1$/).click();
+  await button(ada.page, 'Hint, 3 left').click();
+  await button(ada.page, 'Hint, 2 left').waitFor();
+  await solveWord(ada);
+  await goOnToDraw(ada);
+
+  // A page reload in the middle of a guess.
+  await drawAndSend(ada, 3);
+  await openGuess(bo, 'Skip Now');
+  await bo.page
+    .getByLabel(/^Letter/)
+    .first()
+    .click();
+  await bo.page.reload();
+  await openGuess(bo);
+  await solveWord(bo);
+  await goOnToDraw(bo);
+
+  // A lost line during a send.
+  await drawAndSend(bo, 4, async () => {
+    await bo.page.context().setOffline(true);
+    await bo.page.getByText('Sending').waitFor();
+    await keep(bo.page, 'sending');
+    await bo.page.context().setOffline(false);
+  });
+  await openGuess(ada, 'Skip Now');
+  await solveWord(ada);
+  await goOnToDraw(ada);
+
+  // A player gives up.
+  await drawAndSend(ada, 5);
+  await openGuess(bo, 'Skip Now');
+  await button(bo.page, 'Close').click();
+  const giveUp = button(bo.page, 'Give Up');
+  await giveUp.waitFor();
+  await keep(bo.page, 'giving up');
+  await giveUp.click();
+  await goOnToDraw(bo, false);
+
+  // The same player on two phones.
+  await drawAndSend(bo, 6);
+  const second = { ...ada, page: await ada.page.context().newPage() };
+  await second.page.goto(open.url);
+  await openGuess(second, 'Skip Now');
+  await ada.page.bringToFront();
+  await openGuess(ada);
+  await solveWord(ada);
+  await expect.poll(() => storedGame().turn).toBe(ada.id);
+  await second.page.bringToFront();
+  await solveWord(second);
+  await second.page.getByText('This game has moved on.').waitFor();
+  await keep(second.page, 'moved on');
+  await second.page.close();
+  await goOnToDraw(ada);
+
+  for (const turn of [7, 8, 9, 10]) {
+    const [artist, guesser] = turn % 2 ? [ada, bo] : [bo, ada];
+    await drawAndSend(artist, turn);
+    await openGuess(guesser, 'Skip Now');
+    await solveWord(guesser);
+    await goOnToDraw(guesser);
+  }
+  await button(ada.page, 'Back').click();
+  await bo.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
+  await bo.page.getByRole('listitem').getByText('Their turn to draw').click();
+  await watch(bo, 'WATCH PLAYBACK');
+  await button(bo.page, 'HOME').click();
+
+  const { streak, maxStreak, turn } = rules.game;
+  expect(storedGame()).toMatchObject({ streak, maxStreak, turn });
+  for (const { id, page } of [ada, bo]) {
+    const coins = rules.coins[id];
+    expect(stored(readPlayerInventory, 'inventory', id).coins).toBe(coins);
+    await button(page, `${coins} coins, open the shop`).waitFor();
+  }
+}, 240_000);
