@@ -47,6 +47,26 @@ it('shows whose turn it is, live, and never leaves a player in a game that is go
   await bo.page.getByText("You don't have any games yet!").waitFor();
 });
 
+it('puts a game aside, takes it back and deletes it', async () => {
+  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  sendDrawing(ada, bo);
+  const { page } = bo;
+  const answer = (text: string) => page.getByRole('button', { name: text, exact: true }).click();
+  const turn = row(page, 'Your turn to guess');
+  const title = page.getByRole('button', { name: 'Archived Games' });
+  await turn.getByRole('button', { name: 'Archive' }).click();
+  await answer('Yes');
+  await title.click();
+  await turn.getByText('Your turn').click();
+  await page.getByRole('button', { name: 'Unarchive' }).click();
+  await page.getByText('You are guessing').waitFor();
+  await page.reload();
+  await turn.getByRole('button', { name: 'Delete' }).click();
+  await answer('Yes');
+  await page.getByText("You don't have any games yet!").waitFor();
+  await expect(title.count()).resolves.toBe(0);
+});
+
 it('opens a game once the line is back', async () => {
   const [ada, bo] = [await newGuest(game), await newGuest(game)];
   sendDrawing(ada, bo);

@@ -6,11 +6,13 @@ import { MatchmakingService } from '../registry/contracts/MatchmakingService';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
+import { showToast } from '../ui/overlays/toasts';
+import { offerArchiving } from './offerArchiving';
 import { startFirstLevel } from './startFirstLevel';
 
 /** What the lists of the home screen show. */
 export interface HomeData {
-  /** A game that was put aside a moment ago stays here once more, so that its row can leave. */
+  /** A game that was put aside a moment ago is still here, so that its row can leave. */
   readonly activeGames: readonly GameModel[];
   readonly archivedGames: readonly GameModel[];
   /** Wishes for a random opponent that still wait. */
@@ -29,15 +31,22 @@ export type HomeEvent =
   | { readonly type: 'MatchesChangedEvent'; readonly matches: readonly MatchData[] }
   | { readonly type: 'GamesFailedEvent'; readonly error: unknown }
   | { readonly type: 'OpenGameEvent'; readonly game: GameModel }
-  | { readonly type: 'ArchiveGameEvent'; readonly game: GameModel };
+  | { readonly type: 'ArchiveGameEvent'; readonly game: GameModel }
+  | { readonly type: 'ArchiveGamesEvent'; readonly games: readonly GameModel[] };
+
+/** Milliseconds that the row of a game takes to leave when the game is put aside. */
+export const leaveTime = 400;
 
 /** The home screen's games and wishes, live. */
 export class HomeBloc extends Bloc<HomeEvent, HomeState> {
+  /** With those that are just leaving. */
+  private shown: readonly GameModel[] = [];
   private active: readonly GameModel[] = [];
   private archived: readonly GameModel[] = [];
   private matches: readonly MatchData[] = [];
 
-  constructor() {
+  /** `returning`: the player comes back from a game. */
+  constructor(returning: boolean) {
     super({});
     this.owned.add(
       service(GamesService).gameList.subscribe({
@@ -51,16 +60,17 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
       ),
     );
     this.owned.after(600, () => this.owned.add(startFirstLevel()));
+    if (returning) this.owned.after(1100, () => offerArchiving(this));
   }
 
-  protected handle(event: HomeEvent): void {
+  protected handle(event: HomeEvent): void | Promise<void> {
     switch (event.type) {
       case 'GamesChangedEvent':
         this.takeGames(event.games);
         break;
       case 'MatchesChangedEvent':
         this.matches = event.matches;
-        if (this.state.data) this.publish(this.active);
+        if (this.state.data) this.publish(this.shown);
         break;
       case 'GamesFailedEvent':
         this.emit({ failure: errorText(event.error) });
@@ -69,18 +79,26 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         openGame(event.game);
         break;
       case 'ArchiveGameEvent':
-        void service(GamesService).setGameArchived(event.game, true);
+        return this.archive([event.game]);
+      case 'ArchiveGamesEvent':
+        return this.archive(event.games);
     }
   }
 
+  private async archive(games: readonly GameModel[]): Promise<void> {
+    if (!(await service(GamesService).archiveGames(games))) showToast('That could not be archived.');
+  }
+
   private takeGames(games: readonly GameModel[]): void {
-    const before = this.active;
     this.active = games.filter((game) => !game.isGameArchivedByMe);
     this.archived = games.filter((game) => game.isGameArchivedByMe);
-    this.publish(withLeavingItems(before, this.active, this.archived));
+    const shown = withLeavingItems(this.shown, this.active, this.archived);
+    if (shown.length > this.active.length) this.owned.after(leaveTime, () => this.publish(this.active));
+    this.publish(shown);
   }
 
   private publish(activeGames: readonly GameModel[]): void {
+    this.shown = activeGames;
     this.emit({ data: { activeGames, archivedGames: this.archived, matches: this.matches } });
   }
 }

@@ -3,12 +3,15 @@ import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { scaleToScreen } from '../ui/units';
+import { ArchiveTitle } from './ArchiveTitle';
 import { GameListRow } from './GameListRow';
 import { GamesEmptyState } from './GamesEmptyState';
 import type { HomeBloc, HomeState } from './HomeBloc';
 import styles from './HomeGamesList.module.css';
-import { type HomeItem, type HomeLists, homeLists } from './homeLists';
+import { HomeListRowActions } from './HomeListRowActions';
+import { archiveItems, type HomeItem, type HomeLists, homeLists } from './homeLists';
 import { NewGameSearchCard } from './NewGameSearchCard';
+import { showArchivedItemSheet } from './showArchivedItemSheet';
 
 interface HomeGamesListProps {
   readonly bloc: HomeBloc;
@@ -25,7 +28,12 @@ const tabs = [
 /** Whose turn it is in every game. */
 export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
   const [tab, setTab] = useState<keyof HomeLists>('yours');
-  const lists = useMemo(() => state.data && homeLists(state.data), [state.data]);
+  const [isArchiveOpen, setArchiveOpen] = useState(false);
+  const { data } = state;
+  const items = useMemo(
+    () => data && [...homeLists(data)[tab], ...archiveItems(data, isArchiveOpen)],
+    [data, tab, isArchiveOpen],
+  );
   return (
     <section className={styles.card}>
       <div className={styles.tabs} role="tablist">
@@ -42,8 +50,14 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
           </button>
         ))}
       </div>
-      {lists ? (
-        <Rows key={tab} items={lists[tab]} bloc={bloc} scroller={scroller} />
+      {items ? (
+        <Rows
+          key={tab}
+          items={items}
+          bloc={bloc}
+          scroller={scroller}
+          onArchiveTap={() => setArchiveOpen(!isArchiveOpen)}
+        />
       ) : (
         <div className={styles.waiting}>
           {state.failure === undefined ? (
@@ -57,9 +71,21 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
   );
 }
 
-const rowHeight = 74;
+/** Design pixels. The others close up while a row leaves. */
+const heights: Readonly<Record<HomeItem['type'], number>> = {
+  game: 74,
+  match: 74,
+  archive: 56,
+  archived: 74,
+  leaving: 0,
+};
 
-function Rows({ items, bloc, scroller }: Omit<HomeGamesListProps, 'state'> & { items: readonly HomeItem[] }) {
+interface RowsProps extends Omit<HomeGamesListProps, 'state'> {
+  readonly items: readonly HomeItem[];
+  readonly onArchiveTap: () => void;
+}
+
+function Rows({ items, bloc, scroller, onArchiveTap }: RowsProps) {
   const list = useRef<HTMLUListElement>(null);
   const [top, setTop] = useState(0);
   // What stands above the list comes and goes.
@@ -72,7 +98,7 @@ function Rows({ items, bloc, scroller }: Omit<HomeGamesListProps, 'state'> & { i
   const rows = useVirtualizer({
     count: items.length,
     getScrollElement: () => scroller,
-    estimateSize: () => scaleToScreen(rowHeight),
+    estimateSize: (index) => scaleToScreen(heights[items[index]!.type]),
     getItemKey: (index) => items[index]!.key,
     scrollMargin: top,
     overscan: 6,
@@ -81,22 +107,41 @@ function Rows({ items, bloc, scroller }: Omit<HomeGamesListProps, 'state'> & { i
   if (items.length === 0) return <GamesEmptyState />;
   return (
     <ul ref={list} className={styles.rows} style={{ height: rows.getTotalSize() }}>
-      {rows.getVirtualItems().map(({ index, key, start }) => (
-        <li
-          key={key}
-          className={styles.place}
-          data-last={index === items.length - 1 || undefined}
-          style={{ transform: `translateY(${start - top}px)` }}
-        >
-          <Item item={items[index]!} bloc={bloc} />
-        </li>
-      ))}
+      {rows.getVirtualItems().map(({ index, key, start }) => {
+        const item = items[index]!;
+        return (
+          <li
+            key={key}
+            className={styles.place}
+            data-type={item.type}
+            data-last={index === items.length - 1 || undefined}
+            style={{ transform: `translateY(${start - top}px)` }}
+          >
+            {item.type === 'archive' ? (
+              <ArchiveTitle isOpen={item.isOpen} waiting={item.waiting} onTap={onArchiveTap} />
+            ) : (
+              <Item item={item} bloc={bloc} />
+            )}
+          </li>
+        );
+      })}
     </ul>
   );
 }
 
 /** Scrolling renders the list anew for every few rows; those that stay needn't be. */
 const Item = memo(function Item({ item, bloc }: { item: HomeItem; bloc: HomeBloc }) {
-  if (item.type === 'match') return <NewGameSearchCard />;
-  return <GameListRow game={item.game} onOpen={(game) => bloc.add({ type: 'OpenGameEvent', game })} />;
+  switch (item.type) {
+    case 'match':
+      return <NewGameSearchCard />;
+    case 'archived':
+      return <GameListRow game={item.game} onOpen={showArchivedItemSheet} />;
+    case 'game':
+    case 'leaving':
+      return (
+        <HomeListRowActions game={item.game} bloc={bloc}>
+          <GameListRow game={item.game} onOpen={(game) => bloc.add({ type: 'OpenGameEvent', game })} />
+        </HomeListRowActions>
+      );
+  }
 });

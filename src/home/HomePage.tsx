@@ -14,8 +14,8 @@ import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
 
 /** Five pages side by side, which can be dragged, and the bar that chooses between them. */
-export default function HomePage({ args: [firstTab] }: PageProps<'/home'>) {
-  const bloc = useHolder(() => new HomeBloc());
+export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
+  const bloc = useHolder(() => new HomeBloc(returning));
   const pager = useRef<HTMLDivElement>(null);
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
@@ -76,10 +76,10 @@ const pullLength = 90;
 function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: () => void) {
   const start = useRef<{ x: number; y: number } | undefined>(undefined);
   return {
-    onTouchStart: ({ touches }: React.TouchEvent) => {
+    onTouchStart: ({ touches, target }: React.TouchEvent) => {
       const touch = touches[0];
-      start.current =
-        touch && pager.current?.scrollLeft === 0 ? { x: touch.clientX, y: touch.clientY } : undefined;
+      const isAtStart = touch && !isPushedAside(target as Element);
+      start.current = isAtStart ? { x: touch.clientX, y: touch.clientY } : undefined;
     },
     onTouchMove: ({ touches }: React.TouchEvent) => {
       const [from, touch] = [start.current, touches[0]];
@@ -90,4 +90,9 @@ function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: 
       onPull();
     },
   };
+}
+
+/** Whether something around this place, the pages included, can itself be pulled back to its start. */
+function isPushedAside(place: Element | null): boolean {
+  return place !== null && (place.scrollLeft > 0 || isPushedAside(place.parentElement));
 }

@@ -7,7 +7,7 @@ import { eitherTurn, type GameData, newGameData } from '../records/GameData';
 import { newMatchData } from '../records/MatchData';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { withLeavingItems } from './HomeBloc';
-import { formatLastActivity, homeLists } from './homeLists';
+import { archiveItems, formatLastActivity, homeLists } from './homeLists';
 
 function gameWith(mine: CanvasState, theirs: CanvasState, turn: string, hour = 0): GameData {
   const game = newGameData('me', 'bo', 'friends');
@@ -44,6 +44,15 @@ test('open wishes stand above the games that wait for others, the newest move fi
   });
   expect(yours.map(({ key }) => key)).toEqual([draw.id]);
   expect(theirs.map(({ key }) => key)).toEqual(['wish', newer.id, older.id]);
+});
+
+test('archived games lie behind a title that counts those who wait for the player', () => {
+  const archived = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')];
+  const archivedGames = archived.map((game) => new GameModel('me', game, async () => emptyPlayerRecord));
+  const data = { activeGames: [], archivedGames, matches: [] };
+  expect(archiveItems({ ...data, archivedGames: [] }, true)).toEqual([]);
+  expect(archiveItems(data, false)).toMatchObject([{ type: 'archive', waiting: 1 }]);
+  expect(archiveItems(data, true).map(({ type }) => type)).toEqual(['archive', 'archived', 'archived']);
 });
 
 test('what was put aside keeps its place for one moment', () => {

@@ -3,8 +3,15 @@ import type { MatchData } from '../records/MatchData';
 import type { HomeData } from './HomeBloc';
 
 export type HomeItem =
-  | { readonly type: 'game'; readonly key: string; readonly game: GameModel }
-  | { readonly type: 'match'; readonly key: string; readonly match: MatchData };
+  /** `leaving`: has just been put aside. */
+  | {
+      readonly type: 'game' | 'leaving' | 'archived';
+      readonly key: string;
+      readonly game: GameModel;
+    }
+  | { readonly type: 'match'; readonly key: string; readonly match: MatchData }
+  /** Opens and closes the list of archived games. */
+  | { readonly type: 'archive'; readonly key: string; readonly isOpen: boolean; readonly waiting: number };
 
 export interface HomeLists {
   readonly yours: readonly HomeItem[];
@@ -19,11 +26,22 @@ export function homeLists({ activeGames, matches }: HomeData): HomeLists {
   const rows = (mine: boolean): HomeItem[] =>
     newestFirst
       .filter((game) => game.isMyTurn === mine)
-      .map((game) => ({ type: 'game', key: game.id, game }));
+      .map((game) => ({ type: game.isGameArchivedByMe ? 'leaving' : 'game', key: game.id, game }));
   return {
     yours: rows(true),
     theirs: [...matches.map((match) => ({ type: 'match' as const, key: match.id, match })), ...rows(false)],
   };
+}
+
+/** The archived games behind a title, which says how many of them wait for the player. */
+export function archiveItems({ archivedGames }: HomeData, isOpen: boolean): HomeItem[] {
+  if (archivedGames.length === 0) return [];
+  const waiting = archivedGames.filter((game) => game.isMyTurn).length;
+  const games = isOpen ? archivedGames : [];
+  return [
+    { type: 'archive', key: 'archive', isOpen, waiting },
+    ...games.map((game) => ({ type: 'archived' as const, key: `archived ${game.id}`, game })),
+  ];
 }
 
 let clockTime: Intl.DateTimeFormat | undefined;

@@ -1,6 +1,6 @@
 import { Observable } from 'rxjs';
 import { BackendError } from '../../backend/BackendError';
-import { arrayUnion, type Documents, type Transaction } from '../../backend/Documents';
+import { arrayRemove, arrayUnion, type Documents, type Transaction } from '../../backend/Documents';
 import { TypedCollection } from '../../backend/TypedCollection';
 import { type GameData, gameDataToJson, readGameData } from '../../records/GameData';
 import { type MatchData, matchDataToJson, readMatchData } from '../../records/MatchData';
@@ -76,9 +76,23 @@ export class GamesRepository {
     });
   }
 
-  /** Leaves the time of the last move alone. */
-  setGameArchived(gameId: string, archived: boolean): Promise<void> {
-    return this.games.update(gameId, [[['gameSettings', 'archiveGameSettings', this.playerId], archived]]);
+  /** For this player alone; leaves the times of the last moves as they are. */
+  setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
+    const batch = this.documents.batch();
+    for (const gameId of gameIds) {
+      const field = ['gameSettings', 'archiveGameSettings', this.playerId];
+      batch.update(this.games.document(gameId), [[field, archived]]);
+    }
+    return batch.commit();
+  }
+
+  /** Ends the game for both players. */
+  deleteGame(gameId: string): Promise<void> {
+    return this.documents
+      .batch()
+      .delete(this.games.document(gameId))
+      .update(['users', this.playerId, 'games', 'gameList'], [[['gameIds'], arrayRemove(gameId)]])
+      .commit();
   }
 
   /** Sent again, a request that is stored already keeps what became of it. */

@@ -130,6 +130,26 @@ test('deleting or blocking while the other one draws is told, and brings no game
   expect(bo.games.loadedGames()).toEqual([]);
 });
 
+test('a game is put aside for one player, and deleted for both', async () => {
+  const [ada, bo] = [await signIn(), await signIn()];
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  await ada.games.sendDrawingTurn(game, 'one');
+  const theirs = await standing(bo, 'guess');
+  const { updatedAt } = theirs.game!;
+  expect(await bo.games.archiveGames([theirs])).toBe(true);
+  expect([theirs.isGameArchivedByMe, game.isGameArchivedByMe]).toEqual([true, false]);
+  expect(theirs.game?.updatedAt).toEqual(updatedAt);
+  expect(await bo.games.setGameArchived(theirs, false)).toBe(true);
+  expect(theirs.isGameArchivedByMe).toBe(false);
+
+  expect(await bo.games.deleteGame(theirs)).toBe(true);
+  expect(bo.games.loadedGames()).toEqual([]);
+  await firstValueFrom(ada.games.gameList.pipe(filter((games) => games.length === 0)));
+  expect(game.state.place).toBe('gone');
+  const list = server.services.store.get(['users', bo.playerId, 'games', 'gameList']);
+  expect(list?.data).toEqual({ gameIds: [] });
+});
+
 test('one unreadable game hides no other, and a lone wish for a match stays open', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   const [ada, bo] = [await signIn(), await signIn()];

@@ -8,6 +8,7 @@ import { Disposer } from '../../state/Disposer';
 import { type FetchPlayer, GameModel } from './GameModel';
 import type { GamesRepository, Move } from './GamesRepository';
 import { guessRecordPath } from './guessRecordPath';
+import { isGameIdle } from './isGameIdle';
 import type { TurnOutcome } from './TurnOutcome';
 import { canvasStateOf, drawingToGuess, finishedGuess, sentDrawing, watchedPlayback } from './turnRules';
 
@@ -110,14 +111,21 @@ export class LiveGames implements GamesService {
     return this.move(model, { apply: (game) => watchedPlayback(game, playerId, Timestamp.now()) }, 3);
   }
 
-  async setGameArchived(model: GameModel, archived: boolean): Promise<boolean> {
-    try {
-      await this.options.repository.setGameArchived(model.id, archived);
-      return true;
-    } catch (error) {
-      console.error(`Game ${model.id} cannot be archived`, error);
-      return false;
-    }
+  idleGames(): readonly GameModel[] {
+    return this.active.filter((model) => isGameIdle(model));
+  }
+
+  setGameArchived(model: GameModel, archived: boolean): Promise<boolean> {
+    return succeeds(this.options.repository.setGamesArchived([model.id], archived));
+  }
+
+  archiveGames(models: readonly GameModel[]): Promise<boolean> {
+    const ids = models.map(({ id }) => id);
+    return succeeds(this.options.repository.setGamesArchived(ids, true));
+  }
+
+  deleteGame(model: GameModel): Promise<boolean> {
+    return succeeds(this.options.repository.deleteGame(model.id));
   }
 
   private async move(model: GameModel, move: Move, attempts?: number): Promise<TurnOutcome> {
@@ -167,6 +175,16 @@ export class LiveGames implements GamesService {
     const model = new GameModel(this.options.playerId, game, this.options.fetchPlayer, place);
     this.models.set(game.id, model);
     return model;
+  }
+}
+
+async function succeeds(write: Promise<void>): Promise<boolean> {
+  try {
+    await write;
+    return true;
+  } catch (error) {
+    console.error('The games cannot be put in order', error);
+    return false;
   }
 }
 

@@ -33,7 +33,13 @@ export interface GamesService {
   /** Ends the playback of the opponent's guess. */
   handBackTurn(model: GameModel): Promise<TurnOutcome>;
 
+  /** Games that have waited so long for the opponent that they may be put aside. */
+  idleGames(): readonly GameModel[];
   /** Puts the game aside for this player alone, or takes it back. */
   setGameArchived(model: GameModel, archived: boolean): Promise<boolean>;
+  /** Puts all of them aside, or none. */
+  archiveGames(models: readonly GameModel[]): Promise<boolean>;
+  /** Ends the game for both players. */
+  deleteGame(model: GameModel): Promise<boolean>;
 }
 export const GamesService = serviceKey<GamesService>('GamesService');

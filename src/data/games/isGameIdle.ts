@@ -1,0 +1,18 @@
+import type { GameModel } from './GameModel';
+
+const dayMillis = 24 * 3_600_000;
+
+/** Days that a game may wait for the opponent, by the best streak that it reached: good ones wait longer. */
+const patience = [
+  { bestStreak: 0, days: 5 },
+  { bestStreak: 5, days: 7 },
+  { bestStreak: 9, days: 14 },
+] as const;
+
+/** Whether the game has waited for the opponent for so long that the player may want to put it aside. */
+export function isGameIdle(model: GameModel, now = Date.now()): boolean {
+  const { game } = model;
+  if (!game || model.isMyTurn || model.isGameArchivedByMe) return false;
+  const allowed = patience.find(({ bestStreak }) => game.maxStreak <= bestStreak);
+  return allowed !== undefined && now - game.updatedAt.toMillis() >= allowed.days * dayMillis;
+}

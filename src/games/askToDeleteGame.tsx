@@ -1,0 +1,30 @@
+import type { GameModel } from '../data/games/GameModel';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { TrackingEvent } from '../records/tracking';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { GamesService } from '../registry/contracts/GamesService';
+import { service } from '../registry/services';
+import { gameProperties } from '../services/games/gameNavigation';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+import { showToast } from '../ui/overlays/toasts';
+
+/** Ends a game for both players, if that is really meant. */
+export function askToDeleteGame(game: GameModel): void {
+  showPopup(
+    <AppPopup
+      topView={<PlayerPhoto playerId={game.opponentId} size={72} />}
+      title="Delete?"
+      message="Are you sure? You will lose all drawings and streak with this player."
+      buttonLabel="Yes"
+      onButton={() => deleteGame(game)}
+      secondaryLabel="No"
+      height={280}
+    />,
+  );
+}
+
+async function deleteGame(game: GameModel): Promise<void> {
+  service(AppAnalytics).logEvent(TrackingEvent.deleteGame, gameProperties(game));
+  if (!(await service(GamesService).deleteGame(game))) showToast('The game could not be deleted.');
+}

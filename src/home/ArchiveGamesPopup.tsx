@@ -1,0 +1,80 @@
+import { useMemo, useState } from 'react';
+import type { GameModel } from '../data/games/GameModel';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { useBloc } from '../state/useBloc';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { useClose } from '../ui/overlays/useClose';
+import { picture } from '../ui/pictures/picture';
+import styles from './ArchiveGamesPopup.module.css';
+import { formatLastActivity } from './homeLists';
+import { StreakChip } from './StreakChip';
+
+interface ArchiveGamesPopupProps {
+  readonly games: readonly GameModel[];
+  readonly onArchive: (games: readonly GameModel[]) => void;
+}
+
+/** Games that have waited for long, all chosen at first: the player keeps those that are dear. */
+export function ArchiveGamesPopup({ games, onArchive }: ArchiveGamesPopupProps) {
+  const close = useClose();
+  const [chosen, setChosen] = useState(games);
+  const bestFirst = useMemo(
+    () => [...games].sort((one, other) => (other.game?.streak ?? 0) - (one.game?.streak ?? 0)),
+    [games],
+  );
+  const toggle = (game: GameModel) =>
+    setChosen(chosen.includes(game) ? chosen.filter((other) => other !== game) : [...chosen, game]);
+  return (
+    <div className={styles.page}>
+      <section className={styles.card}>
+        <PopupCloseButton className={styles.close} />
+        <h2>Archive Games</h2>
+        <p>Would you like us to archive these idle games?</p>
+        <ul>
+          {bestFirst.map((game) => (
+            <li key={game.id}>
+              <IdleGameRow game={game} isChosen={chosen.includes(game)} onTap={() => toggle(game)} />
+            </li>
+          ))}
+        </ul>
+        <DepthButton
+          label={chosen.length > 0 ? `Archive (${chosen.length})` : 'Archive'}
+          color={chosen.length > 0 ? 'primary' : 'secondary'}
+          disabled={chosen.length === 0}
+          width="100%"
+          height={46}
+          fontSize={20}
+          onTap={() => {
+            close();
+            onArchive(chosen);
+          }}
+        />
+      </section>
+    </div>
+  );
+}
+
+interface IdleGameRowProps {
+  readonly game: GameModel;
+  readonly isChosen: boolean;
+  readonly onTap: () => void;
+}
+
+function IdleGameRow({ game: model, isChosen, onTap }: IdleGameRowProps) {
+  const { game } = useBloc(model);
+  return (
+    <SoundButton className={styles.row} pressed={isChosen} onTap={onTap}>
+      <span className={styles.tick}>
+        <img src={picture('tick_img')} alt="" />
+      </span>
+      <PlayerPhoto playerId={model.opponentId} size={48} />
+      <b>{model.opponentName}</b>
+      <small>
+        {game && formatLastActivity(game.updatedAt.toDate())}
+        <StreakChip streak={game?.streak ?? 0} />
+      </small>
+    </SoundButton>
+  );
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import type { GameModel } from '../data/games/GameModel';
+import { askToDeleteGame } from '../games/askToDeleteGame';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+import type { HomeBloc } from './HomeBloc';
+import { archiveIcon, deleteIcon } from './LineIcon';
+import { RowActions } from './RowActions';
+
+interface HomeListRowActionsProps {
+  readonly game: GameModel;
+  readonly bloc: HomeBloc;
+  readonly children: ReactNode;
+}
+
+/** The row of a game with what can be done to the game. */
+export function HomeListRowActions({ game, bloc, children }: HomeListRowActionsProps) {
+  return (
+    <RowActions
+      actions={[
+        { label: 'Delete', color: 'var(--cherry)', icon: deleteIcon, onTap: () => askToDeleteGame(game) },
+        { label: 'Archive', color: 'var(--sky)', icon: archiveIcon, onTap: () => askToArchive(game, bloc) },
+      ]}
+    >
+      {children}
+    </RowActions>
+  );
+}
+
+function askToArchive(game: GameModel, bloc: HomeBloc): void {
+  showPopup(
+    <AppPopup
+      topView={<PlayerPhoto playerId={game.opponentId} size={72} />}
+      title="Archive game?"
+      message="Are you sure that you want to archive this game?"
+      buttonLabel="Yes"
+      onButton={() => bloc.add({ type: 'ArchiveGameEvent', game })}
+      secondaryLabel="No"
+      height={240}
+    />,
+  );
+}

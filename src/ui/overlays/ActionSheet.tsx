@@ -1,0 +1,58 @@
+import { SoundButton } from '../buttons/SoundButton';
+import styles from './ActionSheet.module.css';
+import { openOverlay } from './overlays';
+import { useClose } from './useClose';
+
+export interface SheetAction {
+  readonly title: string;
+  readonly text: string;
+  /** Cannot be taken back. */
+  readonly isFinal?: boolean;
+  readonly onTap: () => unknown;
+}
+
+interface ActionSheetProps {
+  readonly title: string;
+  readonly actions: readonly SheetAction[];
+}
+
+/** What can be done with one thing, from the lower edge. It closes before the chosen action begins. */
+export function showActionSheet(props: ActionSheetProps): void {
+  openOverlay(<ActionSheet {...props} />, {
+    transition: 'sheet',
+    barrier: 'rgb(0 0 0 / 0.7)',
+    dismissible: true,
+  });
+}
+
+function ActionSheet({ title, actions }: ActionSheetProps) {
+  const close = useClose();
+  return (
+    <div className={styles.sheet}>
+      <section>
+        <h2>{title}</h2>
+        {actions.map((action) => (
+          <SoundButton
+            key={action.title}
+            className={styles.action}
+            onTap={() => {
+              close();
+              return action.onTap();
+            }}
+          >
+            <span>
+              <b data-final={action.isFinal || undefined}>{action.title}</b>
+              {action.text}
+            </span>
+            <svg viewBox="0 0 24 24" aria-hidden>
+              <path d="m9 5 7 7-7 7" />
+            </svg>
+          </SoundButton>
+        ))}
+      </section>
+      <SoundButton className={styles.cancel} onTap={() => close()}>
+        Cancel
+      </SoundButton>
+    </div>
+  );
+}
