@@ -170,6 +170,11 @@ describe("The player's history", () => {
     offline = false;
     await words.rememberRecentItem('SUN');
     expect(stored).toMatchObject({ guessedWords: ['OWL', 'CACTUS', 'SUN'], easyPacks: [8, 9] });
+    // What was read once is not replaced by what a late answer still tells.
+    stored = newWordUsage;
+    await words.loaded();
+    await words.rememberRecentItem('MOON');
+    expect(stored.guessedWords).toEqual(['OWL', 'CACTUS', 'SUN', 'MOON']);
     vi.restoreAllMocks();
   });
 

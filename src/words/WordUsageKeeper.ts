@@ -19,7 +19,9 @@ export class WordUsageKeeper {
     private readonly afterLoad: Change,
   ) {}
 
+  /** Reads the stored history until that has worked once. */
   load(): Promise<void> {
+    if (this.known) return Promise.resolve();
     this.loading ??= this.read().finally(() => {
       this.loading = undefined;
     });
