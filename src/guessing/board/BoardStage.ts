@@ -50,6 +50,8 @@ export class BoardStage {
   private readonly listeners = new Map<number, Set<() => void>>();
   private readonly boardListeners = new Set<() => void>();
   private readonly elements = new Map<number, Element>();
+  /** Where the places stand to each other. Measuring them for each move would cost it its frame. */
+  private boxes: ReadonlyMap<number, DOMRect> | undefined;
   private readonly owned = new Disposer();
   private flights = 0;
   private arrivals = 0;
@@ -63,6 +65,11 @@ export class BoardStage {
     for (const position of [...board.slots, ...board.pool].keys()) {
       this.places.set(position, { tile: tileAt(board, position), arrival: 0, look: 'normal', shakes: 0 });
     }
+    const forgetBoxes = () => {
+      this.boxes = undefined;
+    };
+    globalThis.addEventListener?.('resize', forgetBoxes);
+    this.owned.add(() => globalThis.removeEventListener?.('resize', forgetBoxes));
   }
 
   get board(): TileBoard {
@@ -162,14 +169,17 @@ export class BoardStage {
 
   /** A place's element, which stands still while its tiles move. */
   setPlaceElement(position: number, element: Element | null): void {
-    if (element) this.elements.set(position, element);
-    else this.elements.delete(position);
+    if (!element || this.elements.get(position) === element) return;
+    this.elements.set(position, element);
+    this.boxes = undefined;
   }
 
   private wayFrom(from: number | undefined, to: number): FormerPlace | undefined {
     if (from === undefined) return undefined;
-    const source = this.elements.get(from)?.getBoundingClientRect();
-    const target = this.elements.get(to)?.getBoundingClientRect();
+    this.boxes ??= new Map(
+      [...this.elements].map(([position, element]) => [position, element.getBoundingClientRect()]),
+    );
+    const [source, target] = [this.boxes.get(from), this.boxes.get(to)];
     if (!source || !target) return undefined;
     return { x: source.x - target.x, y: source.y - target.y, inPool: from >= this.current.slots.length };
   }
