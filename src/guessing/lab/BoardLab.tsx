@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
-import { sketches } from '../../../server/players/sketches';
+import type { DrawingLibrary } from '../../data/drawings/DrawingLibrary';
+import { loadDrawingLibrary } from '../../data/drawings/loadDrawingLibrary';
 import { DrawingBoard } from '../../drawing/DrawingBoard';
 import { newGameDrawing } from '../../records/DrawingData';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
@@ -19,16 +20,18 @@ import { restoreTileBoard } from '../board/TileBoard';
 import { GuessPlay } from '../GuessPlay';
 import styles from './BoardLab.module.css';
 
-const words = sketches.words();
-
 /**
  * A word on the board beside its drawing: `/lab/board?word=…`, with `&coach` as a newcomer sees it.
  * Close replays what was played.
  */
 export default function BoardLab() {
+  const [library, setLibrary] = useState<DrawingLibrary>();
   const [word, setWord] = useState(
-    () => new URLSearchParams(location.search).get('word')?.toUpperCase() || words[0]!,
+    () => new URLSearchParams(location.search).get('word')?.toUpperCase() || 'CACTUS',
   );
+  useEffect(() => {
+    loadDrawingLibrary().then(setLibrary, reportError);
+  }, []);
   return (
     <ScreenBackground className={styles.screen}>
       <header className={styles.header}>
@@ -39,14 +42,19 @@ export default function BoardLab() {
           onKeyDown={(event) => event.key === 'Enter' && setWord(event.currentTarget.value.toUpperCase())}
         />
         <datalist id="words">
-          {words.map((known) => (
+          {library?.words().map((known) => (
             <option key={known} value={known} />
           ))}
         </datalist>
       </header>
-      <BoardGame key={word} word={word} />
+      {library && <BoardGame key={word} word={word} library={library} />}
     </ScreenBackground>
   );
+}
+
+interface BoardGameProps {
+  readonly word: string;
+  readonly library: DrawingLibrary;
 }
 
 const boostActions = (play: GuessPlay, pay: (boost: PowerUp) => boolean) => ({
@@ -54,22 +62,21 @@ const boostActions = (play: GuessPlay, pay: (boost: PowerUp) => boolean) => ({
   onBomb: () => play.useBomb(() => pay('bomb')),
 });
 
-function BoardGame({ word }: { readonly word: string }) {
+function BoardGame({ word, library }: BoardGameProps) {
   const play = useHolder(() => new GuessPlay({ dkey: '', word, pid: '', gid: '', cid: '' }));
   const [replayed, setReplayed] = useState<BoardStage>();
   const [owned, setOwned] = useState({ hint: 2, bullseye: 0, bomb: 1 });
   const [isChoosing, setChoosing] = useState(false);
   const [isCoached, setCoached] = useState(() => new URLSearchParams(location.search).has('coach'));
   const replay = useMemo(() => {
-    const sketch = sketches.drawing(word) ?? sketches.drawing(words[0]!)!;
     const drawing = newGameDrawing('', '', '', { ...newWord(), word });
-    const { canvasSize, drawingTime } = sketch;
+    const { commands, canvasSize, drawingTime } = library.drawing(word) ?? library.drawing('SMILE')!;
     return new DrawingBoard({
       ...drawing,
-      commands: [...sketch.commands],
+      commands: [...commands],
       meta: { ...drawing.meta, canvasSize, drawingTime },
     });
-  }, [word]);
+  }, [word, library]);
   useEffect(() => () => replay.close(), [replay]);
 
   const pay = (boost: PowerUp) => {
