@@ -16,7 +16,7 @@ const hurry = 400;
 const care = 85;
 /** A touch screen tells the finger's place this often, in milliseconds. */
 const frame = 16;
-const dotRadius = 3.5;
+const dotRadius = 4.5;
 
 /** Colours for the strokes in the order of drawing; the last one goes on. */
 export type ColorPlan = (stroke: number) => Argb;
@@ -134,7 +134,7 @@ function speedAt(line: Line, at: number, unit: number): number {
 /** Two slow waves across the line; short lines shake less. */
 function shake(line: Line, random: Random): Line {
   const length = lengthOf(line);
-  const strength = Math.min(1.6, length / 45);
+  const strength = Math.min(1, length / 70);
   const waves = [90, 37].map((wave, index) => ({
     turn: (2 * Math.PI) / (wave * (0.8 + 0.5 * random())),
     start: 2 * Math.PI * random(),
@@ -148,11 +148,14 @@ function shake(line: Line, random: Random): Line {
   });
 }
 
+/** From the middle once around and back, which fills a round spot. */
 function dot({ x, y }: BoardPoint, random: Random): BoardPoint[] {
   const start = 2 * Math.PI * random();
-  return Array.from({ length: 9 }, (_, step) => {
-    const angle = start + step * 0.9;
-    return { x: x + dotRadius * Math.cos(angle), y: y + dotRadius * Math.sin(angle) };
+  const steps = 11;
+  return Array.from({ length: steps + 1 }, (_, step) => {
+    const angle = start + step * 0.75;
+    const way = step === 0 || step === steps ? 0 : dotRadius;
+    return { x: x + way * Math.cos(angle), y: y + way * Math.sin(angle) };
   });
 }
 
