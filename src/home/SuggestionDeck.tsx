@@ -160,8 +160,8 @@ function RandomMatchCard() {
       onTap={startRandomMatch}
     >
       <span className={styles.pair}>
-        <PlayerPhoto playerId={playerId} size={80} />
-        <IconAvatar size={65} />
+        <PlayerPhoto playerId={playerId} size={70} />
+        <IconAvatar size={60} />
         <img src={picture('newhome_ban_random_img')} alt="" />
       </span>
     </HomeCardView>
