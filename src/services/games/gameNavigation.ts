@@ -77,10 +77,13 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
 
 /** The same for a friend or a stranger, told apart by the player's list of friends. */
 export async function startGameWithPlayer(opponent: PlayerRecord, stranger: GameType): Promise<void> {
+  const page = appNavigator.top?.key;
   const friends = await Promise.race([
     service(PlayerService).facebookFriendPlayers(),
     delayMilliseconds(longestLookup).then(() => []),
   ]);
+  // Another tap may have led somewhere else meanwhile.
+  if (appNavigator.top?.key !== page) return;
   const isFriend = friends.some(({ user }) => user.id === opponent.user.id);
   openCreateGame(opponent, isFriend ? 'friends' : stranger);
 }
