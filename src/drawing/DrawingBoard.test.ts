@@ -102,11 +102,12 @@ describe('the replay', () => {
     expect(second).toMatchObject({ width: 40, isEraser: true });
   });
 
-  it('rests before the first stroke unless only moves take time, and shows all at once when asked', () => {
+  it('rests before the first stroke unless only moves take time, and rushes to the end when asked', () => {
     const resting = play({}, {});
     resting.run(990);
     expect(resting.points()).toBe(0);
     resting.board.skipReplayWaits();
+    resting.run(20);
     expect(resting.board.strokes.length).toBe(2);
     const moving = play({ movesOnlyTiming: true }, {});
     moving.run(1010);

@@ -22,7 +22,7 @@ export const screenFrames: FrameSource = {
 /** A page in the background gets no frames; what it missed must not rush by when it is back. */
 const longestFrame = 250;
 /** So many commands are no burden for any phone. */
-const mostPerFrame = 400;
+const mostPerFrame = 200;
 const fullBoard: CanvasSize = { width: 390, height: 405 };
 const leadInTime = 1000;
 const repeatPause = 1000;
@@ -142,7 +142,6 @@ export class DrawingBoard {
   /** Rushes to the end: a long drawing takes a few frames. */
   skipReplayWaits(): void {
     this.skipWaits = true;
-    if (this.running) this.advance(0);
   }
 
   /** Ends the replay for good. */

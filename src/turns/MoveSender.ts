@@ -33,6 +33,7 @@ export class MoveSender {
     if (outcome !== 'stored') return fail(outcome);
     if (this.isStored) return;
     this.isStored = true;
-    this.options.onStored();
+    // The game that has just moved on is still being shown; what follows gets a frame of its own.
+    setTimeout(this.options.onStored);
   }
 }

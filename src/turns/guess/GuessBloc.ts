@@ -207,7 +207,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     this.isSaving = false;
     const { record, game } = this;
     if (service(PlayerService).playerId !== record.pid) return;
-    const reward = settleGuess(game, this.drawing.meta.word, record);
+    const reward = await settleGuess(game, this.drawing.meta.word, record);
     const before = record.result?.previousStreak ?? 0;
     await this.praise;
     if (!reward) return this.emit({ type: 'giveUp', lostStreak: before });

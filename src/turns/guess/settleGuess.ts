@@ -11,6 +11,7 @@ import {
 } from '../../registry/contracts/LevelProgressionService';
 import { WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
+import { delayMilliseconds } from '../../ui/delay';
 import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
 
 const actions: Readonly<Record<WordDifficulty, GameAction>> = {
@@ -25,19 +26,29 @@ export interface GuessReward {
   readonly progress?: ProgressResult;
 }
 
+/** The letters are being praised meanwhile: each step leaves a frame to them. */
+const pause = 50;
+
 /** What a guess earns and leaves behind, once it is stored. Giving up earns nothing. */
-export function settleGuess(game: GameModel, word: Word, record: GuessRecord): GuessReward | undefined {
+export async function settleGuess(
+  game: GameModel,
+  word: Word,
+  record: GuessRecord,
+): Promise<GuessReward | undefined> {
   const guessed = record.result?.guessed ?? false;
+  setTimeout(() => tellGuess(game, word, record, guessed), 2 * pause);
+  if (!guessed) return undefined;
+  const coins = earnWordCoins(word, 'guess');
+  await delayMilliseconds(pause);
+  const progress = service(LevelProgressionService).addActionXp(actions[word.difficulty]);
+  return { coins, ...(progress && { progress }) };
+}
+
+function tellGuess(game: GameModel, word: Word, record: GuessRecord, guessed: boolean): void {
   void service(WordService).rememberRecentItem(record.word);
   void service(ChatService).sendGameGuessedMessage(game.id, record.dkey, guessed);
   const { type = 'unknown', streak = 0, maxStreak = 0 } = game.game ?? {};
   const guess = { place: { game_id: game.id }, gameType: type, streak, maxStreak, attempts: 1, word };
-  if (!guessed) {
-    logGuessGiveup(service(AppAnalytics), guess, 0);
-    return undefined;
-  }
-  logGuessComplete(service(AppAnalytics), guess);
-  const coins = earnWordCoins(word, 'guess');
-  const progress = service(LevelProgressionService).addActionXp(actions[word.difficulty]);
-  return { coins, ...(progress && { progress }) };
+  if (guessed) logGuessComplete(service(AppAnalytics), guess);
+  else logGuessGiveup(service(AppAnalytics), guess, 0);
 }

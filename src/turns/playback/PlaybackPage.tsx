@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
@@ -12,7 +13,8 @@ import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
-import { useHeldCoins } from '../results/useHeldCoins';
+import { prepareResults } from '../results/prepareResults';
+import { TurnCoins } from '../results/TurnCoins';
 import { useMoveFailure } from '../useMoveFailure';
 import { usePauseWhileCovered } from '../usePauseWhileCovered';
 import { PlaybackBloc } from './PlaybackBloc';
@@ -24,8 +26,6 @@ const nothing = () => {};
 /** How the opponent guessed the player's drawing. */
 export default function PlaybackPage({ args: [game, drawing, record] }: PageProps<'/playback'>) {
   const bloc = useHolder(() => new PlaybackBloc(game, drawing, record));
-  const state = useBloc(bloc);
-  useBloc(game);
   useBackHandler(() => {
     goHome(HomeTab.games, true);
     return true;
@@ -34,15 +34,12 @@ export default function PlaybackPage({ args: [game, drawing, record] }: PageProp
     () => bloc.add({ type: 'PlaybackPauseEvent' }),
     () => bloc.add({ type: 'PlaybackResumeEvent' }),
   );
-  useMoveFailure(state, () => bloc.add({ type: 'PlaybackSaveEvent' }));
-  const coins = useHeldCoins(state.type !== 'initial' && state.type !== 'start');
-  const goOn = () => bloc.add({ type: 'PlaybackContinueEvent' });
+  useEffect(prepareResults, []);
   const tiles = { stage: bloc.stage, onTapSlot: nothing, onTapPoolTile: nothing, onDropTile: nothing };
-  const { previousStreak = 0 } = record.result ?? {};
 
   return (
     <ScreenBackground className={styles.page}>
-      <GameHeader game={game} coins={coins} />
+      <GameHeader game={game} coins={<PlaybackCoins bloc={bloc} />} />
       <DrawingPaper drawing={(size) => <DrawingBoardView board={bloc.replay} {...size} />} />
       <div className={styles.controls}>
         <AnswerRow {...tiles} draggable={false} />
@@ -51,16 +48,39 @@ export default function PlaybackPage({ args: [game, drawing, record] }: PageProp
         </div>
         <PlaybackSkipButton onTap={() => bloc.add({ type: 'PlaybackFastForwardEvent' })} />
       </div>
-      {(state.type === 'initial' || state.type === 'skipped') && (
+      <PlaybackOverlay bloc={bloc} />
+    </ScreenBackground>
+  );
+}
+
+function PlaybackCoins({ bloc }: { readonly bloc: PlaybackBloc }) {
+  return <TurnCoins isOver={useBloc(bloc, ({ type }) => type !== 'initial' && type !== 'start')} />;
+}
+
+/** What lies over the board before the playback and after it. */
+function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
+  const state = useBloc(bloc);
+  const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);
+  useMoveFailure(state, () => bloc.add({ type: 'PlaybackSaveEvent' }));
+  const { game, drawing, record } = bloc;
+  const { previousStreak = 0 } = record.result ?? {};
+  const goOn = () => bloc.add({ type: 'PlaybackContinueEvent' });
+  switch (state.type) {
+    case 'initial':
+    case 'skipped':
+      return (
         <PlaybackIntro
-          opponentName={game.opponentName}
+          opponentName={opponentName}
           drawing={drawing}
           onWatch={() => bloc.add({ type: 'PlaybackStartEvent' })}
           onSkip={() => bloc.add({ type: 'PlaybackSkipEvent' })}
         />
-      )}
-      {(state.type === 'loading' || state.type === 'saving') && <BusyOverlay text="" />}
-      {state.type === 'win' && (
+      );
+    case 'saving':
+    case 'loading':
+      return <BusyOverlay text="" />;
+    case 'win':
+      return (
         <CorrectGuessResult
           game={game}
           isArtist
@@ -68,8 +88,9 @@ export default function PlaybackPage({ args: [game, drawing, record] }: PageProp
           streak={{ before: previousStreak, after: game.game?.streak ?? 0 }}
           onContinue={goOn}
         />
-      )}
-      {state.type === 'giveUp' && (
+      );
+    case 'giveUp':
+      return (
         <MissedGuessResult
           game={game}
           isArtist
@@ -77,7 +98,8 @@ export default function PlaybackPage({ args: [game, drawing, record] }: PageProp
           lostStreak={previousStreak}
           onContinue={goOn}
         />
-      )}
-    </ScreenBackground>
-  );
+      );
+    default:
+      return null;
+  }
 }

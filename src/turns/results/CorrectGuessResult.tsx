@@ -3,7 +3,6 @@ import type { GameModel } from '../../data/games/GameModel';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
-import { useBloc } from '../../state/useBloc';
 import { PraiseImage } from '../../ui/celebration/PraiseImage';
 import { ResultTurnCard, type ResultTurnCardHandle } from '../../ui/celebration/ResultTurnCard';
 import { RewardBanner, type RewardBannerHandle } from '../../ui/celebration/RewardBanner';
@@ -17,6 +16,7 @@ import { startConfetti } from '../../ui/motion/confetti';
 import { moves } from '../../ui/motion/moves';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
+import { useStages } from '../../ui/motion/useStages';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
 import { screenSize } from '../../ui/units';
@@ -34,6 +34,9 @@ interface CorrectGuessResultProps {
   readonly onContinue: () => unknown;
 }
 
+/** While the page comes up its pieces are made, one after the other. */
+const fadeTime = 300;
+const lastStage = 6;
 const confettiTime = 5000;
 const noOffset = { top: 0, height: 0 };
 
@@ -46,7 +49,6 @@ export function CorrectGuessResult({
   streak,
   onContinue,
 }: CorrectGuessResultProps) {
-  useBloc(game);
   const content = useRef<RevealHandle>(null);
   const praise = useRef<RisingRevealHandle>(null);
   const title = useRef<RisingRevealHandle>(null);
@@ -57,10 +59,10 @@ export function CorrectGuessResult({
   const levelUp = useRef<LevelUpCardHandle>(null);
   const turnCard = useRef<ResultTurnCardHandle>(null);
   const gained = progress?.gained ?? 0;
+  const stage = useStages(lastStage, fadeTime / lastStage);
 
   const celebrate = async (scene: Choreography) => {
     const { width, height } = screenSize();
-    await scene.step(content.current?.show());
     const praiseBox = boxOf(praise.current?.element);
     const titleBox = boxOf(title.current?.element);
     const praiseWay = height / 2 - titleBox.height - praiseBox.top - praiseBox.height / 2;
@@ -95,7 +97,9 @@ export function CorrectGuessResult({
     }
   };
 
+  const isBuilt = stage === lastStage;
   useChoreography(async (scene) => {
+    if (!isBuilt) return;
     try {
       await celebrate(scene);
     } finally {
@@ -103,34 +107,44 @@ export function CorrectGuessResult({
       void content.current?.show();
       await turnCard.current?.show();
     }
-  });
+  }, isBuilt);
 
   const name = ellipsize(game.opponentName, 20);
   return (
     <section className={styles.page} aria-label="Right guess">
-      <Reveal ref={content} move={moves.fade} className={styles.content}>
-        <div className={styles.rays} />
-        <img className={styles.cheer} src={picture('pencilo')} alt="" />
+      <Reveal ref={content} shown move={moves.fade} className={styles.content}>
+        {stage >= 1 && <div className={styles.rays} />}
+        {stage >= 2 && <img className={styles.cheer} src={picture('pencilo')} alt="" />}
         <div className={styles.middle}>
-          <PraiseImage ref={praise} streak={streak.after} />
+          <div className={styles.praise}>
+            {stage >= 1 && <PraiseImage ref={praise} streak={streak.after} />}
+          </div>
           <RisingReveal ref={title} wayTime={400} className={styles.title}>
             {isArtist ? `${name} guessed your drawing correctly` : 'You guessed the drawing correctly'}
           </RisingReveal>
           <div className={styles.gap} />
-          <StreakPageCounter ref={counter} before={streak.before} after={streak.after} />
-          <RewardBanner ref={banner} coins={coins.won} xp={gained} />
-          <ResultTurnCard ref={turnCard} {...turnCardTexts(game, isArtist)} onContinue={onContinue} />
+          <div className={styles.streak}>
+            {stage >= 3 && <StreakPageCounter ref={counter} before={streak.before} after={streak.after} />}
+          </div>
+          <div className={styles.banner}>
+            {stage >= 4 && <RewardBanner ref={banner} coins={coins.won} xp={gained} />}
+          </div>
+          <div className={styles.card}>
+            {stage >= 5 && (
+              <ResultTurnCard ref={turnCard} {...turnCardTexts(game, isArtist)} onContinue={onContinue} />
+            )}
+          </div>
         </div>
         <div className={styles.coins}>
-          <CoinCounter ref={balance} startingCoins={coins.before} />
+          {stage >= 2 && <CoinCounter ref={balance} startingCoins={coins.before} />}
         </div>
-        {!isArtist && progress && gained > 0 && (
+        {stage >= 6 && !isArtist && progress && gained > 0 && (
           <div className={styles.xp}>
             <XpPanel ref={xpPanel} level={progress.level} xp={progress.xp} />
           </div>
         )}
       </Reveal>
-      {!isArtist && progress?.reward && <LevelUpCard ref={levelUp} result={progress} />}
+      {stage >= 6 && !isArtist && progress?.reward && <LevelUpCard ref={levelUp} result={progress} />}
     </section>
   );
 }

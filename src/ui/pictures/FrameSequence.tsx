@@ -1,6 +1,15 @@
-import { type CSSProperties, type Ref, useImperativeHandle, useRef } from 'react';
+import {
+  type CSSProperties,
+  type Ref,
+  useCallback,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { delayMilliseconds } from '../delay';
 import { prefersCalm } from '../motion/calm';
+import { useStages } from '../motion/useStages';
 import styles from './FrameSequence.module.css';
 import { pictureFrames, type SequenceName } from './picture';
 
@@ -24,6 +33,8 @@ interface FrameSequenceProps {
   readonly style?: CSSProperties;
 }
 
+const batch = 4;
+
 /** A short film of pictures. All frames lie on each other and one shows, so that none has to be fetched while it runs. */
 export function FrameSequence({
   name,
@@ -36,19 +47,26 @@ export function FrameSequence({
 }: FrameSequenceProps) {
   const stack = useRef<HTMLDivElement>(null);
   const run = useRef(0);
+  const [frames] = useState(() => pictureFrames(name));
+  // A screen often comes up with several sequences: all of their pictures at once would hold it up.
+  const batches = useStages(Math.ceil(frames.length / batch) - 1, 30) + 1;
+  const wanted = useRef(start);
+  const show = useCallback((index: number) => {
+    wanted.current = index;
+    const here = stack.current?.children ?? [];
+    const shown = Math.min(index, here.length - 1);
+    for (let at = 0; at < here.length; at++) here[at]!.classList.toggle(styles.shown!, at === shown);
+  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the frame may be among those that have come
+  useLayoutEffect(() => show(wanted.current), [batches, show]);
 
   useImperativeHandle(ref, () => {
-    const show = (index: number) => {
-      const frames = stack.current?.children ?? [];
-      for (let at = 0; at < frames.length; at++) frames[at]!.classList.toggle(styles.shown!, at === index);
-    };
     const rest = (index = 0) => {
       run.current++;
       show(index);
     };
     const play = async () => {
-      const last = (stack.current?.children.length ?? 0) - 1;
-      if (last < 0) return;
+      const last = frames.length - 1;
       rest(prefersCalm() ? last : 0);
       if (prefersCalm()) return;
       const mine = run.current;
@@ -65,11 +83,11 @@ export function FrameSequence({
       if (run.current === mine) show(last);
     };
     return { play, rest };
-  }, [duration]);
+  }, [duration, frames, show]);
 
   return (
     <div ref={stack} className={`${styles.stack} ${className}`} style={style} aria-hidden="true">
-      {pictureFrames(name).map((address, index) => {
+      {frames.slice(0, Math.max(batches * batch, start + 1)).map((address, index) => {
         const shown = index === start ? styles.shown : '';
         return tint ? (
           <span

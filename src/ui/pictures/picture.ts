@@ -27,17 +27,22 @@ const held = new Map<string, HTMLImageElement>();
 
 /**
  * Fetches and decodes pictures before they are shown. Resolves when all are there;
- * one that fails is left to the screen, which asks for it again.
+ * one that fails is left to the screen, which asks for it again. Browsers keep masks apart from images.
  */
-export async function preloadPictures(names: readonly PictureName[]): Promise<void> {
+export async function preloadPictures(
+  names: readonly PictureName[],
+  use: 'image' | 'mask' = 'image',
+): Promise<void> {
   await Promise.all(
     names.map(async (name) => {
       const address = picture(name);
-      if (held.has(address)) return;
+      const key = `${use} ${address}`;
+      if (held.has(key)) return;
       const image = new Image();
-      held.set(address, image);
+      if (use === 'mask') image.crossOrigin = 'anonymous';
+      held.set(key, image);
       image.src = address;
-      await image.decode().catch(() => held.delete(address));
+      await image.decode().catch(() => held.delete(key));
     }),
   );
 }

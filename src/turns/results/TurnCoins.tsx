@@ -1,18 +1,16 @@
-import { type ReactNode, useRef } from 'react';
+import { useRef } from 'react';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { CoinPill } from '../../ui/coins/CoinPill';
+import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 
 /**
- * For the header of a turn that has ended: the balance as it was then. What was won is counted on the result
- * screen, not behind it.
+ * The player's coins above a turn. When it has ended they stay as they were: what was won is counted on the
+ * result screen, not behind it.
  */
-export function useHeldCoins(isOver: boolean): ReactNode {
+export function TurnCoins({ isOver }: { readonly isOver: boolean }) {
   const held = useRef<number>(undefined);
-  if (!isOver) {
-    held.current = undefined;
-    return undefined;
-  }
+  if (!isOver) return <HeaderCoinBalance />;
   held.current ??= service(InventoryService).inventory.coins;
   return <CoinPill amount={held.current}>{held.current}</CoinPill>;
 }

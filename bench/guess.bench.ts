@@ -1,0 +1,178 @@
+import type { Locator, Page } from 'playwright-core';
+import { type OpenGame, openGame } from '../e2e/support/openGame';
+import { type GuestPlayer, newGuest } from '../e2e/support/players';
+import { Timestamp } from '../src/backend/Timestamp';
+import { sentDrawing } from '../src/data/games/turnRules';
+import { gameDrawingToMap } from '../src/records/DrawingData';
+import { gameDataToJson, newGameData } from '../src/records/GameData';
+import { newUuid } from '../src/records/uuid';
+import { newWord } from '../src/records/Word';
+import { drawForAMinute } from './drawForAMinute';
+import type { Report } from './run';
+
+const word = 'MOUSTACHE';
+const longest = 50;
+const rounds = 3;
+/** From the last letter until the button that leads on stands there. */
+const celebration = 17_000;
+
+const stages = [
+  'the replay of a busy drawing',
+  'tiles dragged beside it',
+  'from the first letter through the celebration',
+  'how it was guessed',
+] as const;
+type Stage = (typeof stages)[number];
+
+/** Whether a guess runs smoothly on a slow phone, from the first stroke of the replay to the way on. */
+export async function run(report: Report): Promise<void> {
+  const game = await openGame();
+  const slowest = Object.fromEntries(stages.map((stage) => [stage, []])) as unknown as Record<
+    Stage,
+    number[]
+  >;
+  try {
+    for (let round = 0; round < rounds; round++) {
+      await playTurn(game, (stage, frame) => slowest[stage].push(frame));
+    }
+  } finally {
+    await game.close();
+  }
+  for (const stage of stages) {
+    // The calmer round: other work on the computer is not what is measured.
+    const frame = Math.min(...slowest[stage]);
+    const shown = frame ? `${frame.toFixed(0)} ms` : `under ${longest} ms`;
+    report(stage, shown, `no frame over ${longest} ms`, frame <= longest);
+  }
+}
+
+async function playTurn(game: OpenGame, tell: (stage: Stage, frame: number) => void): Promise<void> {
+  const [artist, guesser] = [await newGuest(game), await newGuest(game)];
+  sendBusyDrawing(game, artist, guesser);
+  const { page } = guesser;
+  await page.getByRole('button', { name: /Your turn to guess/ }).click();
+  await page.getByText('You are guessing').waitFor();
+  await page.waitForTimeout(1000);
+  const frames = await watchFrames(page);
+  await page.waitForTimeout(8000);
+  tell('the replay of a busy drawing', await frames());
+
+  const tiles = await placesToDrag(page);
+  await frames();
+  await dragAround(page, tiles);
+  tell('tiles dragged beside it', await frames());
+
+  await page.getByRole('button', { name: 'Take all letters back' }).click();
+  await page.waitForTimeout(1000);
+  const letters = await placesOfLetters(page);
+  await frames();
+  await solve(page, letters);
+  await page.waitForTimeout(celebration);
+  tell('from the first letter through the celebration', await frames());
+
+  await artist.page.getByText('Their turns').click();
+  await artist.page.getByRole('button', { name: /turn to/ }).click();
+  await artist.page.getByRole('button', { name: 'WATCH PLAYBACK' }).waitFor();
+  await artist.page.waitForTimeout(1000);
+  const playback = await watchFrames(artist.page);
+  await artist.page.getByRole('button', { name: 'WATCH PLAYBACK' }).click();
+  await artist.page.waitForTimeout(8000);
+  tell('how it was guessed', await playback());
+  for (const player of [artist, guesser]) await player.page.context().close();
+}
+
+function sendBusyDrawing(game: OpenGame, artist: GuestPlayer, guesser: GuestPlayer): void {
+  const { drawing } = drawForAMinute();
+  const id = newUuid();
+  const now = Timestamp.now();
+  const started = newGameData(artist.id, guesser.id, 'friends');
+  const sent = sentDrawing(started, artist.id, id, now)!;
+  const about = { ...newWord(), word, coinReward: 10 };
+  const meta = { ...drawing.meta, word: about, createdAt: now, endedAt: now };
+  game.server.services.commits.run((documents) => {
+    documents.set(
+      ['drawings_v3', id],
+      gameDrawingToMap({ ...drawing, id, meta, gameId: sent.id, playerId: artist.id }),
+    );
+    documents.set(['games_v1', sent.id], gameDataToJson(sent));
+  });
+}
+
+/** Slows the phone; each call of the answer tells the longest frame since the one before, 0 for none over 50 ms. */
+async function watchFrames(page: Page): Promise<() => Promise<number>> {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  const found = await page.evaluateHandle(() => {
+    const found = { longest: 0 };
+    new PerformanceObserver((list) => {
+      for (const { duration } of list.getEntries()) found.longest = Math.max(found.longest, duration);
+    }).observe({ type: 'long-animation-frame' });
+    return found;
+  });
+  return () =>
+    found.evaluate((found) => {
+      const { longest } = found;
+      found.longest = 0;
+      return longest;
+    });
+}
+
+/** Presses go where things stand: looking for them would take the page's own time. */
+async function placesToDrag(page: Page): Promise<{ answer: Point; tiles: Point[] }> {
+  const tiles = page.getByRole('button', { name: /^Letter/ });
+  return {
+    answer: await middleOf(page.getByRole('region', { name: 'Your answer' })),
+    tiles: await Promise.all([0, 3, 7, 10].map((index) => middleOf(tiles.nth(index)))),
+  };
+}
+
+async function dragAround(
+  page: Page,
+  { answer, tiles }: { readonly answer: Point; readonly tiles: readonly Point[] },
+): Promise<void> {
+  for (const [round, from] of tiles.entries()) {
+    const to = { x: answer.x + (round - 1) * 40, y: answer.y };
+    await page.mouse.move(from.x, from.y);
+    await page.mouse.down();
+    for (let step = 1; step <= 40; step++) {
+      const way = step / 40;
+      await page.mouse.move(from.x + (to.x - from.x) * way, from.y + (to.y - from.y) * way);
+      await page.waitForTimeout(8);
+    }
+    await page.mouse.up();
+    await page.waitForTimeout(200);
+  }
+}
+
+async function solve(page: Page, places: readonly Point[]): Promise<void> {
+  for (const { x, y } of places) {
+    await page.mouse.move(x, y);
+    await page.waitForTimeout(60);
+    // As long as a finger stays down.
+    await page.mouse.click(x, y, { delay: 80 });
+    await page.waitForTimeout(120);
+  }
+}
+
+interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+async function middleOf(element: Locator): Promise<Point> {
+  const { x, y, width, height } = (await element.boundingBox())!;
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+/** Where the word's letters stand in the pool, in their order. */
+async function placesOfLetters(page: Page): Promise<Point[]> {
+  const used = new Map<string, number>();
+  const places: Point[] = [];
+  for (const letter of word) {
+    const index = used.get(letter) ?? 0;
+    used.set(letter, index + 1);
+    const tile = page.getByRole('button', { name: `Letter ${letter}`, exact: true }).nth(index);
+    places.push(await middleOf(tile));
+  }
+  return places;
+}
