@@ -139,8 +139,8 @@ function openWatch(connection: Connection, watch: unknown, open: (id: number) =>
   }
 }
 
-function checkNode(value: unknown): string[] {
-  return checkDocumentPath(value);
+function checkNode(value: unknown): StoredMap {
+  return isStoredMap(value) && toText(value).length <= 1000 ? value : refuse('A node is a small map');
 }
 
 const operations: ReadonlyMap<string, Operation> = new Map<string, Operation>([
@@ -281,32 +281,29 @@ const operations: ReadonlyMap<string, Operation> = new Map<string, Operation>([
   // Presence
   [
     'setNode',
-    (connection, { path, value }) => {
-      if (!isStoredMap(value)) refuse('A node is a map');
-      connection.services.presence.set(connection, checkNode(path), value);
-    },
+    (connection, { path, value }) =>
+      connection.services.presence.set(connection, checkDocumentPath(path), checkNode(value)),
   ],
   [
     'onDisconnect',
-    (connection, { path, value }) => {
-      if (!isStoredMap(value)) refuse('A node is a map');
-      connection.services.presence.onDisconnect(connection, checkNode(path), value);
-    },
+    (connection, { path, value }) =>
+      connection.services.presence.onDisconnect(connection, checkDocumentPath(path), checkNode(value)),
   ],
   [
     'cancelOnDisconnect',
-    (connection, { path }) => connection.services.presence.cancelOnDisconnect(connection, checkNode(path)),
+    (connection, { path }) =>
+      connection.services.presence.cancelOnDisconnect(connection, checkDocumentPath(path)),
   ],
   [
     'watchNode',
     (connection, { path }) => {
       playerOn(connection);
-      connection.services.presence.watch(connection, checkNode(path));
+      connection.services.presence.watch(connection, checkDocumentPath(path));
     },
   ],
   [
     'unwatchNode',
-    (connection, { path }) => connection.services.presence.unwatch(connection, checkNode(path)),
+    (connection, { path }) => connection.services.presence.unwatch(connection, checkDocumentPath(path)),
   ],
   ['goOffline', (connection) => connection.services.presence.leave(connection)],
 

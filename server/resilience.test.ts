@@ -166,6 +166,7 @@ describe('a bad client', () => {
       write({ a: 1 }, ['things']),
       write([]),
       write({ text: 'x'.repeat(1024 * 1024) }),
+      write({ at: { __time__: [9e15, 0] } }),
       `{"id":"7","op":"commit","writes":[{"kind":"update","path":["things","one"],"changes":[[["__proto__","a"],1]]}]}`,
     ];
     for (const message of badWrites) expect((await ask(message)).error?.code).toBe('invalid-argument');

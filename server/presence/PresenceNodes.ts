@@ -2,7 +2,6 @@ import type { Database } from 'better-sqlite3';
 import { BackendError } from '../../src/backend/BackendError';
 import type { StoredMap } from '../../src/backend/Documents';
 import { fromText, isStoredMap, toText } from '../../src/backend/local/values';
-import { Timestamp } from '../../src/backend/Timestamp';
 import type { Commits } from '../documents/Commits';
 
 /** A client that has nodes, watches them and leaves some day. */
@@ -116,13 +115,8 @@ export class PresenceNodes {
   private mirror(path: string, value: StoredMap): void {
     const [root, playerId, ...rest] = path.split('/');
     if (root !== 'presence' || !playerId || rest.length > 0) return;
-    const lastSeen = value.last_seen;
-    this.commits.run((commit) =>
-      commit.set(['presence', playerId], {
-        status: value.status === 'online' ? 'online' : 'offline',
-        last_seen: typeof lastSeen === 'number' ? Timestamp.fromMillis(lastSeen) : commit.now,
-      }),
-    );
+    const status = value.status === 'online' ? 'online' : 'offline';
+    this.commits.run((commit) => commit.set(['presence', playerId], { status, last_seen: commit.now }));
   }
 }
 

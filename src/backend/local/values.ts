@@ -4,10 +4,15 @@ import { Timestamp } from '../Timestamp';
 
 /** Text form of stored values, the same on the line and on disk: JSON, with times as `{"__time__": [s, ns]}`. */
 const timeKey = '__time__';
+/** No `Date` reaches further, so no reader could do anything with such a time. */
+const furthestSecond = 8.64e12;
 
 export function toText(value: unknown): string {
   return JSON.stringify(value, (_key, part: unknown) => {
-    if (part instanceof Timestamp) return { [timeKey]: [part.seconds, part.nanoseconds] };
+    if (part instanceof Timestamp) {
+      checkTime(part.seconds, part.nanoseconds);
+      return { [timeKey]: [part.seconds, part.nanoseconds] };
+    }
     if (typeof part === 'number' && !Number.isFinite(part)) {
       throw new BackendError('invalid-argument', 'A number that is not finite cannot be stored');
     }
@@ -19,12 +24,17 @@ export function fromText(text: string): unknown {
   if (!text.includes(timeKey)) return JSON.parse(text);
   return JSON.parse(text, (_key, part: unknown) => {
     if (!isPlainMap(part) || !Object.hasOwn(part, timeKey)) return part;
-    const time = part[timeKey];
-    if (!Array.isArray(time) || !Number.isSafeInteger(time[0]) || !Number.isSafeInteger(time[1])) {
-      throw new BackendError('invalid-argument', 'A malformed time');
-    }
-    return new Timestamp(time[0], time[1]);
+    const [seconds, nanoseconds] = Array.isArray(part[timeKey]) ? part[timeKey] : [];
+    checkTime(seconds, nanoseconds);
+    return new Timestamp(seconds, nanoseconds);
   });
+}
+
+function checkTime(seconds: number, nanoseconds: number): void {
+  const isInReach = Number.isInteger(seconds) && Math.abs(seconds) <= furthestSecond;
+  if (!isInReach || !Number.isInteger(nanoseconds) || nanoseconds < 0 || nanoseconds >= 1e9) {
+    throw new BackendError('invalid-argument', 'A malformed time');
+  }
 }
 
 function isPlainMap(value: unknown): value is Record<string, unknown> {
