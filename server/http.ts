@@ -58,7 +58,9 @@ export async function answerHttp(
 function answer(exchange: Exchange): void | Promise<void> {
   const { request, response, path, services } = exchange;
   const isRead = request.method === 'GET' || request.method === 'HEAD';
-  if (path === '/alive') return void response.writeHead(204, { 'cache-control': 'no-store' }).end();
+  if (path === '/alive') {
+    return void response.writeHead(204, { 'cache-control': 'no-store', ...openToApps }).end();
+  }
   if (path === '/files' && request.method === 'OPTIONS')
     return void response.writeHead(204, openToApps).end();
   if (path === '/files' && request.method === 'PUT') return storeFile(exchange);

@@ -1,14 +1,16 @@
 /** What a deployment may set when it builds the game. */
 const environment = import.meta.env as Readonly<Record<string, string | undefined>>;
 
+/** Where the backend answers; by default where the game itself comes from. */
+const backendUrl = environment.VITE_BACKEND_URL ?? '/backend';
+
 export const settings = {
-  /** Where the backend answers; by default where the game itself comes from. */
-  backendUrl: environment.VITE_BACKEND_URL ?? '/backend',
+  backendUrl,
   /** Any answer from here counts as being online. */
-  lookUpAddress: environment.VITE_LOOK_UP_ADDRESS ?? '/backend/alive',
+  lookUpAddress: environment.VITE_LOOK_UP_ADDRESS ?? `${backendUrl}/alive`,
   supportAddress: environment.VITE_SUPPORT_ADDRESS ?? 'support@scrawlix.example',
-  siteHost: environment.VITE_SITE_HOST ?? '/backend/site',
-  dataHost: environment.VITE_DATA_HOST ?? '/backend/data',
+  siteHost: environment.VITE_SITE_HOST ?? `${backendUrl}/site`,
+  dataHost: environment.VITE_DATA_HOST ?? `${backendUrl}/data`,
   linkHost: environment.VITE_LINK_HOST ?? '',
   /** Pages of the game in the networks, with their address inside the network's app; "" for none. */
   social: {
