@@ -1,5 +1,6 @@
-import { useCallback, useRef, useSyncExternalStore } from 'react';
+import { useCallback, useContext, useRef, useSyncExternalStore } from 'react';
 import type { Observable } from 'rxjs';
+import { CurrentRenderGate } from './RenderGate';
 
 interface Holder<State> {
   readonly state: State;
@@ -10,35 +11,37 @@ interface Holder<State> {
 export function useBloc<State>(holder: Holder<State>): State;
 export function useBloc<State, Selected>(holder: Holder<State>, select: (state: State) => Selected): Selected;
 export function useBloc<State, Selected>(holder: Holder<State>, select?: (state: State) => Selected) {
-  const subscribe = useCallback(
-    (onChange: () => void) => {
-      const subscription = holder.changes.subscribe(onChange);
-      return () => subscription.unsubscribe();
-    },
-    [holder],
-  );
   const selector = useRef(select);
   selector.current = select;
   const read = () => (selector.current ? selector.current(holder.state) : holder.state);
-  return useSyncExternalStore(subscribe, read, read);
+  return useSyncExternalStore(useSubscribe(holder.changes), read, read);
 }
 
 /** The latest value of a stream, `initial` until the first one arrives. */
 export function useStream<Value>(stream: Observable<Value>, initial: Value): Value {
   const latest = useRef(initial);
-  const subscribe = useCallback(
-    (onChange: () => void) => {
+  const keep = useCallback((value: Value) => {
+    latest.current = value;
+  }, []);
+  const read = () => latest.current;
+  return useSyncExternalStore(useSubscribe(stream, keep), read, read);
+}
+
+/** Renders after each value; a covered page waits with that until it is seen again. */
+function useSubscribe<Value>(stream: Observable<Value>, onValue?: (value: Value) => void) {
+  const gate = useContext(CurrentRenderGate);
+  return useCallback(
+    (render: () => void) => {
       const subscription = stream.subscribe((value) => {
-        latest.current = value;
-        onChange();
+        onValue?.(value);
+        if (gate) gate.pass(render);
+        else render();
       });
-      return () => subscription.unsubscribe();
+      return () => {
+        subscription.unsubscribe();
+        gate?.forget(render);
+      };
     },
-    [stream],
-  );
-  return useSyncExternalStore(
-    subscribe,
-    () => latest.current,
-    () => latest.current,
+    [stream, onValue, gate],
   );
 }

@@ -1,4 +1,5 @@
 import { Component, type ReactNode, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
@@ -104,6 +105,8 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
 
   // The page below stays visible until this one has slid over it.
   const hidden = useDelayedFlag(covered, coverTime);
+  const [gate] = useState(() => new RenderGate());
+  useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
   return (
     <div
       ref={frame}
@@ -113,10 +116,12 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
       inert={covered || phase !== 'here'}
     >
       <PageKey.Provider value={entry.key}>
-        <PageGuard>
-          <Suspense fallback={fallback}>{entry.content()}</Suspense>
-        </PageGuard>
-        <OverlayLayer />
+        <CurrentRenderGate.Provider value={gate}>
+          <PageGuard>
+            <Suspense fallback={fallback}>{entry.content()}</Suspense>
+          </PageGuard>
+          <OverlayLayer />
+        </CurrentRenderGate.Provider>
       </PageKey.Provider>
     </div>
   );
