@@ -58,6 +58,8 @@ export class SharedStreams<Value> {
       share({
         connector: () => new ReplaySubject<Value>(1),
         resetOnRefCountZero: () => timer(this.linger),
+        // What is over stays over; a new look makes a new stream.
+        resetOnComplete: false,
       }),
     );
     this.streams.set(key, stream);

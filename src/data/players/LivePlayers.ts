@@ -210,7 +210,7 @@ export class LivePlayers implements PlayerService {
       if (player.user.id !== this.playerId && playerDisplayName(player) === name) return player;
     }
     const found = await this.repository.findUserByName(name);
-    if (found.ok) return this.met.meet(found.value);
+    if (found.ok) return this.met.fetch(found.value.id);
     if (found.errorCode !== 1) throw new Error(found.message);
     return emptyPlayerRecord;
   }

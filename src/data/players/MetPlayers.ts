@@ -3,6 +3,7 @@ import {
   concatMap,
   distinctUntilChanged,
   filter,
+  firstValueFrom,
   map,
   type Observable,
   of,
@@ -17,7 +18,7 @@ import {
   type PlayerRecord,
 } from '../../records/PlayerRecord';
 import type { UserData } from '../../records/UserData';
-import { presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
+import { defaultPresence, presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
 import { SharedStreams } from '../streams';
 import type { PlayerRepository } from './PlayerRepository';
 
@@ -37,10 +38,9 @@ export class MetPlayers {
     private readonly serverNow: () => Timestamp,
   ) {
     this.records = new SharedStreams((id) =>
-      repository.playerUserDataStream(id).pipe(
-        filter((user) => user.id !== ''),
-        concatMap((user) => this.withPresence(user)),
-      ),
+      repository
+        .playerUserDataStream(id)
+        .pipe(concatMap((user) => (user.id === '' ? of(emptyPlayerRecord) : this.withPresence(user)))),
     );
     this.presences = new SharedStreams((id) =>
       repository.presenceStream(id).pipe(tap((presence) => this.replacePresence(id, presence))),
@@ -76,24 +76,16 @@ export class MetPlayers {
     }
   }
 
-  async fetch(playerId: string): Promise<PlayerRecord> {
-    const player = this.cached(playerId);
-    if (isEmptyPlayer(player)) {
-      const found = await this.repository.fetchUserData(playerId);
-      return found.ok ? this.meet(found.value) : emptyPlayerRecord;
-    }
+  /** The record that is kept fresh anyway: nothing is read twice. */
+  fetch(playerId: string): Promise<PlayerRecord> {
     this.keepFresh(playerId);
-    return player;
-  }
-
-  async meet(user: UserData): Promise<PlayerRecord> {
-    const player = await this.withPresence(user);
-    this.keepFresh(user.id);
-    return player;
+    const player = this.cached(playerId);
+    if (!isEmptyPlayer(player)) return Promise.resolve(player);
+    return firstOf(this.records.of(playerId), emptyPlayerRecord);
   }
 
   recordStream(playerId: string): Observable<PlayerRecord> {
-    return this.records.of(playerId);
+    return this.records.of(playerId).pipe(filter((player) => !isEmptyPlayer(player)));
   }
 
   onlineStream(playerId: string): Observable<boolean> {
@@ -118,7 +110,7 @@ export class MetPlayers {
   }
 
   private async withPresence(user: UserData): Promise<PlayerRecord> {
-    const player = { user, presence: await this.repository.fetchPresence(user.id) };
+    const player = { user, presence: await firstOf(this.presences.of(user.id), defaultPresence) };
     this.keep(player);
     return player;
   }
@@ -144,4 +136,9 @@ export class MetPlayers {
       this.fresh.delete(oldest);
     }
   }
+}
+
+/** What the stream says first; `otherwise` when it can't say anything. */
+function firstOf<Value>(stream: Observable<Value>, otherwise: Value): Promise<Value> {
+  return firstValueFrom(stream, { defaultValue: otherwise }).catch(() => otherwise);
 }

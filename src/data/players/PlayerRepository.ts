@@ -83,15 +83,6 @@ export class PlayerRepository {
     return this.fetchUserData(this.playerId);
   }
 
-  async fetchPresence(playerId: string): Promise<UserPresenceData> {
-    try {
-      return (await this.presences.get(playerId)) ?? defaultPresence;
-    } catch (error) {
-      console.error(`The presence of ${playerId} cannot be read`, error);
-      return defaultPresence;
-    }
-  }
-
   presenceStream(playerId: string): Observable<UserPresenceData> {
     if (!isPlainId(playerId)) return of(defaultPresence);
     return liveDocument(this.presences, playerId).pipe(map((presence) => presence ?? defaultPresence));
