@@ -1,14 +1,17 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { map } from 'rxjs';
+import { Timestamp } from '../backend/Timestamp';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { EventsService } from '../registry/contracts/EventsService';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
-import { service } from '../registry/services';
+import { hasService, service } from '../registry/services';
 import { HomeTab } from '../services/games/gameNavigation';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { type PictureName, picture } from '../ui/pictures/picture';
 import styles from './HomeTabBar.module.css';
+import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 
 interface HomeTabBarProps {
   readonly selected: HomeTab;
@@ -28,6 +31,7 @@ export function HomeTabBar({ selected, onSelect }: HomeTabBarProps) {
       {iconTabs.map(({ tab, label, icon }) => (
         <SoundButton key={tab} className={styles.tab} pressed={tab === selected} onTap={() => onSelect(tab)}>
           <img src={picture(icon)} alt="" />
+          {tab === HomeTab.events && tab !== selected && <EventsDot />}
           <span>{label}</span>
         </SoundButton>
       ))}
@@ -41,6 +45,27 @@ export function HomeTabBar({ selected, onSelect }: HomeTabBarProps) {
       </SoundButton>
     </nav>
   );
+}
+
+/** Marks the events while one is going on that the player has not tried. */
+function EventsDot() {
+  const [isShown, setShown] = useState(false);
+  useEffect(() => {
+    if (!hasService(EventsService)) return;
+    let isHere = true;
+    const { currentPlayer } = service(PlayerService);
+    service(EventsService)
+      .loadedEvents()
+      .then((events) => {
+        const isNew = hasUnstartedRunningEvent(currentPlayer.user.level ?? 0, events, Timestamp.now());
+        if (isHere) setShown(isNew);
+      })
+      .catch(reportError);
+    return () => {
+      isHere = false;
+    };
+  }, []);
+  return isShown && <img className={styles.dot} src={picture('guess_rush/bot_bar_indicator')} alt="New" />;
 }
 
 /** The own face, in a ring while drawings of the player are in Spotlight; a bright one while some are new. */

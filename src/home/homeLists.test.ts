@@ -7,6 +7,7 @@ import { eitherTurn, type GameData, newGameData } from '../records/GameData';
 import { newMatchData } from '../records/MatchData';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { withLeavingItems } from './HomeBloc';
+import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 import { archiveItems, formatLastActivity, homeLists } from './homeLists';
 
 function gameWith(mine: CanvasState, theirs: CanvasState, turn: string, hour = 0): GameData {
@@ -65,4 +66,15 @@ test('days decide how a time is shown, not hours', () => {
   expect(formatLastActivity(new Date(2025, 2, 9, 0, 5), now)).toMatch(/:05/);
   expect(formatLastActivity(new Date(2025, 2, 8, 23, 55), now)).toBe('Yesterday');
   expect(formatLastActivity(new Date(2025, 2, 7), now)).toBe('03/07/25');
+});
+
+test.each([
+  ['is running', 3, -1, 1, false, true],
+  ['ends now', 3, -1, 0, false, false],
+  ['comes later', 3, 1, 2, false, false],
+  ['has been begun', 3, -1, 1, true, false],
+  ['comes too early for the player', 2, -1, 1, false, false],
+])('an event that %s', (_, level, start, end, isStarted, isMarked) => {
+  const event = { start: new Timestamp(10 + start), end: new Timestamp(10 + end), isStarted };
+  expect(hasUnstartedRunningEvent(level, [event], new Timestamp(10))).toBe(isMarked);
 });
