@@ -8,10 +8,13 @@ export interface InstalledVersion {
 
 let installed: Promise<InstalledVersion> | undefined;
 
+/** Counts up with every build: "2612310703". */
+const builtNumber = () => __BUILD_TIME__.replace(/\D/g, '').slice(2, 12);
+
 /** The version of the running app; read once. In a browser it is the version that was built. */
 export function installedAppVersion(): Promise<InstalledVersion> {
   installed ??= Capacitor.isNativePlatform()
     ? App.getInfo().then(({ version, build }) => ({ version, buildNumber: build }))
-    : Promise.resolve({ version: __APP_VERSION__, buildNumber: __BUILD_TIME__ });
+    : Promise.resolve({ version: __APP_VERSION__, buildNumber: builtNumber() });
   return installed;
 }

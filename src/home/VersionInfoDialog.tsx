@@ -24,9 +24,9 @@ export function VersionInfoDialog() {
           Player Id: {playerId}
         </button>
         <p>
-          {installed ? `Version - ${installed.version}` : 'Version - Loading ..'}
+          Version - {installed ? `${installed.version}: ${installed.buildNumber}` : 'Loading ..'}
           <br />
-          {installed && `Built on ${installed.buildNumber.slice(0, 16).replace('T', ' ')}`}
+          Built on {new Date(__BUILD_TIME__).toLocaleString()}
         </p>
         <PopupButton label="Okay" color="secondary" width="calc(100 * var(--wu))" closes />
       </div>
