@@ -22,7 +22,7 @@ export function RootView() {
   );
 }
 
-/** Once home is there, the way into a game needs no line any more. */
+/** Once home is there, the way through a game needs no line any more. */
 function fetchGamePages(): void {
   void firstValueFrom(appNavigator.stack.pipe(filter((stack) => stack[0]?.name === '/home'))).then(() =>
     setTimeout(
@@ -36,6 +36,7 @@ function fetchGamePages(): void {
           '/wordSelection',
           '/draw',
           '/randomMatch',
+          '/shop',
         ]),
       1500,
     ),
