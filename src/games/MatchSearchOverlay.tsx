@@ -44,7 +44,7 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
         className={styles.artist}
         src={picture('artist_img')}
         alt=""
-        data-aside={!searching || undefined}
+        data-aside={search.type !== 'findOpponent' || undefined}
       />
       <div className={styles.sent}>
         <img src={picture('game_over_tick')} alt="" />
