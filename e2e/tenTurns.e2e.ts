@@ -80,11 +80,11 @@ afterAll(() => open?.close());
 
 const screens = 'e2e/screens/turn';
 const kept = new Set<string>();
-/** Each screen once, for a person to look at. */
-async function keep(page: Page, name: string): Promise<void> {
+/** Each screen once, for a person to look at: at rest, or so many milliseconds after it came up. */
+async function keep(page: Page, name: string, after?: number): Promise<void> {
   if (kept.has(name)) return;
   kept.add(name);
-  await finishAnimations(page);
+  await (after ? page.waitForTimeout(after) : finishAnimations(page));
   await page.screenshot({ path: `${screens}/${String(kept.size).padStart(2, '0')} ${name}.png` });
 }
 
@@ -101,6 +101,7 @@ async function drawAndSend(player: GuestPlayer, turn: number, whileSending = asy
   const { page } = player;
   await keep(page, 'words');
   await pickWord(player, difficulties[turn % 3]!);
+  await keep(page, 'word to draw', 600);
   await page.clock.runFor(2000);
   await sketch(player);
   await keep(page, 'drawing');
@@ -118,6 +119,7 @@ async function openGuess(player: GuestPlayer, playback?: Playback): Promise<void
   const { page } = player;
   await keep(page, 'home');
   await page.getByRole('listitem').getByText('Your turn to guess').click();
+  await keep(page, 'versus', 2200);
   if (playback) {
     await watch(player, playback);
     await button(page, /^GUESS( NOW)?$/).click();
@@ -133,6 +135,7 @@ async function watch({ id, page }: GuestPlayer, playback: Playback): Promise<voi
   const choice = await soon(button(page, playback));
   await keep(page, 'guessed by the opponent');
   await choice.click();
+  if (playback === 'WATCH PLAYBACK') await keep(page, 'playback', 2500);
   const { word, guessed } = unwatched!;
   rules.watches(id, word, guessed);
   const result = page.getByLabel(guessed ? 'Right guess' : 'Missed guess');
