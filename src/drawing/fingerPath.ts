@@ -1,78 +1,83 @@
 import type { BoardPoint } from '../records/DrawingCommand';
 
-/** How far apart points stand in a bend, and how far a straight piece may lie off one, in units as drawn. */
+/**
+ * How far apart a careful finger is seen, in units as drawn: it takes its time in bends tighter than this radius.
+ * The smoothing counts points, so a fast finger needs as many.
+ */
 const spacing = 2;
-const tolerance = 0.25;
+const bendSpacing = 0.75;
+const tightBend = 30;
+
+/** Used again for each line, since making room for thousands of points takes longer than finding them. */
+let room = new Float64Array(8192);
 
 /**
- * The way of the finger between the places where it was seen. A fast one leaves them far apart, so its
- * bends are filled up with points on a smooth curve.
+ * The way of the finger between the places where it was seen, as x and y in turn. A fast one leaves them far
+ * apart, so a smooth curve through them is filled up with points. Good until the next call.
  */
-export function fingerPath(points: readonly BoardPoint[], scale = 1): readonly BoardPoint[] {
-  const [first, second] = points;
-  if (!first || !second) return points;
-  const path = [first];
-  // A curve of a certain bend lies off its chord by an eighth of it.
-  const slightBend = (8 * tolerance * scale) ** 2;
-  let before = mirrored(second, first);
-  let from = first;
-  let bendBefore = 0;
+export function fingerPath(points: readonly BoardPoint[], scale = 1): Float64Array {
+  let path = room;
+  let from = points[0];
+  if (!from) return path.subarray(0, 0);
+  path[0] = from.x;
+  path[1] = from.y;
+  let end = 2;
+  const tight = (tightBend * scale) ** 2;
+  let to = points[1] ?? from;
+  let wayX = to.x - from.x;
+  let wayY = to.y - from.y;
+  let length = Math.sqrt(wayX * wayX + wayY * wayY);
+  // Each piece counts by the root of its length, which keeps sharp corners free of loops.
+  let time = Math.sqrt(length) || 1;
+  let speedX = wayX / time;
+  let speedY = wayY / time;
   for (let i = 1; i < points.length; i++) {
-    const to = points[i]!;
-    const after = points[i + 1] ?? mirrored(from, to);
-    const bendX = from.x - 2 * to.x + after.x;
-    const bendY = from.y - 2 * to.y + after.y;
-    const bend = bendX * bendX + bendY * bendY;
-    if (bend > slightBend || bendBefore > slightBend) {
-      addCurve(path, before, from, to, after, spacing * scale);
+    const after = points[i + 1] ?? to;
+    const nextX = after.x - to.x;
+    const nextY = after.y - to.y;
+    const nextLength = Math.sqrt(nextX * nextX + nextY * nextY);
+    const nextTime = Math.sqrt(nextLength) || 1;
+    let endSpeedX = wayX / time;
+    let endSpeedY = wayY / time;
+    if (after !== to) {
+      const both = time + nextTime;
+      endSpeedX += nextX / nextTime - (wayX + nextX) / both;
+      endSpeedY += nextY / nextTime - (wayY + nextY) / both;
     }
-    path.push(to);
-    before = from;
+
+    const startX = speedX * time;
+    const startY = speedY * time;
+    const cubicX = startX + endSpeedX * time - 2 * wayX;
+    const cubicY = startY + endSpeedY * time - 2 * wayY;
+    const squareX = wayX - startX - cubicX;
+    const squareY = wayY - startY - cubicY;
+    const bendX = endSpeedX - speedX;
+    const bendY = endSpeedY - speedY;
+    const isTight = (bendX * bendX + bendY * bendY) * tight > length * length * length;
+    const pieces = Math.ceil(length / (scale * (isTight ? bendSpacing : spacing))) || 1;
+    if (end + 2 * pieces > path.length) {
+      room = new Float64Array(2 * (end + 2 * pieces));
+      room.set(path);
+      path = room;
+    }
+    const { x, y } = from;
+    const share = 1 / pieces;
+    for (let piece = 1; piece < pieces; piece++) {
+      const t = piece * share;
+      path[end++] = x + t * (startX + t * (squareX + t * cubicX));
+      path[end++] = y + t * (startY + t * (squareY + t * cubicY));
+    }
+    path[end++] = to.x;
+    path[end++] = to.y;
+
     from = to;
-    bendBefore = bend;
+    to = after;
+    wayX = nextX;
+    wayY = nextY;
+    length = nextLength;
+    time = nextTime;
+    speedX = endSpeedX;
+    speedY = endSpeedY;
   }
-  return path;
-}
-
-const mirrored = (point: BoardPoint, at: BoardPoint): BoardPoint => ({
-  x: 2 * at.x - point.x,
-  y: 2 * at.y - point.y,
-});
-
-export const distanceOf = (a: BoardPoint, b: BoardPoint) => Math.sqrt((b.x - a.x) ** 2 + (b.y - a.y) ** 2);
-
-/** Points between `from` and `to`. Each counts by the root of its distance, which keeps sharp corners free of loops. */
-function addCurve(
-  path: BoardPoint[],
-  before: BoardPoint,
-  from: BoardPoint,
-  to: BoardPoint,
-  after: BoardPoint,
-  step: number,
-): void {
-  const length = distanceOf(from, to);
-  const pieces = Math.ceil(length / step);
-  const first = Math.sqrt(distanceOf(before, from)) || 1;
-  const middle = Math.sqrt(length) || 1;
-  const last = Math.sqrt(distanceOf(to, after)) || 1;
-  const slopes = (a: number, b: number, c: number, d: number) => {
-    const way = c - b;
-    return [
-      way + middle * ((b - a) / first - (c - a) / (first + middle)),
-      way + middle * ((d - c) / last - (d - b) / (middle + last)),
-    ] as const;
-  };
-  const [startX, endX] = slopes(before.x, from.x, to.x, after.x);
-  const [startY, endY] = slopes(before.y, from.y, to.y, after.y);
-  for (let piece = 1; piece < pieces; piece++) {
-    const t = piece / pieces;
-    const rest = 1 - t;
-    const towards = t * t * (3 - 2 * t);
-    const start = t * rest * rest;
-    const end = -t * t * rest;
-    path.push({
-      x: from.x + (to.x - from.x) * towards + startX * start + endX * end,
-      y: from.y + (to.y - from.y) * towards + startY * start + endY * end,
-    });
-  }
+  return path.subarray(0, end);
 }

@@ -48,23 +48,26 @@ export function buildShape(stroke: Stroke): StrokeShape {
     };
   }
   const outline = outlineOf(stroke);
-  const end = outline[outline.length - 1];
-  if (!end) return { path, bounds: { left: 0, top: 0, right: 0, bottom: 0 } };
-  let { x: left, y: top } = end;
-  let { x: right, y: bottom } = end;
+  const { length } = outline;
+  if (length === 0) return { path, bounds: { left: 0, top: 0, right: 0, bottom: 0 } };
+  let x = outline[0]!;
+  let y = outline[1]!;
+  let left = x;
+  let top = y;
+  let right = x;
+  let bottom = y;
   // Through the middles between the points and all the way round, so that no corner is left.
-  let from = end;
-  for (let i = 0; i <= outline.length; i++) {
-    const to = outline[i % outline.length]!;
-    const middleX = (from.x + to.x) / 2;
-    const middleY = (from.y + to.y) / 2;
-    if (i === 0) path.moveTo(middleX, middleY);
-    else path.quadraticCurveTo(from.x, from.y, middleX, middleY);
-    if (to.x < left) left = to.x;
-    else if (to.x > right) right = to.x;
-    if (to.y < top) top = to.y;
-    else if (to.y > bottom) bottom = to.y;
-    from = to;
+  path.moveTo((outline[length - 2]! + x) / 2, (outline[length - 1]! + y) / 2);
+  for (let i = 2; i <= length; i += 2) {
+    const nextX = outline[i % length]!;
+    const nextY = outline[(i + 1) % length]!;
+    path.quadraticCurveTo(x, y, (x + nextX) / 2, (y + nextY) / 2);
+    if (x < left) left = x;
+    else if (x > right) right = x;
+    if (y < top) top = y;
+    else if (y > bottom) bottom = y;
+    x = nextX;
+    y = nextY;
   }
   return { path, bounds: { left, top, right, bottom } };
 }

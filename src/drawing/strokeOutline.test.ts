@@ -1,21 +1,66 @@
 import { expect, it } from 'vitest';
-import { outlineOf } from './strokeOutline';
+import type { BoardPoint } from '../records/DrawingCommand';
+import { outlineOf, strokeOptionsForWidth, strokeOutline, strokePoints } from './strokeOutline';
 
-/** A wave of 14 up and 14 down, seen at so many places. */
-function heightOfWave(width: number, places: number): number {
-  const points = Array.from({ length: places + 1 }, (_, i) => ({
-    x: (110 * i) / places,
-    y: 14 * Math.sin((4 * Math.PI * i) / places),
-  }));
+it('smooths thin pens more than wide ones', () => {
+  const widths = [2.5, 5, 5.1, 10, 13.5, 20, 28, 30, 42];
+  expect(widths.map((width) => strokeOptionsForWidth(width).streamline)).toEqual([
+    0.9, 0.9, 0.85, 0.85, 0.75, 0.6, 0.3, 0.3, 0.2,
+  ]);
+});
+
+it('draws towards the finger, and drops the jitter before the line is as long as it is wide', () => {
+  const path = strokePoints(Float64Array.of(0, 0, 2, 0, 4, 0, 4, 0, 12, 0, 16, 0, 20, 0), 5, 0.6);
+  const xs = [...path.x.subarray(0, path.length)];
+  expect(xs.map((x) => Number(x.toFixed(4)))).toEqual([0, 5.88, 10.8388, 20]);
+  expect(path.vectorX[0]).toBe(-1);
+  expect(path.runningLength[path.length - 1]).toBeCloseTo(24.9);
+});
+
+const sides = (each: number) => 2 * each + 30 + 13;
+it.each<[line: string, xs: number[], width: number, points: number]>([
+  ['a dot', [5], 8, 13],
+  ['a line too short to be one', [5, 5.5, 6.5], 8, 13],
+  ['a line with round ends', [0, 10, 20, 30], 8, sides(3)],
+  ['a finger that rests', [0, 10, 10, 20, 30, 30], 8, sides(3)],
+  ['a corner at each turn back', [0, 10, 20, 10, 0], 8, sides(2 + 14 + 1)],
+  ['a line without width', [0, 10, 20], 0, sides(2)],
+  ['no pen', [0, 10, 20], -1, 0],
+])('outlines %s', (_, xs, width, points) => {
+  const path = strokePoints(Float64Array.from(xs.flatMap((x) => [x, 0])), width, 0);
+  const outline = strokeOutline(path, width);
+  expect(outline.length / 2).toBe(points);
+  const radius = Math.max(width / 2, 0.01);
+  for (let i = 1; i < outline.length; i += 2)
+    expect(Math.abs(outline[i]!)).toBeLessThanOrEqual(radius + 1e-9);
+});
+
+function sizeOf(width: number, points: readonly BoardPoint[]) {
   const outline = outlineOf({ points, width, penSize: width, color: 0, isEraser: false });
-  const heights = outline.map(({ y }) => y);
-  return Math.max(...heights) - Math.min(...heights) - width;
+  const extent = (start: 0 | 1) => {
+    const values = outline.filter((_, i) => i % 2 === start);
+    return Math.max(...values) - Math.min(...values) - width;
+  };
+  return { width: extent(0), height: extent(1) };
 }
+const seen = (places: number, at: (share: number) => BoardPoint) =>
+  Array.from({ length: places + 1 }, (_, i) => at(i / places));
 
 it.each([2.5, 8, 20, 42])('a fast finger draws the same as a slow one with a pen of %f', (width) => {
   for (const places of [150, 40, 16]) {
-    const height = heightOfWave(width, places);
+    const wave = seen(places, (t) => ({ x: 110 * t, y: 14 * Math.sin(4 * Math.PI * t) }));
+    const { height } = sizeOf(width, wave);
     expect(height, `${places} places`).toBeGreaterThan(22);
     expect(height, `${places} places`).toBeLessThan(29);
   }
+});
+
+it.each([8, 20, 42])('a pen of %f draws short dashes and small rings, not dots', (width) => {
+  const dash = seen(4, (t) => ({ x: 0.6 * width * t, y: 0 }));
+  expect(sizeOf(width, dash).width).toBeCloseTo(0.6 * width, 0);
+  const ring = seen(20, (t) => ({
+    x: 0.6 * width * Math.cos(2 * Math.PI * t),
+    y: 0.6 * width * Math.sin(2 * Math.PI * t),
+  }));
+  expect(sizeOf(width, ring).height).toBeGreaterThan(width);
 });

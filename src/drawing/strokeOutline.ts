@@ -1,5 +1,4 @@
-import type { BoardPoint } from '../records/DrawingCommand';
-import { distanceOf, fingerPath } from './fingerPath';
+import { fingerPath } from './fingerPath';
 import type { Stroke } from './Stroke';
 
 export interface StrokeOptions {
@@ -8,14 +7,16 @@ export interface StrokeOptions {
   readonly streamline: number;
 }
 
-/** A place on the smoothed path of the pen. */
-export interface SmoothedPoint extends BoardPoint {
+/** The smoothed path of the pen: a row of numbers for each thing that is known of its points. */
+export interface SmoothedPath {
+  readonly length: number;
+  readonly x: Float64Array;
+  readonly y: Float64Array;
   /** Unit vector back to the point before. */
-  vectorX: number;
-  vectorY: number;
-  readonly distance: number;
-  /** Length of the path up to here. */
-  readonly runningLength: number;
+  readonly vectorX: Float64Array;
+  readonly vectorY: Float64Array;
+  /** Length of the path up to each point. */
+  readonly runningLength: Float64Array;
 }
 
 /** Thin pens are smoothed strongly, wide ones follow the finger closely. */
@@ -40,176 +41,202 @@ export function strokeOptionsForWidth(width: number): StrokeOptions {
   return options;
 }
 
-/** The first bit of a line trembles for as long as the pen is wide, but no longer than this. In units as drawn. */
-const longestStart = 3;
-/** Over this way before its end it comes up to the finger, so that small circles close. */
-const lastWay = 6;
+/** Used again for each line, since making room for thousands of points takes longer than smoothing them. */
+let room = new Float64Array(0);
+
+function emptyPath(most: number): SmoothedPath {
+  if (room.length < 5 * most) room = new Float64Array(10 * most);
+  const row = (index: number) => room.subarray(index * most, (index + 1) * most);
+  return { length: 0, x: row(0), y: row(1), vectorX: row(2), vectorY: row(3), runningLength: row(4) };
+}
 
 /**
- * Draws the raw points towards a smooth path and drops the jitter at its start. It is smoothed by its length, in
- * steps of one unit as drawn, so that it comes out alike however fast the finger was.
+ * Draws the points (x and y in turn) towards a smooth path and drops the jitter at its start. Good until the
+ * next call.
  */
-export function strokePoints(
-  points: readonly BoardPoint[],
-  size: number,
-  streamline: number,
-  scale = 1,
-): SmoothedPoint[] {
-  const first = points[0];
-  if (!first) return [];
-  const input = points.length > 1 ? points : [first, { x: first.x + 1, y: first.y + 1 }];
-  const last = input.length - 1;
+export function strokePoints(points: Float64Array, size: number, streamline: number): SmoothedPath {
+  if (points.length === 0) return emptyPath(0);
+  const input =
+    points.length > 2 ? points : Float64Array.of(points[0]!, points[1]!, points[0]! + 1, points[1]! + 1);
+  const last = input.length - 2;
   const pull = 0.15 + (1 - streamline) * 0.85;
-  const start = Math.min(size, longestStart * scale);
 
-  let lagging = last;
-  for (let way = 0; lagging > 0 && way < lastWay * scale; lagging--)
-    way += distanceOf(input[lagging - 1]!, input[lagging]!);
-
-  const path: SmoothedPoint[] = [
-    { x: first.x, y: first.y, vectorX: 1, vectorY: 1, distance: 0, runningLength: 0 },
-  ];
-  let { x: previousX, y: previousY } = first;
+  const path = emptyPath(input.length / 2);
+  const { x: xs, y: ys, vectorX, vectorY, runningLength } = path;
+  let previousX = input[0]!;
+  let previousY = input[1]!;
+  xs[0] = previousX;
+  ys[0] = previousY;
+  vectorX[0] = 1;
+  vectorY[0] = 1;
+  runningLength[0] = 0;
+  let length = 1;
+  let running = 0;
   let hasStarted = false;
-  let runningLength = 0;
-  for (let i = 1; i <= last; i++) {
-    const raw = input[i]!;
-    const steps = distanceOf(input[i - 1]!, raw) / scale;
-    let share = steps > 1 ? 1 - (1 - pull) ** steps : pull;
+  for (let i = 2; i <= last; i += 2) {
     // The last point is where the finger is, to the pixel.
-    if (i > lagging) share += (1 - share) * ((i - lagging) / (last - lagging));
-    const x = previousX + (raw.x - previousX) * share;
-    const y = previousY + (raw.y - previousY) * share;
-    if (x === previousX && y === previousY) continue;
+    const x = i === last ? input[i]! : previousX + (input[i]! - previousX) * pull;
+    const y = i === last ? input[i + 1]! : previousY + (input[i + 1]! - previousY) * pull;
     const backX = previousX - x;
     const backY = previousY - y;
     const distance = Math.sqrt(backX * backX + backY * backY);
-    runningLength += distance;
+    if (distance === 0) continue;
+    running += distance;
     if (i < last && !hasStarted) {
-      if (runningLength < start) continue;
+      if (running < size) continue;
       hasStarted = true;
     }
-    path.push({ x, y, vectorX: backX / distance, vectorY: backY / distance, distance, runningLength });
+    xs[length] = x;
+    ys[length] = y;
+    const unit = 1 / distance;
+    vectorX[length] = backX * unit;
+    vectorY[length] = backY * unit;
+    runningLength[length] = running;
+    length++;
     previousX = x;
     previousY = y;
   }
-  const second = path[1];
-  if (second) {
-    path[0]!.vectorX = second.vectorX;
-    path[0]!.vectorY = second.vectorY;
+  if (length > 1) {
+    vectorX[0] = vectorX[1]!;
+    vectorY[0] = vectorY[1]!;
   }
-  return path;
+  return { ...path, length };
 }
 
 /** The last bit of a path trembles; side points this close to its end are left out. In units as drawn. */
 const noiseLength = 3;
-const capStep = 1 / 13;
-const endCapStep = 1 / 29;
-/** Side points stand at least this part of the width apart; fewer would show as edges in a wide bend. */
-const sideSpacing = 0.2;
-/** A turn sharper than this, as the cosine of its angle, gets a round corner. */
-const sharpTurn = 0.5;
 
-/** Adds the point turned around a centre, for each step of a part of a full or half turn. */
+/** Cosine and sine of each step of a turn. */
+function turn(angle: number, step: number, first: number): number[] {
+  const steps: number[] = [];
+  for (let t = first; t <= 1; t += step) steps.push(Math.cos(angle * t), Math.sin(angle * t));
+  return steps;
+}
+const leftCorner = turn(Math.PI, 1 / 13, 0);
+const rightCorner = turn(-Math.PI, 1 / 13, 0);
+const startCap = turn(Math.PI, 1 / 13, 1 / 13);
+const endCap = turn(3 * Math.PI, 1 / 29, 0);
+const dot = turn(2 * Math.PI, 1 / 13, 1 / 13);
+
+/** Adds the point that lies so far from a centre, turned around it step by step, and answers the new end. */
 function addArc(
-  outline: BoardPoint[],
-  fromX: number,
-  fromY: number,
-  center: BoardPoint,
-  angle: number,
-  step: number,
-  first: number,
-): void {
-  const x = fromX - center.x;
-  const y = fromY - center.y;
-  for (let t = first; t <= 1; t += step) {
-    const cos = Math.cos(angle * t);
-    const sin = Math.sin(angle * t);
-    outline.push({ x: center.x + x * cos - y * sin, y: center.y + x * sin + y * cos });
+  outline: number[],
+  end: number,
+  centerX: number,
+  centerY: number,
+  x: number,
+  y: number,
+  steps: readonly number[],
+): number {
+  let next = end;
+  for (let i = 0; i < steps.length; i += 2) {
+    const cos = steps[i]!;
+    const sin = steps[i + 1]!;
+    outline[next++] = centerX + x * cos - y * sin;
+    outline[next++] = centerY + x * sin + y * cos;
   }
+  return next;
 }
 
-/** The closed outline of a line with round ends and round corners; the first point is not repeated. */
-export function strokeOutline(path: readonly SmoothedPoint[], size: number, scale = 1): BoardPoint[] {
-  const first = path[0];
-  if (!first || size < 0) return [];
-  const last = path[path.length - 1]!;
+/** Kept like `room`. */
+const leftSide: number[] = [];
+const rightSide: number[] = [];
+
+/**
+ * The closed outline of a line with round ends and round corners, as x and y in turn; the first point is not
+ * repeated.
+ */
+export function strokeOutline(path: SmoothedPath, size: number, scale = 1): number[] {
+  const { length, x: xs, y: ys, vectorX, vectorY, runningLength } = path;
+  if (length === 0 || size < 0) return [];
+  const firstX = xs[0]!;
+  const firstY = ys[0]!;
+  const lastX = length > 1 ? xs[length - 1]! : firstX + 1;
+  const lastY = length > 1 ? ys[length - 1]! : firstY + 1;
   const radius = Math.max(0.01, size / 2);
-  const spacing = (size * sideSpacing) ** 2;
-  const total = last.runningLength;
+  const spacing = (size * 0.5) ** 2;
+  const total = runningLength[length - 1]!;
   const endNoise = noiseLength * scale;
 
-  if (total < endNoise) {
-    const dot: BoardPoint[] = [];
-    const lastX = path.length > 1 ? last.x : first.x + 1;
-    const lastY = path.length > 1 ? last.y : first.y + 1;
-    const length = Math.hypot(first.x - lastX, first.y - lastY) || 1;
-    const startX = first.x - ((first.y - lastY) / length) * radius;
-    const startY = first.y + ((first.x - lastX) / length) * radius;
-    addArc(dot, startX, startY, first, 2 * Math.PI, capStep, capStep);
-    return dot;
-  }
+  const left = leftSide;
+  const right = rightSide;
+  let leftEnd = 0;
+  let rightEnd = 0;
+  let leftX = firstX;
+  let leftY = firstY;
+  let rightX = firstX;
+  let rightY = firstY;
+  let previousX = vectorX[0]!;
+  let previousY = vectorY[0]!;
+  for (let i = 0; i < length - 1; i++) {
+    if (total - runningLength[i]! < endNoise) break;
+    const x = xs[i]!;
+    const y = ys[i]!;
+    const backX = vectorX[i]!;
+    const backY = vectorY[i]!;
+    const nextX = vectorX[i + 1]!;
+    const nextY = vectorY[i + 1]!;
+    const straightness = backX * nextX + backY * nextY;
 
-  const left: BoardPoint[] = [];
-  const right: BoardPoint[] = [];
-  let acceptedLeft: BoardPoint = first;
-  let acceptedRight: BoardPoint = first;
-  let { vectorX: previousX, vectorY: previousY } = first;
-  for (let i = 0; i < path.length - 1; i++) {
-    const point = path[i]!;
-    if (total - point.runningLength < endNoise) break;
-    const { vectorX, vectorY } = point;
-    const { vectorX: nextX, vectorY: nextY } = path[i + 1]!;
-    const straightness = vectorX * nextX + vectorY * nextY;
-
-    if (straightness < sharpTurn) {
+    if (straightness < 0) {
       const offsetX = previousY * radius;
       const offsetY = -previousX * radius;
-      addArc(left, point.x - offsetX, point.y - offsetY, point, Math.PI, capStep, 0);
-      addArc(right, point.x + offsetX, point.y + offsetY, point, -Math.PI, capStep, 0);
-      acceptedLeft = left[left.length - 1]!;
-      acceptedRight = right[right.length - 1]!;
+      leftEnd = addArc(left, leftEnd, x, y, -offsetX, -offsetY, leftCorner);
+      rightEnd = addArc(right, rightEnd, x, y, offsetX, offsetY, rightCorner);
+      leftX = left[leftEnd - 2]!;
+      leftY = left[leftEnd - 1]!;
+      rightX = right[rightEnd - 2]!;
+      rightY = right[rightEnd - 1]!;
       continue;
     }
 
-    const offsetX = (nextY + (vectorY - nextY) * straightness) * radius;
-    const offsetY = -(nextX + (vectorX - nextX) * straightness) * radius;
-    const leftX = point.x - offsetX;
-    const leftY = point.y - offsetY;
-    if (i === 0 || (leftX - acceptedLeft.x) ** 2 + (leftY - acceptedLeft.y) ** 2 > spacing) {
-      acceptedLeft = { x: leftX, y: leftY };
-      left.push(acceptedLeft);
+    const offsetX = (nextY + (backY - nextY) * straightness) * radius;
+    const offsetY = -(nextX + (backX - nextX) * straightness) * radius;
+    if (i === 0 || (x - offsetX - leftX) ** 2 + (y - offsetY - leftY) ** 2 > spacing) {
+      leftX = x - offsetX;
+      leftY = y - offsetY;
+      left[leftEnd++] = leftX;
+      left[leftEnd++] = leftY;
     }
-    const rightX = point.x + offsetX;
-    const rightY = point.y + offsetY;
-    if (i === 0 || (rightX - acceptedRight.x) ** 2 + (rightY - acceptedRight.y) ** 2 > spacing) {
-      acceptedRight = { x: rightX, y: rightY };
-      right.push(acceptedRight);
+    if (i === 0 || (x + offsetX - rightX) ** 2 + (y + offsetY - rightY) ** 2 > spacing) {
+      rightX = x + offsetX;
+      rightY = y + offsetY;
+      right[rightEnd++] = rightX;
+      right[rightEnd++] = rightY;
     }
-    previousX = vectorX;
-    previousY = vectorY;
+    previousX = backX;
+    previousY = backY;
   }
 
-  const startRight = right[0]!;
-  const endLeft = left[left.length - 1]!;
-  const endRight = right[right.length - 1]!;
-  let endX = last.x - (endLeft.x + endRight.x) / 2;
-  let endY = last.y - (endLeft.y + endRight.y) / 2;
-  const length = Math.hypot(endX, endY);
+  // One point on a side is enough for a line: rings and dashes of a wide pen have no more.
+  if (leftEnd === 0) {
+    const away = Math.hypot(firstX - lastX, firstY - lastY) || 1;
+    const towardsX = (-(firstY - lastY) / away) * radius;
+    const towardsY = ((firstX - lastX) / away) * radius;
+    leftEnd = addArc(left, 0, firstX, firstY, towardsX, towardsY, dot);
+    return left.slice(0, leftEnd);
+  }
+
+  let endX = lastX - (leftX + rightX) / 2;
+  let endY = lastY - (leftY + rightY) / 2;
+  const away = Math.hypot(endX, endY);
   // The finger can stand exactly between the last side points; the path's own direction serves then.
-  endX = length ? endX / length : -last.vectorX;
-  endY = length ? endY / length : -last.vectorY;
+  endX = away ? endX / away : -vectorX[length - 1]!;
+  endY = away ? endY / away : -vectorY[length - 1]!;
 
   const outline = left;
-  addArc(outline, last.x + endY * radius, last.y - endX * radius, last, 3 * Math.PI, endCapStep, 0);
-  for (let i = right.length - 1; i >= 0; i--) outline.push(right[i]!);
-  addArc(outline, startRight.x, startRight.y, first, Math.PI, capStep, capStep);
-  return outline;
+  let end = addArc(outline, leftEnd, lastX, lastY, endY * radius, -endX * radius, endCap);
+  for (let i = rightEnd - 2; i >= 0; i -= 2) {
+    outline[end++] = right[i]!;
+    outline[end++] = right[i + 1]!;
+  }
+  end = addArc(outline, end, firstX, firstY, right[0]! - firstX, right[1]! - firstY, startCap);
+  return outline.slice(0, end);
 }
 
 /** Smoothed as when it was drawn, so that a board of any size shows the same line. */
-export function outlineOf({ points, width, penSize }: Stroke): BoardPoint[] {
+export function outlineOf({ points, width, penSize }: Stroke): number[] {
   const { streamline } = strokeOptionsForWidth(penSize);
   const scale = penSize ? width / penSize : 1;
-  return strokeOutline(strokePoints(fingerPath(points, scale), width, streamline, scale), width, scale);
+  return strokeOutline(strokePoints(fingerPath(points, scale), width, streamline), width, scale);
 }
