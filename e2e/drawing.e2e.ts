@@ -9,7 +9,9 @@ it('shows the same drawing on the canvas, in the replay and in the picture', asy
   for (let seed = 1; seed <= 12; seed++) {
     const result = await browser.page.evaluate(`compare(${seed})`);
     expect(result, `session ${seed}`).toMatchObject({ ended: true, replay: 0, pictureSize: [512, 531] });
-    const { picture, ink } = result as { picture: number; ink: number };
+    const { growth, picture, ink } = result as { growth: number; picture: number; ink: number };
+    // A few pixels, since an edge comes out a shade different when only a part of it is painted.
+    expect(growth, `open strokes of session ${seed}`).toBeLessThan(0.05);
     expect(picture, `picture of session ${seed}`).toBeLessThan(1);
     expect(ink, `session ${seed} left nothing to compare`).toBeGreaterThan(5);
   }

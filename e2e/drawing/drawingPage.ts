@@ -92,8 +92,15 @@ function difference(a: Uint8ClampedArray, b: Uint8ClampedArray): number {
 async function compare(seed: number) {
   const live = newCanvas();
   live.canvas.resize(shownBoard, shown, 1);
+  let paints = 0;
+  let growth = 0;
   const drawing = playSession(seed, ({ mainLayer: { strokes, currentStroke } }) => {
     live.canvas.show(strokes, currentStroke);
+    if (++paints % 20 > 0) return;
+    const atOnce = newCanvas();
+    atOnce.canvas.resize(shownBoard, shown, 1);
+    atOnce.canvas.show(strokes, currentStroke);
+    growth = Math.max(growth, difference(pixelsOnPaper(live.element), pixelsOnPaper(atOnce.element)));
   });
   const stored = readGameDrawingMap(gameDrawingToMap(drawing));
 
@@ -131,6 +138,7 @@ async function compare(seed: number) {
   const livePixels = pixelsOnPaper(live.element);
   return {
     ended: !playing,
+    growth,
     ink: difference(livePixels, new Uint8ClampedArray(livePixels.length).fill(255)),
     replay: difference(livePixels, pixelsOnPaper(replayed.element)),
     picture: difference(livePixels, pixelsOnPaper(picture)),

@@ -1,5 +1,12 @@
 import type { CanvasSize } from '../records/DrawingData';
-import { type Bounds, buildShape, paintShape, shapeOf } from './paintStrokes';
+import {
+  type Bounds,
+  boundsOfGrowth,
+  buildShape,
+  type GrowingShape,
+  paintShape,
+  shapeOf,
+} from './paintStrokes';
 import type { Stroke } from './Stroke';
 
 /** More pixels than this can't be told apart under a finger but cost as much again. */
@@ -34,14 +41,15 @@ const touches = (a: PixelBox, b: PixelBox) =>
 
 /**
  * Paints a growing drawing on a canvas element. Finished strokes are kept as a picture;
- * a move repaints only the place around the open stroke, however much is drawn already.
+ * a move repaints only the place around the pen, however much is drawn already.
  */
 export class StrokeCanvas {
   private readonly view: CanvasRenderingContext2D;
   /** The picture of the finished strokes. */
   private readonly ink: CanvasRenderingContext2D;
   private painted: Stroke[] = [];
-  private openBox = empty;
+  /** As it stands on the canvas. */
+  private open: { readonly stroke: Stroke; readonly shape: GrowingShape } | undefined;
   private scaleX = 1;
   private scaleY = 1;
 
@@ -66,24 +74,27 @@ export class StrokeCanvas {
       canvas.height = height;
     }
     this.painted = [];
-    this.openBox = empty;
+    this.open = undefined;
   }
 
   /** Shows the strokes and, above the finished ones, the open one, which may stand at the end of the list. */
   show(strokes: readonly Stroke[], open?: Stroke): void {
     const finished = strokes.length - (open && strokes.at(-1) === open ? 1 : 0);
-    let changed = unite(this.openBox, this.paintFinished(strokes, finished));
-    this.openBox = empty;
     const shape = open && open.points.length > 0 ? buildShape(open) : undefined;
-    if (shape) {
-      this.openBox = this.boxOf(shape.bounds);
-      changed = unite(changed, this.openBox);
-    }
+    const changed = unite(
+      this.paintFinished(strokes, finished),
+      this.replaceOpen(open && shape && { stroke: open, shape }),
+    );
     const width = changed.right - changed.left;
     const height = changed.bottom - changed.top;
     if (width <= 0 || height <= 0) return;
 
     const { view } = this;
+    view.save();
+    // Whole pixels, so that no seam shows.
+    view.beginPath();
+    view.rect(changed.left, changed.top, width, height);
+    view.clip();
     view.clearRect(changed.left, changed.top, width, height);
     view.drawImage(
       this.ink.canvas,
@@ -96,11 +107,27 @@ export class StrokeCanvas {
       width,
       height,
     );
-    if (!open || !shape) return;
-    view.save();
-    view.scale(this.scaleX, this.scaleY);
-    paintShape(view, open, shape);
+    if (open && shape) {
+      view.scale(this.scaleX, this.scaleY);
+      paintShape(view, open, shape);
+    }
     view.restore();
+  }
+
+  /** Answers where the open stroke looks different now. */
+  private replaceOpen(next: StrokeCanvas['open']): PixelBox {
+    const before = this.open;
+    this.open = next;
+    const isSamePen =
+      before?.stroke.color === next?.stroke.color && before?.stroke.isEraser === next?.stroke.isEraser;
+    if (before && next && isSamePen) {
+      const growth = boundsOfGrowth(before.shape, next.shape);
+      if (growth) return this.boxOf(growth);
+    }
+    return unite(
+      before ? this.boxOf(before.shape.bounds) : empty,
+      next ? this.boxOf(next.shape.bounds) : empty,
+    );
   }
 
   /** Brings the picture of the finished strokes up to date and answers where it changed. */

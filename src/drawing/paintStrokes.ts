@@ -19,19 +19,26 @@ export interface StrokeShape {
   readonly bounds: Bounds;
 }
 
+/** Of a stroke that is still growing. */
+export interface GrowingShape extends StrokeShape {
+  /** Empty for a single dot. */
+  readonly outline: readonly number[];
+}
+
 const shapes = new WeakMap<Stroke, StrokeShape>();
 
 export function shapeOf(stroke: Stroke): StrokeShape {
   let shape = shapes.get(stroke);
   if (!shape) {
-    shape = buildShape(stroke);
+    const { path, bounds } = buildShape(stroke);
+    shape = { path, bounds };
     shapes.set(stroke, shape);
   }
   return shape;
 }
 
 /** For a stroke that is still growing: nothing of it is kept. */
-export function buildShape(stroke: Stroke): StrokeShape {
+export function buildShape(stroke: Stroke): GrowingShape {
   const path = new Path2D();
   const [only] = stroke.points;
   if (only && stroke.points.length === 1) {
@@ -39,6 +46,7 @@ export function buildShape(stroke: Stroke): StrokeShape {
     path.arc(only.x, only.y, radius, 0, 2 * Math.PI);
     return {
       path,
+      outline: [],
       bounds: {
         left: only.x - radius,
         top: only.y - radius,
@@ -49,27 +57,51 @@ export function buildShape(stroke: Stroke): StrokeShape {
   }
   const outline = outlineOf(stroke);
   const { length } = outline;
-  if (length === 0) return { path, bounds: { left: 0, top: 0, right: 0, bottom: 0 } };
+  if (length === 0) return { path, outline, bounds: boundsOf(outline) };
   let x = outline[0]!;
   let y = outline[1]!;
-  let left = x;
-  let top = y;
-  let right = x;
-  let bottom = y;
   // Through the middles between the points and all the way round, so that no corner is left.
   path.moveTo((outline[length - 2]! + x) / 2, (outline[length - 1]! + y) / 2);
   for (let i = 2; i <= length; i += 2) {
     const nextX = outline[i % length]!;
     const nextY = outline[(i + 1) % length]!;
     path.quadraticCurveTo(x, y, (x + nextX) / 2, (y + nextY) / 2);
-    if (x < left) left = x;
-    else if (x > right) right = x;
-    if (y < top) top = y;
-    else if (y > bottom) bottom = y;
     x = nextX;
     y = nextY;
   }
-  return { path, bounds: { left, top, right, bottom } };
+  return { path, outline, bounds: boundsOf(outline) };
+}
+
+function boundsOf(outline: readonly number[]): Bounds {
+  let left = Number.POSITIVE_INFINITY;
+  let top = left;
+  let right = Number.NEGATIVE_INFINITY;
+  let bottom = right;
+  for (let i = 0; i < outline.length; i += 2) {
+    const x = outline[i]!;
+    const y = outline[i + 1]!;
+    if (x < left) left = x;
+    if (x > right) right = x;
+    if (y < top) top = y;
+    if (y > bottom) bottom = y;
+  }
+  return { left, top, right, bottom };
+}
+
+/** Where a stroke looks different since its last move: around the pen, however long it is. Undefined for all of it. */
+export function boundsOfGrowth(before: GrowingShape, after: GrowingShape): Bounds | undefined {
+  const old = before.outline;
+  const { outline } = after;
+  const shorter = Math.min(old.length, outline.length);
+  let start = 0;
+  while (start < shorter && old[start] === outline[start]) start++;
+  let end = 0;
+  while (end < shorter - start && old[old.length - 1 - end] === outline[outline.length - 1 - end]) end++;
+  // A point bends the line as far as the second one beside it.
+  start -= 4 + (start % 2);
+  end -= 4 + (end % 2);
+  if (start < 0 || end < 0) return undefined;
+  return boundsOf([...old.slice(start, old.length - end), ...outline.slice(start, outline.length - end)]);
 }
 
 export function cssColor(color: Argb): string {
