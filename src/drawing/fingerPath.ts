@@ -37,12 +37,19 @@ export function fingerPath(points: readonly BoardPoint[], scale = 1): Float64Arr
     const nextY = after.y - to.y;
     const nextLength = Math.sqrt(nextX * nextX + nextY * nextY);
     const nextTime = Math.sqrt(nextLength) || 1;
-    let endSpeedX = wayX / time;
-    let endSpeedY = wayY / time;
+    const meanX = wayX / time;
+    const meanY = wayY / time;
+    // Both ends go on bending as the line does beside them, so that a ring closes round.
+    let endSpeedX = 2 * meanX - speedX;
+    let endSpeedY = 2 * meanY - speedY;
     if (after !== to) {
       const both = time + nextTime;
-      endSpeedX += nextX / nextTime - (wayX + nextX) / both;
-      endSpeedY += nextY / nextTime - (wayY + nextY) / both;
+      endSpeedX = meanX + nextX / nextTime - (wayX + nextX) / both;
+      endSpeedY = meanY + nextY / nextTime - (wayY + nextY) / both;
+    }
+    if (i === 1) {
+      speedX = 2 * meanX - endSpeedX;
+      speedY = 2 * meanY - endSpeedY;
     }
 
     const startX = speedX * time;

@@ -105,6 +105,8 @@ export function strokePoints(points: Float64Array, size: number, streamline: num
 
 /** The last bit of a path trembles; side points this close to its end are left out. In units as drawn. */
 const noiseLength = 3;
+/** Side points stand half a width apart, but no further than this, or a wave of the widest pen gets slits. As drawn. */
+const longestSide = 14;
 
 /** Cosine and sine of each step of a turn. */
 function turn(angle: number, step: number, first: number): number[] {
@@ -154,7 +156,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1): numb
   const lastX = length > 1 ? xs[length - 1]! : firstX + 1;
   const lastY = length > 1 ? ys[length - 1]! : firstY + 1;
   const radius = Math.max(0.01, size / 2);
-  const spacing = (size * 0.5) ** 2;
+  const spacing = Math.min(size * 0.5, longestSide * scale) ** 2;
   const total = runningLength[length - 1]!;
   const endNoise = noiseLength * scale;
 
