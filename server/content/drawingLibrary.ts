@@ -3,7 +3,7 @@ import { type DrawingLibrary, openDrawingLibrary } from '../../src/data/drawings
 
 const file = new URL('../../assets/data/generated/drawings.json', import.meta.url);
 
-/** Undefined where the game's drawings have not been made yet. */
-export function readDrawingLibrary(): DrawingLibrary | undefined {
-  return existsSync(file) ? openDrawingLibrary(JSON.parse(readFileSync(file, 'utf8'))) : undefined;
+export function readDrawingLibrary(): DrawingLibrary {
+  if (!existsSync(file)) throw new Error('The drawings have not been made yet: npm run assets');
+  return openDrawingLibrary(JSON.parse(readFileSync(file, 'utf8')));
 }

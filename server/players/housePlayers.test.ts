@@ -16,18 +16,19 @@ import { readGuessRecord } from '../../src/records/GuessRecord';
 import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newWord } from '../../src/records/Word';
 import { seededRandom } from '../../src/words/random';
+import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { games } from '../functions/games';
 import { Services } from '../Services';
 import { housePlayers } from './housePlayers';
-import { sketches } from './sketches';
 
+const drawings = readDrawingLibrary();
 let services: Services;
 let clock: number;
 
 beforeEach(() => {
   clock = Date.now();
-  const house = housePlayers({ random: seededRandom(7) });
+  const house = housePlayers({ drawings, random: seededRandom(7) });
   services = new Services({ topics: [games, house], rules: {}, clock: () => clock });
 });
 afterEach(() => services.close());
@@ -42,7 +43,7 @@ const write = <Answer>(work: (documents: OpenCommit) => Answer) => services.comm
 const read = (path: string[]) => services.store.get(path)?.data;
 
 function draw(documents: OpenCommit, key: string): void {
-  const { word, commands, canvasSize, drawingTime } = sketches.drawing('CAT')!;
+  const { word, commands, canvasSize, drawingTime } = drawings.drawing('CAT')!;
   const drawing = newGameDrawing('', '', 'ada', { ...newWord(), word });
   const meta = { ...drawing.meta, canvasSize, drawingTime, endedAt: documents.now };
   documents.set(['drawings_v3', key], gameDrawingToMap({ ...drawing, id: key, commands, meta }));

@@ -25,11 +25,10 @@ import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
 import { makeHouseGuess } from './houseGuess';
 import { housePlayerList, housePlayerTitle, isHousePlayer } from './housePlayerList';
-import { sketches } from './sketches';
 
 export interface HousePlayersOptions {
-  /** What they can draw; a few simple pictures when it is missing. */
-  readonly drawings?: DrawingLibrary;
+  /** What they can draw. */
+  readonly drawings: DrawingLibrary;
   readonly random?: Random;
   /** 1 for human time, 0 for players who answer at once. */
   readonly pace?: number;
@@ -52,7 +51,7 @@ const presenceRefresh = 10 * 60_000;
  * A handful of players that keep a lone newcomer company: they can be found, take random matches that nobody
  * else takes, and answer every turn.
  */
-export function housePlayers(options: HousePlayersOptions = {}): FunctionTopic {
+export function housePlayers(options: HousePlayersOptions): FunctionTopic {
   const house = new HousePlayers(options);
   return {
     reactions: [{ on: 'games_v1', run: ({ after, documents }) => after && house.notice(after, documents) }],
@@ -69,7 +68,7 @@ class HousePlayers {
   private presenceSince = Number.NEGATIVE_INFINITY;
   private settled = false;
 
-  constructor({ drawings = sketches, random = Math.random, pace = 1 }: HousePlayersOptions) {
+  constructor({ drawings, random = Math.random, pace = 1 }: HousePlayersOptions) {
     this.drawings = drawings;
     this.random = random;
     this.pace = pace;
