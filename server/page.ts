@@ -1,4 +1,7 @@
-/** The frame of the backend's own pages. */
+/**
+ * The frame of the backend's own pages. The game shows them inside itself, so a form is sent without leaving the
+ * page: that would add a step to the game's history, and its back action would once do nothing.
+ */
 export function page(title: string, body: string): string {
   return `<!doctype html>
 <html lang="en">
@@ -20,6 +23,17 @@ export function page(title: string, body: string): string {
 </style>
 <h1>${escapeHtml(title)}</h1>
 ${body}
+<script>
+  document.addEventListener('submit', async (event) => {
+    event.preventDefault();
+    const body = new URLSearchParams(new FormData(event.target, event.submitter));
+    const answer = await fetch(location.href, { method: 'POST', body }).then((sent) => sent.text(), () => '');
+    if (!answer) return alert('That did not get through. Please try again.');
+    document.open();
+    document.write(answer);
+    document.close();
+  });
+</script>
 </html>`;
 }
 
