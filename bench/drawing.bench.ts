@@ -39,6 +39,8 @@ export async function run(report: Report): Promise<void> {
     // As on a slow phone.
     const devTools = await page.context().newCDPSession(page);
     await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    // Before the pen moves, which leave the browser much to clean up.
+    const picture = (await page.evaluate('picture()')) as { time: number; longest: number };
     const pen = (await page.evaluate('penMoves()')) as { slowest95: number; ratio: number };
     report(
       'a pen move over 400 strokes, 95 of 100',
@@ -47,7 +49,6 @@ export async function run(report: Report): Promise<void> {
       pen.slowest95 < 4,
     );
     report('the same, beside an empty board', `${pen.ratio.toFixed(2)} x`, 'at most 1.2 x', pen.ratio <= 1.2);
-    const picture = (await page.evaluate('picture()')) as { time: number; longest: number };
     report('picture of the minute', milliseconds(picture.time), 'under 150 ms', picture.time < 150);
     const held = picture.longest ? milliseconds(picture.longest) : 'under 50 ms';
     report('the longest that it holds the screen', held, 'at most 50 ms', picture.longest <= 50);
