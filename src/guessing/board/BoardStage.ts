@@ -50,7 +50,7 @@ export class BoardStage {
   private readonly listeners = new Map<number, Set<() => void>>();
   private readonly boardListeners = new Set<() => void>();
   private readonly elements = new Map<number, Element>();
-  /** Where the places stand to each other. Measuring them for each move would cost it its frame. */
+  /** Where the places stand. Measuring them in the middle of a move would cost it its frame. */
   private boxes: ReadonlyMap<number, DOMRect> | undefined;
   private readonly owned = new Disposer();
   private flights = 0;
@@ -174,21 +174,26 @@ export class BoardStage {
     this.boxes = undefined;
   }
 
-  private wayFrom(from: number | undefined, to: number): FormerPlace | undefined {
-    if (from === undefined) return undefined;
-    this.boxes ??= new Map(
+  /** To be called when a finger comes down: the move that follows then has its frame to itself. */
+  measurePlaces(): ReadonlyMap<number, DOMRect> {
+    this.boxes = new Map(
       [...this.elements].map(([position, element]) => [position, element.getBoundingClientRect()]),
     );
-    const [source, target] = [this.boxes.get(from), this.boxes.get(to)];
+    return this.boxes;
+  }
+
+  private wayFrom(from: number | undefined, to: number): FormerPlace | undefined {
+    if (from === undefined) return undefined;
+    const boxes = this.boxes ?? this.measurePlaces();
+    const [source, target] = [boxes.get(from), boxes.get(to)];
     if (!source || !target) return undefined;
     return { x: source.x - target.x, y: source.y - target.y, inPool: from >= this.current.slots.length };
   }
 
   /** The place under a point that would take the tile from `from`. */
   dropTargetAt(point: Offset, from: number): number | undefined {
-    for (const [position, element] of this.elements) {
+    for (const [position, { left, right, top, bottom }] of this.boxes ?? this.measurePlaces()) {
       if (position === from) continue;
-      const { left, right, top, bottom } = element.getBoundingClientRect();
       const isInside = point.x >= left && point.x <= right && point.y >= top && point.y <= bottom;
       if (isInside) return this.acceptsDrop(position) ? position : undefined;
     }

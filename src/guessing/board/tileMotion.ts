@@ -9,26 +9,31 @@ export function flyTile(tile: HTMLElement, from: FormerPlace): void {
     slideTile(tile, from, 300);
     return;
   }
-  // Above all other places while it moves.
-  tile.animate([{ zIndex: 3 }, { zIndex: 3 }], { duration: 750 });
   tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration: 300, easing: ease });
   tile.firstElementChild?.animate([{ background: '#fff', color: '#333' }, {}], {
     duration: 50,
     delay: 300,
     fill: 'backwards',
   });
-  tile.animate([{ scale: 1 }, { scale: 1.4 }, { scale: 1 }], { duration: 400, delay: 350 });
+  raiseDuring(
+    tile.animate([{ scale: 1 }, { scale: 1.4 }, { scale: 1 }], { duration: 400, delay: 350 }),
+    tile,
+    3,
+  );
 }
 
 /** Within the pool and back to it. */
 export function slideTile(tile: HTMLElement, from: Offset, duration = 500): void {
-  tile.animate(
-    [
-      { translate: shift(from), zIndex: 2 },
-      { translate: '0 0', zIndex: 2 },
-    ],
-    { duration, easing: ease },
-  );
+  const slide = tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration, easing: ease });
+  raiseDuring(slide, tile, 2);
+}
+
+/** Above all other places while it moves. As part of the movement itself this would cost the page every frame. */
+function raiseDuring(movement: Animation, tile: HTMLElement, height: number): void {
+  tile.style.zIndex = String(height);
+  movement.onfinish = () => {
+    tile.style.zIndex = '';
+  };
 }
 
 /** Two full swings sideways. */

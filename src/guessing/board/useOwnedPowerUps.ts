@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { distinctUntilChanged, map } from 'rxjs';
 import type { PowerupCounts } from '../../records/PlayerInventory';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
@@ -6,7 +7,17 @@ import { useStream } from '../../state/useBloc';
 
 /** The player's power-ups for a `BoostBar`; undefined until they are known. */
 export function useOwnedPowerUps(): PowerupCounts | undefined {
-  const inventory = useMemo(() => service(InventoryService), []);
-  const { powerups } = useStream(inventory.states, inventory.inventory);
-  return powerups.hint < 0 ? undefined : powerups;
+  const powerups = useMemo(() => {
+    const { states } = service(InventoryService);
+    // Won coins must not render the board.
+    return states.pipe(
+      map(({ powerups }) => powerups),
+      distinctUntilChanged(haveSameCounts),
+    );
+  }, []);
+  const owned = useStream(powerups, service(InventoryService).inventory.powerups);
+  return owned.hint < 0 ? undefined : owned;
 }
+
+const haveSameCounts = (one: PowerupCounts, other: PowerupCounts) =>
+  one.hint === other.hint && one.bomb === other.bomb && one.bullseye === other.bullseye;

@@ -1,4 +1,4 @@
-import { type PointerEvent, useRef } from 'react';
+import { type MouseEvent, type PointerEvent, useRef } from 'react';
 import type { BoardStage } from './BoardStage';
 import { slideTile } from './tileMotion';
 
@@ -10,6 +10,15 @@ export interface TilePress {
   readonly onDrop: (from: number, to: number) => void;
 }
 
+/** A finger on the tile: which one, where it came down, and where the tile stood. */
+interface Press {
+  readonly pointer: number;
+  readonly x: number;
+  readonly y: number;
+  readonly box: DOMRect;
+  dragging: boolean;
+}
+
 /** A finger that trembles less than this is tapping, in screen pixels. */
 const tapSlop = 8;
 
@@ -18,7 +27,7 @@ const tapSlop = 8;
  * its own finger, so that two thumbs can play at once.
  */
 export function useTilePress({ stage, position, draggable, onTap, onDrop }: TilePress) {
-  const press = useRef<{ pointer: number; x: number; y: number; dragging: boolean }>(undefined);
+  const press = useRef<Press>(undefined);
 
   const moved = (event: PointerEvent) => {
     const start = press.current;
@@ -36,8 +45,16 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
   return {
     onPointerDown(event: PointerEvent<HTMLElement>) {
       if (event.button !== 0 || press.current) return;
-      event.currentTarget.setPointerCapture(event.pointerId);
-      press.current = { pointer: event.pointerId, x: event.clientX, y: event.clientY, dragging: false };
+      const tile = event.currentTarget;
+      tile.setPointerCapture(event.pointerId);
+      const { pointerId: pointer, clientX: x, clientY: y } = event;
+      press.current = { pointer, x, y, box: tile.getBoundingClientRect(), dragging: false };
+      stage.measurePlaces();
+    },
+
+    /** A tapped tile is about to leave its place: a focus that goes with it would only hold it up. */
+    onMouseDown(event: MouseEvent) {
+      event.preventDefault();
     },
 
     onPointerMove(event: PointerEvent<HTMLElement>) {
@@ -56,15 +73,14 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       const move = moved(event);
       if (!move) return;
       const tile = event.currentTarget;
-      const { dragging } = move.start;
+      const { box, dragging } = move.start;
       if (!dragging) {
         layDown(tile);
-        if (Math.hypot(move.x, move.y) < tile.offsetWidth) onTap();
+        if (Math.hypot(move.x, move.y) < box.width) onTap();
         return;
       }
-      const { left, top, width, height } = tile.getBoundingClientRect();
       const finger = { x: event.clientX, y: event.clientY };
-      const middle = { x: left + width / 2, y: top + height / 2 };
+      const middle = { x: box.x + box.width / 2 + move.x, y: box.y + box.height / 2 + move.y };
       const target = stage.dropTargetAt(finger, position) ?? stage.dropTargetAt(middle, position);
       const isTaken = target !== undefined && stage.drop(position, target, onDrop);
       layDown(tile);

@@ -184,14 +184,15 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     return this.moved(true);
   }
 
-  private endTurn(guessed: boolean): Promise<void> {
+  private async endTurn(guessed: boolean): Promise<void> {
     const { recorder } = this.play;
     recorder.recordMove({ type: guessed ? 'success' : 'giveUp' });
     recorder.setGuessResult(guessed, this.game.game?.streak ?? 0);
     if (guessed) {
+      await delayMilliseconds(landingTime);
       this.emit({ type: 'solved' });
       this.replay.skipReplayWaits();
-      this.praise = delayMilliseconds(landingTime + praisePerLetter * this.record.word.length);
+      this.praise = delayMilliseconds(praisePerLetter * this.record.word.length);
     }
     return this.save();
   }

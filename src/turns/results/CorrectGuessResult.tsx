@@ -13,10 +13,10 @@ import { LevelUpCard, type LevelUpCardHandle } from '../../ui/levels/LevelUpCard
 import { XpPanel, type XpPanelHandle } from '../../ui/levels/XpPanel';
 import type { Choreography } from '../../ui/motion/Choreography';
 import { startConfetti } from '../../ui/motion/confetti';
+import { Later } from '../../ui/motion/Later';
 import { moves } from '../../ui/motion/moves';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
-import { useStages } from '../../ui/motion/useStages';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
 import { screenSize } from '../../ui/units';
@@ -34,9 +34,7 @@ interface CorrectGuessResultProps {
   readonly onContinue: () => unknown;
 }
 
-/** While the page comes up its pieces are made, one after the other. */
 const fadeTime = 300;
-const lastStage = 6;
 const confettiTime = 5000;
 const noOffset = { top: 0, height: 0 };
 
@@ -59,7 +57,6 @@ export function CorrectGuessResult({
   const levelUp = useRef<LevelUpCardHandle>(null);
   const turnCard = useRef<ResultTurnCardHandle>(null);
   const gained = progress?.gained ?? 0;
-  const stage = useStages(lastStage, fadeTime / lastStage);
 
   const celebrate = async (scene: Choreography) => {
     const { width, height } = screenSize();
@@ -97,9 +94,8 @@ export function CorrectGuessResult({
     }
   };
 
-  const isBuilt = stage === lastStage;
   useChoreography(async (scene) => {
-    if (!isBuilt) return;
+    await scene.wait(fadeTime);
     try {
       await celebrate(scene);
     } finally {
@@ -107,44 +103,60 @@ export function CorrectGuessResult({
       void content.current?.show();
       await turnCard.current?.show();
     }
-  }, isBuilt);
+  });
 
   const name = ellipsize(game.opponentName, 20);
   return (
     <section className={styles.page} aria-label="Right guess">
       <Reveal ref={content} shown move={moves.fade} className={styles.content}>
-        {stage >= 1 && <div className={styles.rays} />}
-        {stage >= 2 && <img className={styles.cheer} src={picture('pencilo')} alt="" />}
+        <Later by={50}>
+          <div className={styles.rays} />
+        </Later>
+        <Later by={150}>
+          <img className={styles.cheer} src={picture('pencilo')} alt="" />
+        </Later>
         <div className={styles.middle}>
           <div className={styles.praise}>
-            {stage >= 1 && <PraiseImage ref={praise} streak={streak.after} />}
+            <PraiseImage ref={praise} streak={streak.after} />
           </div>
           <RisingReveal ref={title} wayTime={400} className={styles.title}>
             {isArtist ? `${name} guessed your drawing correctly` : 'You guessed the drawing correctly'}
           </RisingReveal>
           <div className={styles.gap} />
           <div className={styles.streak}>
-            {stage >= 3 && <StreakPageCounter ref={counter} before={streak.before} after={streak.after} />}
+            <Later by={300}>
+              <StreakPageCounter ref={counter} before={streak.before} after={streak.after} />
+            </Later>
           </div>
           <div className={styles.banner}>
-            {stage >= 4 && <RewardBanner ref={banner} coins={coins.won} xp={gained} />}
+            <Later by={500}>
+              <RewardBanner ref={banner} coins={coins.won} xp={gained} />
+            </Later>
           </div>
           <div className={styles.card}>
-            {stage >= 5 && (
+            <Later by={100}>
               <ResultTurnCard ref={turnCard} {...turnCardTexts(game, isArtist)} onContinue={onContinue} />
-            )}
+            </Later>
           </div>
         </div>
         <div className={styles.coins}>
-          {stage >= 2 && <CoinCounter ref={balance} startingCoins={coins.before} />}
+          <Later by={200}>
+            <CoinCounter ref={balance} startingCoins={coins.before} />
+          </Later>
         </div>
-        {stage >= 6 && !isArtist && progress && gained > 0 && (
+        {!isArtist && progress && gained > 0 && (
           <div className={styles.xp}>
-            <XpPanel ref={xpPanel} level={progress.level} xp={progress.xp} />
+            <Later by={700}>
+              <XpPanel ref={xpPanel} level={progress.level} xp={progress.xp} />
+            </Later>
           </div>
         )}
       </Reveal>
-      {stage >= 6 && !isArtist && progress?.reward && <LevelUpCard ref={levelUp} result={progress} />}
+      {!isArtist && progress?.reward && (
+        <Later by={800}>
+          <LevelUpCard ref={levelUp} result={progress} />
+        </Later>
+      )}
     </section>
   );
 }

@@ -1,4 +1,5 @@
 import { delayMilliseconds } from '../../ui/delay';
+import { prepareConfetti } from '../../ui/motion/confetti';
 import { type PictureName, preloadPictures } from '../../ui/pictures/picture';
 import { frameNames } from '../../ui/pictures/pictureNames';
 
@@ -17,7 +18,7 @@ const masks = frameNames('reward_bg_frame_');
 const pause = 100;
 
 /**
- * Gets the pictures of the result screens ready while a turn is played. One at a time: all at once would hold up
+ * Gets pictures and confetti of the result screens ready while a turn is played. One at a time: all at once would hold up
  * the replay, and at the end the celebration. Answers how to stop.
  */
 export function prepareResults(): () => void {
@@ -28,6 +29,7 @@ export function prepareResults(): () => void {
       if (!isWanted) return;
       await preloadPictures([name], masks.includes(name) ? 'mask' : 'image');
     }
+    await prepareConfetti();
   })();
   return () => {
     isWanted = false;

@@ -1,4 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
+import { Later } from '../motion/Later';
 import type { Move } from '../motion/moves';
 import { moves } from '../motion/moves';
 import { play } from '../motion/play';
@@ -88,16 +89,18 @@ export function RewardBanner({ coins, xp = 0, ref }: RewardBannerProps) {
           className={styles.paint}
         />
       </div>
-      <div ref={amounts} style={{ opacity: 0 }} className={styles.amounts}>
-        <span ref={xpGroup} style={{ opacity: 0 }} className={styles.xp}>
-          {xp}
-          <img ref={xpIcon} src={picture('xp_reward_icn')} alt=" experience" />
-        </span>
-        <span ref={coinGroup} className={styles.coins}>
-          {coins}
-          <img ref={coinIcon} src={picture('coin_icn')} alt=" coins" />
-        </span>
-      </div>
+      <Later by={50}>
+        <div ref={amounts} style={{ opacity: 0 }} className={styles.amounts}>
+          <span ref={xpGroup} style={{ opacity: 0 }} className={styles.xp}>
+            {xp}
+            <img ref={xpIcon} src={picture('xp_reward_icn')} alt=" experience" />
+          </span>
+          <span ref={coinGroup} className={styles.coins}>
+            {coins}
+            <img ref={coinIcon} src={picture('coin_icn')} alt=" coins" />
+          </span>
+        </div>
+      </Later>
       <img
         ref={crest}
         style={{ opacity: 0 }}

@@ -1,4 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
+import { Later } from '../motion/Later';
 import type { Move } from '../motion/moves';
 import { play } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
@@ -70,17 +71,21 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
   return (
     <div ref={page} className={styles.page} style={{ opacity: 0 }}>
       <FrameSequence ref={frames} name="pagepeel_" duration={200} className={styles.paper} />
-      <div ref={number} style={{ opacity: 0 }}>
-        <FlipCounter ref={counter} start={before} sounds={sounds} className={styles.number} />
-      </div>
-      <span
-        ref={caption}
-        className={styles.label}
-        data-long={text.length > 7 || undefined}
-        style={{ opacity: 0 }}
-      >
-        {text}
-      </span>
+      <Later by={50}>
+        <div ref={number} style={{ opacity: 0 }}>
+          <FlipCounter ref={counter} start={before} sounds={sounds} className={styles.number} />
+        </div>
+      </Later>
+      <Later by={100}>
+        <span
+          ref={caption}
+          className={styles.label}
+          data-long={text.length > 7 || undefined}
+          style={{ opacity: 0 }}
+        >
+          {text}
+        </span>
+      </Later>
     </div>
   );
 }

@@ -37,6 +37,13 @@ const sources = {
   ],
 };
 
+const loadLibrary = async () => (await import('canvas-confetti')).default;
+
+/** Has the worker ready that throws confetti: starting it takes longer than a frame. */
+export async function prepareConfetti(): Promise<void> {
+  (await loadLibrary()).create(document.createElement('canvas'), { useWorker: true });
+}
+
 /** Confetti for as long as told; the last pieces then fall out of sight. Answers how to end it early. */
 export function startConfetti(milliseconds: number, from: keyof typeof sources = 'corners'): () => void {
   const stage = document.querySelector('[data-stage]');
@@ -51,8 +58,8 @@ export function startConfetti(milliseconds: number, from: keyof typeof sources =
     reset();
     canvas.remove();
   };
-  void import('canvas-confetti')
-    .then(async ({ default: library }) => {
+  void loadLibrary()
+    .then(async (library) => {
       if (over) return;
       const fire = library.create(canvas, { resize: true, useWorker: true });
       reset = () => fire.reset();

@@ -1,3 +1,4 @@
+import { delayMilliseconds } from '../delay';
 import { scaleToScreen } from '../units';
 import { prefersCalm } from './calm';
 import { elementOf, type Target } from './play';
@@ -25,7 +26,10 @@ interface Point {
 
 /** More icons than this at once would only cost frames; the rest lands with them. */
 const mostIcons = 40;
-const steps = 14;
+/** One frame can't launch them all. */
+const iconsAtOnce = 3;
+const nextLaunch = 16;
+const settleTime = 400;
 
 /**
  * Lets icons fly into a counter, which counts up as they land.
@@ -49,28 +53,31 @@ export async function flyIn({
   }
   const origin = centreOf(target, stage);
   const takeOff = centreOf(start, stage);
-  const points = curve({ x: takeOff.x - origin.x, y: takeOff.y - origin.y }, path);
+  const move = flight({ x: takeOff.x - origin.x, y: takeOff.y - origin.y }, path);
+  const side = scaleToScreen(size);
   const icons = Math.min(Math.ceil(amount), mostIcons);
 
-  const flights = Array.from({ length: icons }, (_, index) => {
+  const fly = async (index: number) => {
     const share = Math.floor(((index + 1) * amount) / icons) - Math.floor((index * amount) / icons);
     const duration = Math.random() * 1000 + 200;
     const image = document.createElement('img');
     image.src = icon;
     image.alt = '';
-    const side = scaleToScreen(size);
     image.style.cssText = `position:absolute;z-index:200;pointer-events:none;width:${side}px;height:${side}px;
       left:${origin.x - side / 2}px;top:${origin.y - side / 2}px;will-change:translate`;
     stage.append(image);
-    const frames = points.map(({ x, y }) => ({ translate: `${x}px ${y}px` }));
-    image.animate(frames, { duration, fill: 'both' });
-    setTimeout(() => {
-      image.remove();
-      if (target.isConnected) onArrive(share);
-    }, duration);
-    return duration;
-  });
-  await new Promise((resolve) => setTimeout(resolve, Math.max(...flights) + 400));
+    move(image, duration);
+    await delayMilliseconds(duration);
+    image.remove();
+    if (target.isConnected) onArrive(share);
+  };
+  const flights: Promise<void>[] = [];
+  while (flights.length < icons) {
+    if (flights.length > 0 && flights.length % iconsAtOnce === 0) await delayMilliseconds(nextLaunch);
+    flights.push(fly(flights.length));
+  }
+  await Promise.all(flights);
+  await delayMilliseconds(settleTime);
 }
 
 function centreOf(element: Element, stage: Element): Point {
@@ -78,27 +85,36 @@ function centreOf(element: Element, stage: Element): Point {
   return { x: box.x + box.width / 2 - frame.x, y: box.y + box.height / 2 - frame.y };
 }
 
-/** Points on the way from `p` to the origin. */
-function curve(p: Point, path: 'coins' | 'points'): Point[] {
-  const controls =
+/** Moves an element from `p` to its place on a Bézier curve: across by one property, down by another. */
+function flight(p: Point, path: 'coins' | 'points'): (element: Element, duration: number) => void {
+  const [one, two] =
     path === 'coins'
-      ? [{ x: p.x + 150, y: p.y + 100 }]
+      ? [
+          { x: p.x + 100, y: p.y + 67 },
+          { x: p.x * 0.67 + 100, y: p.y * 0.67 + 67 },
+        ]
       : [
           { x: p.x + scaleToScreen(10), y: p.y + scaleToScreen(100) },
           { x: p.x / 2, y: p.y + scaleToScreen(200) },
         ];
-  const knots = [p, ...controls, { x: 0, y: 0 }];
-  return Array.from({ length: steps + 1 }, (_, step) => pointOn(knots, step / steps));
+  const across = easingOf(p.x, one.x, two.x);
+  const down = easingOf(p.y, one.y, two.y);
+  return (element, duration) => {
+    element.animate([{ translate: `${p.x}px` }, { translate: '0' }], {
+      duration,
+      easing: across,
+      fill: 'both',
+    });
+    element.animate([{ transform: `translateY(${p.y}px)` }, { transform: 'translateY(0)' }], {
+      duration,
+      easing: down,
+      fill: 'both',
+    });
+  };
 }
 
-/** A point of a Bézier curve of any degree, by repeated halving of its control lines. */
-function pointOn(knots: readonly Point[], t: number): Point {
-  let points = [...knots];
-  while (points.length > 1) {
-    points = points.slice(1).map((next, index) => {
-      const point = points[index]!;
-      return { x: point.x + (next.x - point.x) * t, y: point.y + (next.y - point.y) * t };
-    });
-  }
-  return points[0]!;
+/** One coordinate's way to nought along such a curve. Time runs evenly, so the easing's points stand at thirds. */
+function easingOf(start: number, one: number, two: number): string {
+  const [first, second] = [one, two].map((at) => (1 - at / (start || 1)).toFixed(4));
+  return `cubic-bezier(0.3333, ${first}, 0.6667, ${second})`;
 }
