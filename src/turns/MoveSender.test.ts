@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TurnOutcome } from '../data/games/TurnOutcome';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { openPlayerScope } from '../registry/services';
 import { MoveSender } from './MoveSender';
 
 beforeEach(() => {
+  openPlayerScope().register(PlayerService, { playerId: 'ada' } as PlayerService);
   vi.useFakeTimers();
 });
 afterEach(() => {
@@ -13,6 +16,7 @@ test('a slow move is reported in time, and counts once however many tries get th
   const answers: Array<(outcome: TurnOutcome) => void> = [];
   const news: string[] = [];
   const sender = new MoveSender({
+    playerId: 'ada',
     send: () => new Promise((answer) => answers.push(answer)),
     onStored: () => news.push('stored'),
     onFailed: (outcome) => news.push(outcome),

@@ -1,4 +1,6 @@
 import type { TurnOutcome } from '../data/games/TurnOutcome';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { hasService, service } from '../registry/services';
 
 /** Nobody waits longer without a sign. */
 const longestWait = 15_000;
@@ -6,8 +8,10 @@ const longestWait = 15_000;
 export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
 
 interface MoveSenderOptions {
+  /** Whose move it is. */
+  readonly playerId: string;
   readonly send: () => Promise<TurnOutcome>;
-  /** Runs once, whichever try got through. */
+  /** Runs once, whichever try got through; not for a player who has signed out meanwhile. */
   readonly onStored: () => void;
   readonly onFailed: (outcome: FailedOutcome) => void;
 }
@@ -34,6 +38,11 @@ export class MoveSender {
     if (this.isStored) return;
     this.isStored = true;
     // The game that has just moved on is still being shown; what follows gets a frame of its own.
-    setTimeout(this.options.onStored);
+    setTimeout(() => {
+      if (isSignedIn(this.options.playerId)) this.options.onStored();
+    });
   }
 }
+
+const isSignedIn = (playerId: string): boolean =>
+  hasService(PlayerService) && service(PlayerService).playerId === playerId;

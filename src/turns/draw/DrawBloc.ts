@@ -13,7 +13,7 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { PlayerService } from '../../registry/contracts/PlayerService';
-import { hasService, service } from '../../registry/services';
+import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
 import { type FailedOutcome, MoveSender } from '../MoveSender';
@@ -87,6 +87,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     );
     this.owned.add(() => this.controller.disposeDrawingController());
     this.sender = new MoveSender({
+      playerId,
       send: () => deliverDrawing(turn, this.finished!.drawing, this.matchId),
       onStored: () => void this.settle(),
       onFailed: (outcome) => this.emit({ type: 'sendFailed', outcome }),
@@ -180,8 +181,6 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
   private async settle(): Promise<void> {
     const { drawing, facts } = this.finished!;
     this.isSent = true;
-    // Whoever has signed out or is somebody else by now must not be paid.
-    if (!hasService(PlayerService) || service(PlayerService).playerId !== drawing.playerId) return;
     if (this.isFirstDrawing) logFtueStep(TrackingFtueStep.drawingSend);
     const progress = settleDrawing(this.turn, drawing, facts);
     const picture = publishPicture(drawing);

@@ -1,4 +1,5 @@
 import type { GameModel } from '../../data/games/GameModel';
+import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { drawingToGuess } from '../../data/games/turnRules';
 import { DrawingBoard } from '../../drawing/DrawingBoard';
 import { payForPowerUp } from '../../guessing/board/payForPowerUp';
@@ -6,15 +7,12 @@ import type { PowerUp } from '../../guessing/board/powerUps';
 import { GuessPlay } from '../../guessing/GuessPlay';
 import type { GameDrawing } from '../../records/DrawingData';
 import { TrackingEvent } from '../../records/tracking';
-import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { AppAnalytics, type EventProperties } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
-import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../ui/delay';
-import { type FailedOutcome, MoveSender } from '../MoveSender';
-import { openNextTurn } from '../openNextTurn';
+import { TurnBloc, type TurnEndState } from '../TurnBloc';
 import { wordProperties } from '../words/wordProperties';
 import { GuessCoach } from './GuessCoach';
 import { type GuessReward, settleGuess } from './settleGuess';
@@ -25,12 +23,9 @@ export type GuessScreenState =
   | { readonly type: 'useBullseye' }
   /** The turn is over and its letters are being praised. */
   | { readonly type: 'solved' }
-  | { readonly type: 'saving' }
-  | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
   | { readonly type: 'win'; readonly reward: GuessReward; readonly streak: StreakChange }
   | { readonly type: 'giveUp'; readonly lostStreak: number }
-  /** The next turn takes a while to load. */
-  | { readonly type: 'loading' };
+  | TurnEndState;
 
 export interface StreakChange {
   readonly before: number;
@@ -59,28 +54,21 @@ export type GuessEvent =
 /** The last letter has landed after this time. */
 const landingTime = 200;
 const praisePerLetter = 400;
-/** A quicker answer needs no words. */
-const quietSave = 300;
 
 /** One guess of an opponent's drawing, from the empty answer to its result. */
-export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
+export class GuessBloc extends TurnBloc<GuessEvent, GuessScreenState> {
   readonly replay: DrawingBoard;
   readonly coach: GuessCoach;
   /** A hint can be earned once, by watching an ad. */
   isHintOffered = true;
   private readonly play: GuessPlay;
-  private readonly sender: MoveSender;
-  /** Ends when every letter has been praised. */
-  private praise = Promise.resolve();
-  private isSaving = false;
-  private isLeaving = false;
 
   constructor(
-    readonly game: GameModel,
+    game: GameModel,
     readonly drawing: GameDrawing,
   ) {
-    super({ type: 'start' });
-    const { playerId } = service(PlayerService);
+    super(game, { type: 'start' });
+    const { playerId } = game;
     this.replay = new DrawingBoard(drawing);
     this.play = new GuessPlay({
       dkey: drawingToGuess(game.game, playerId) ?? '',
@@ -91,19 +79,11 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     });
     this.owned.add(() => this.replay.close());
     this.owned.add(() => this.play.close());
-    this.sender = new MoveSender({
-      send: () => service(GamesService).saveGuessTurn(game, this.record),
-      onStored: () => void this.finish().catch(reportError),
-      onFailed: (outcome) => {
-        this.isSaving = false;
-        this.emit({ type: 'saveFailed', outcome });
-      },
-    });
     this.coach = new GuessCoach(() => this.showFirstLetter());
     this.owned.add(() => this.coach.close());
     void this.replay.playDrawing();
     this.play.recorder.recordMove({ type: 'start' });
-    this.log(TrackingEvent.guessStart);
+    this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
   }
 
   get stage() {
@@ -180,7 +160,9 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
   private boost(kind: PowerUp, use: (pay: () => boolean) => boolean): void | Promise<void> {
     if (this.state.type !== 'start' || this.play.isSolved) return;
     if (!use(() => payForPowerUp(kind))) return;
-    this.log(TrackingEvent.powerupUsed, { powerup_type: kind, quantity: 1 });
+    this.coach.reportStep(kind);
+    const { reward: _, ...word } = wordProperties(this.drawing.meta.word);
+    this.log(TrackingEvent.powerupUsed, { powerup_type: kind, quantity: 1, ...word });
     return this.moved(true);
   }
 
@@ -189,6 +171,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     recorder.recordMove({ type: guessed ? 'success' : 'giveUp' });
     recorder.setGuessResult(guessed, this.game.game?.streak ?? 0);
     if (guessed) {
+      this.coach.reportStep('complete');
       await delayMilliseconds(landingTime);
       this.emit({ type: 'solved' });
       this.replay.skipReplayWaits();
@@ -197,17 +180,12 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     return this.save();
   }
 
-  private async save(): Promise<void> {
-    this.isSaving = true;
-    void this.sender.send();
-    await Promise.all([this.praise, delayMilliseconds(quietSave)]);
-    if (this.isSaving) this.emit({ type: 'saving' });
+  protected store(): Promise<TurnOutcome> {
+    return service(GamesService).saveGuessTurn(this.game, this.record);
   }
 
-  private async finish(): Promise<void> {
-    this.isSaving = false;
+  protected async settle(): Promise<void> {
     const { record, game } = this;
-    if (service(PlayerService).playerId !== record.pid) return;
     const reward = await settleGuess(game, this.drawing.meta.word, record);
     const before = record.result?.previousStreak ?? 0;
     await this.praise;
@@ -215,21 +193,7 @@ export class GuessBloc extends Bloc<GuessEvent, GuessScreenState> {
     this.emit({ type: 'win', reward, streak: { before, after: game.game?.streak ?? before + 1 } });
   }
 
-  private goOn(): void | Promise<void> {
-    if (this.isLeaving) return;
-    this.isLeaving = true;
-    return openNextTurn(
-      this.game,
-      () => !this.closed,
-      () => this.emit({ type: 'loading' }),
-    );
-  }
-
-  private log(event: TrackingEvent, more = {}): void {
-    service(AppAnalytics).logEvent(event, {
-      ...gameProperties(this.game),
-      ...more,
-      ...wordProperties(this.drawing.meta.word),
-    });
+  private log(event: TrackingEvent, about: EventProperties): void {
+    service(AppAnalytics).logEvent(event, { ...gameProperties(this.game), ...about });
   }
 }

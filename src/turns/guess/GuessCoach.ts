@@ -19,10 +19,12 @@ const helpAfter = 2500;
 const handStays = 3000;
 const nudgeAfter = 8000;
 
-const boostSteps = {
-  GuessHintEvent: TrackingFtueStep.guessHint,
-  GuessBullseyeEvent: TrackingFtueStep.guessBullsEye,
-  GuessBombEvent: TrackingFtueStep.guessBomb,
+const steps = {
+  start: TrackingFtueStep.guessStart,
+  hint: TrackingFtueStep.guessHint,
+  bullseye: TrackingFtueStep.guessBullsEye,
+  bomb: TrackingFtueStep.guessBomb,
+  complete: TrackingFtueStep.guessComplete,
 } as const;
 
 /**
@@ -39,10 +41,15 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
   constructor(private readonly showFirstLetter: () => void) {
     super({ hand: false, nudge: false });
     if (!this.isActive) return;
-    logFtueStep(TrackingFtueStep.guessStart);
+    this.reportStep('start');
     this.owned.after(handAfter, () => {
       if (!this.isInterrupted) this.show();
     });
+  }
+
+  /** How far a first guess has come. */
+  reportStep(step: keyof typeof steps): void {
+    if (this.isActive) logFtueStep(steps[step]);
   }
 
   protected handle(event: GuessEvent): void {
@@ -60,9 +67,6 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
       case 'GuessHintEvent':
       case 'GuessBullseyeEvent':
       case 'GuessBombEvent':
-        logFtueStep(boostSteps[event.type]);
-        this.endNudge();
-        break;
       case 'GuessNudgeOffEvent':
         this.endNudge();
         break;

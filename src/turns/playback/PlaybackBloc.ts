@@ -1,4 +1,5 @@
 import type { GameModel } from '../../data/games/GameModel';
+import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { DrawingBoard } from '../../drawing/DrawingBoard';
 import { applyGuessCommand } from '../../guessing/board/applyGuessCommand';
 import { BoardStage } from '../../guessing/board/BoardStage';
@@ -10,14 +11,11 @@ import type { GuessRecord } from '../../records/GuessRecord';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
-import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../ui/delay';
-import { type FailedOutcome, MoveSender } from '../MoveSender';
-import { openNextTurn } from '../openNextTurn';
 import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
+import { TurnBloc, type TurnEndState } from '../TurnBloc';
 
 export type PlaybackScreenState =
   /** Tells that the drawing was guessed and offers to watch how. */
@@ -25,12 +23,9 @@ export type PlaybackScreenState =
   | { readonly type: 'start' }
   /** All has been shown, or nothing of it; the turn is being handed back. */
   | { readonly type: 'ended' | 'skipped' }
-  | { readonly type: 'saving' }
-  | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
   | { readonly type: 'win'; readonly coins: WonCoins }
   | { readonly type: 'giveUp' }
-  /** The next turn takes a while to load. */
-  | { readonly type: 'loading' };
+  | TurnEndState;
 
 export type PlaybackEvent =
   | { readonly type: 'PlaybackStartEvent' }
@@ -43,26 +38,20 @@ export type PlaybackEvent =
   | { readonly type: 'PlaybackContinueEvent' };
 
 const praisePerLetter = 300;
-/** A quicker answer needs no words. */
-const quietSave = 300;
 
 /** The artist watches how the drawing was guessed; then the game goes on. */
-export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
+export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
   readonly replay: DrawingBoard;
   readonly stage: BoardStage;
   private readonly player: GuessLogPlayer;
-  private readonly sender: MoveSender;
-  private praise = Promise.resolve();
   private isOver = false;
-  private isSaving = false;
-  private isLeaving = false;
 
   constructor(
-    readonly game: GameModel,
+    game: GameModel,
     readonly drawing: GameDrawing,
     readonly record: GuessRecord,
   ) {
-    super({ type: 'initial' });
+    super(game, { type: 'initial' });
     this.replay = new DrawingBoard(drawing);
     this.stage = new BoardStage(restoreTileBoard(drawing.meta.word.word, record.tileSet));
     this.player = new GuessLogPlayer(
@@ -72,16 +61,8 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
       () => this.end(),
     );
     for (const part of [this.replay, this.stage, this.player]) this.owned.add(() => part.close());
-    const { playerId } = service(PlayerService);
-    this.sender = new MoveSender({
-      send: () => service(GamesService).handBackTurn(game),
-      onStored: () => void this.finish(playerId).catch(reportError),
-      onFailed: (outcome) => {
-        this.isSaving = false;
-        this.emit({ type: 'saveFailed', outcome });
-      },
-    });
-    this.log(TrackingEvent.playbackStart);
+    const { game_id, game_type } = gameProperties(game);
+    service(AppAnalytics).logEvent(TrackingEvent.playbackStart, { game_id, game_type });
   }
 
   get wasGuessed(): boolean {
@@ -94,7 +75,7 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
       case 'PlaybackStartEvent':
         return this.start();
       case 'PlaybackSkipEvent':
-        this.log(TrackingEvent.playbackSkip);
+        if (!this.isOver) this.log(TrackingEvent.playbackSkip);
         return this.end();
       case 'PlaybackFastForwardEvent':
         replay.skipReplayWaits();
@@ -107,7 +88,7 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
         replay.redrawBoard();
         return player.resume();
       case 'PlaybackSaveEvent':
-        return this.handBack();
+        return this.save();
       case 'PlaybackContinueEvent':
         return this.goOn();
     }
@@ -138,33 +119,18 @@ export class PlaybackBloc extends Bloc<PlaybackEvent, PlaybackScreenState> {
     this.emit({ type: this.state.type === 'initial' ? 'skipped' : 'ended' });
     this.player.close();
     this.replay.skipReplayWaits();
-    return this.handBack();
+    return this.save();
   }
 
-  private async handBack(): Promise<void> {
-    this.isSaving = true;
-    void this.sender.send();
-    await Promise.all([this.praise, delayMilliseconds(quietSave)]);
-    if (this.isSaving) this.emit({ type: 'saving' });
+  protected store(): Promise<TurnOutcome> {
+    return service(GamesService).handBackTurn(this.game);
   }
 
-  private async finish(playerId: string): Promise<void> {
-    this.isSaving = false;
-    if (service(PlayerService).playerId !== playerId) return;
+  protected async settle(): Promise<void> {
     this.log(TrackingEvent.playbackComplete);
     const coins = this.wasGuessed ? earnWordCoins(this.drawing.meta.word, 'playback') : undefined;
     await this.praise;
     this.emit(coins ? { type: 'win', coins } : { type: 'giveUp' });
-  }
-
-  private goOn(): void | Promise<void> {
-    if (this.isLeaving) return;
-    this.isLeaving = true;
-    return openNextTurn(
-      this.game,
-      () => !this.closed,
-      () => this.emit({ type: 'loading' }),
-    );
   }
 
   private log(event: TrackingEvent): void {
