@@ -31,7 +31,7 @@ function newLab() {
     send,
     tools,
     pen: penHandlers(send),
-    handlers: toolHandlers(tools, send, () => controller.trash()),
+    handlers: toolHandlers(tools, send),
   };
 }
 

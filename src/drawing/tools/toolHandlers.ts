@@ -14,12 +14,7 @@ export function penHandlers(send: (event: DrawingEvent) => void): PenHandlers {
 }
 
 /** Passes taps in the tool panel on to the tray's holder and to the drawing screen's. */
-export function toolHandlers(
-  tools: DrawingToolsBloc,
-  send: (event: DrawingEvent) => void,
-  /** Asks first: a trashed drawing is gone. */
-  onTrash: () => void,
-) {
+export function toolHandlers(tools: DrawingToolsBloc, send: (event: DrawingEvent) => void) {
   return {
     onToolSelected(tool: DrawingToolType) {
       switch (tool) {
@@ -35,7 +30,7 @@ export function toolHandlers(
         case 'undo':
           return send({ type: 'UndoEvent' });
         case 'trash':
-          return onTrash();
+          return send({ type: 'TrashEvent' });
       }
     },
     onSizeSelected(tool: 'pencil' | 'eraser', level: number, width: number) {

@@ -9,6 +9,7 @@ import { globalOffsetOf } from '../../ui/coachOverlay';
 import { FadeInOnShow } from '../../ui/motion/FadeInOnShow';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
+import { askToTrashDrawing } from './askToTrashDrawing';
 import type { DrawBloc, DrawScreenState } from './DrawBloc';
 import { DrawingDesk } from './DrawingDesk';
 import styles from './DrawScreenBody.module.css';
@@ -41,6 +42,7 @@ function Desk({ bloc, tools }: DrawScreenBodyProps) {
   const panel = useRef<HTMLDivElement>(null);
   useColorIntro(bloc, tools, panel);
   const draw = (event: DrawingEvent) => {
+    if (event.type === 'TrashEvent') return askToTrashDrawing(() => bloc.add(event));
     const wasGuided = event.type === 'PenSizeEvent' && bloc.state.type === 'showPencilFtue';
     bloc.add(event);
     if (wasGuided) tools.add({ type: 'OpenColorPalettePanelEvent' });

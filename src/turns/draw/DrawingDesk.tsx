@@ -10,7 +10,6 @@ import { ColorPalette } from '../../economy/palette/ColorPalette';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { isTabletLayout, type Size, screenSize } from '../../ui/units';
-import { askToTrashDrawing } from './askToTrashDrawing';
 import { boardLayout } from './boardLayout';
 import styles from './DrawScreenBody.module.css';
 
@@ -55,8 +54,7 @@ export function DrawingDesk({
   latest.current = onEvent;
   const [{ pen, handlers }] = useState(() => {
     const send = (event: DrawingEvent) => latest.current(event);
-    const trash = () => askToTrashDrawing(() => send({ type: 'TrashEvent' }));
-    return { pen: penHandlers(send), handlers: toolHandlers(tools, send, trash) };
+    return { pen: penHandlers(send), handlers: toolHandlers(tools, send) };
   });
   const layout =
     room &&
