@@ -2,14 +2,20 @@ import { useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { useBloc } from '../../state/useBloc';
 import { FitText } from '../../ui/frame/FitText';
+import { useStages } from '../../ui/motion/useStages';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import styles from './DrawIntroCard.module.css';
+
+/** Until it has faded; the board is free half a second earlier. */
+const showTime = 2500;
 
 /** Says what to draw and for whom, and then clears the board. */
 export function DrawIntroCard({ word, game }: { word: string; game: GameModel }) {
   useBloc(game);
   useEffect(() => playSound('audio/drawing_screen_pops.mp3'), []);
+  const isOver = useStages(1, showTime) === 1;
+  if (isOver) return null;
   return (
     <div className={styles.dim}>
       <div className={styles.card}>

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
@@ -25,6 +26,8 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
   const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
   const state = useBloc(bloc);
   const isOver = !isOnBoard(state);
+  // A first drawing has a guide instead.
+  const [isIntroduced] = useState(state.type === 'initial');
   useBackHandler(() => {
     if (!isOver) askToQuitDrawing(leave);
     return true;
@@ -46,6 +49,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
         />
         <DrawScreenBody bloc={bloc} tools={tools} />
       </div>
+      {isIntroduced && <DrawIntroCard word={word.word} game={game} />}
       <StateOverlay bloc={bloc} state={state} />
     </ScreenBackground>
   );
@@ -57,10 +61,8 @@ function isOnBoard({ type }: DrawScreenState): boolean {
 }
 
 function StateOverlay({ bloc, state }: { bloc: DrawBloc; state: DrawScreenState }) {
-  const { game, word } = bloc.turn;
+  const { game } = bloc.turn;
   switch (state.type) {
-    case 'initial':
-      return <DrawIntroCard word={word.word} game={game} />;
     case 'saving':
       return <BusyOverlay text="Sending" />;
     case 'finish':
