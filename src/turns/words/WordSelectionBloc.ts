@@ -123,6 +123,8 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     if (this.closed) return;
     const { game, isRandomMatch, isNewGame } = this.options;
     service(WordService).clearCachedWordChoice(game.id);
+    // A tap on a second word, before the page is gone, changes nothing any more.
+    this.close();
     void appNavigator.replace('/draw', [game, word, isRandomMatch, isNewGame]);
   }
 }
