@@ -16,6 +16,7 @@ import { PlayerService } from '../../registry/contracts/PlayerService';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
+import { delayMilliseconds } from '../../ui/delay';
 import { type FailedOutcome, MoveSender } from '../MoveSender';
 import { type DrawingFacts, logDrawingStart } from './drawingAnalytics';
 import { type DrawTurn, deliverDrawing, publishPicture, settleDrawing } from './sendDrawing';
@@ -62,6 +63,8 @@ const introTime = 2000;
 const startHintTime = 3000;
 const colorIntroTime = 2000;
 const matchWait = 5000;
+/** First the next screen comes up. */
+const pictureDelay = 600;
 /** Colours are suggested to players who know their tools by now. */
 const drawingsBeforeSuggestions = 17;
 
@@ -183,7 +186,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     this.isSent = true;
     if (this.isFirstDrawing) logFtueStep(TrackingFtueStep.drawingSend);
     const progress = settleDrawing(this.turn, drawing, facts);
-    const picture = publishPicture(drawing);
+    const picture = delayMilliseconds(pictureDelay).then(() => publishPicture(drawing));
     if (this.turn.isRandomMatch && this.state.type !== 'matchFound') this.emit({ type: 'findOpponent' });
     await service(AdService).showInterstitial('drawSend');
     if (this.turn.isRandomMatch) {

@@ -12,6 +12,7 @@ import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { AfterSendOverlay } from '../sent/AfterSendOverlay';
 import { useMoveFailure } from '../useMoveFailure';
+import { usePreparedEnd } from '../usePreparedEnd';
 import { askToQuitDrawing } from './askToQuitDrawing';
 import { DrawBloc, type DrawScreenState } from './DrawBloc';
 import { DrawIntroCard } from './DrawIntroCard';
@@ -24,33 +25,24 @@ const leave = () => goHome(HomeTab.games, true);
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
   const bloc = useHolder(() => new DrawBloc({ game, word, isRandomMatch, isNewGame }));
   const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
-  const state = useBloc(bloc);
-  const isOver = !isOnBoard(state);
   // A first drawing has a guide instead.
-  const [isIntroduced] = useState(state.type === 'initial');
+  const [isIntroduced] = useState(bloc.state.type === 'initial');
   useBackHandler(() => {
-    if (!isOver) askToQuitDrawing(leave);
+    if (isOnBoard(bloc.state)) askToQuitDrawing(leave);
     return true;
   });
-  useMoveFailure(state, () => bloc.add({ type: 'SendDrawingEvent' }), {
-    title: 'Your drawing is still here',
-    message: 'It could not be sent. Check your connection and send it again.',
-    buttonLabel: 'Send again',
-    secondaryLabel: 'Back to it',
-    onSecondary: () => bloc.add({ type: 'KeepDrawingEvent' }),
-  });
+  usePreparedEnd('drawing');
+  // The parts listen for themselves: the page is too large to be rendered at each step.
   return (
     <ScreenBackground className={styles.page}>
-      <div className={styles.board} data-away={state.type === 'finish' || undefined}>
-        <GameHeader
-          game={game}
-          onBack={() => askToQuitDrawing(leave)}
-          subtitle={isRandomMatch ? 'Finish drawing to match' : undefined}
-        />
-        <DrawScreenBody bloc={bloc} tools={tools} />
-      </div>
+      <GameHeader
+        game={game}
+        onBack={() => askToQuitDrawing(leave)}
+        subtitle={isRandomMatch ? 'Finish drawing to match' : undefined}
+      />
+      <DrawScreenBody bloc={bloc} tools={tools} />
       {isIntroduced && <DrawIntroCard word={word.word} game={game} />}
-      <StateOverlay bloc={bloc} state={state} />
+      <DrawOutcome bloc={bloc} />
     </ScreenBackground>
   );
 }
@@ -60,13 +52,21 @@ function isOnBoard({ type }: DrawScreenState): boolean {
   return !['saving', 'finish', 'findOpponent', 'matchFound', 'matchNotFound'].includes(type);
 }
 
-function StateOverlay({ bloc, state }: { bloc: DrawBloc; state: DrawScreenState }) {
-  const { game } = bloc.turn;
+/** What lies over the board when the drawing is sent. */
+function DrawOutcome({ bloc }: { readonly bloc: DrawBloc }) {
+  const state = useBloc(bloc);
+  useMoveFailure(state, () => bloc.add({ type: 'SendDrawingEvent' }), {
+    title: 'Your drawing is still here',
+    message: 'It could not be sent. Check your connection and send it again.',
+    buttonLabel: 'Send again',
+    secondaryLabel: 'Back to it',
+    onSecondary: () => bloc.add({ type: 'KeepDrawingEvent' }),
+  });
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="Sending" />;
     case 'finish':
-      return <AfterSendOverlay game={game} sent={state} />;
+      return <AfterSendOverlay game={bloc.turn.game} sent={state} />;
     case 'findOpponent':
     case 'matchNotFound':
       return <MatchSearchOverlay search={state} />;

@@ -58,13 +58,27 @@ export async function deliverDrawing(
   return isQueued ? 'stored' : 'failed';
 }
 
+/** The screen that praises the drawing comes up meanwhile and needs its frames. */
+const pause = 150;
+
 /** What a drawing costs, earns and leaves behind, once it is handed over. Answers the experience it brought. */
 export function settleDrawing(
-  { game, word, isRandomMatch, isNewGame }: DrawTurn,
+  turn: DrawTurn,
   drawing: GameDrawing,
   facts: DrawingFacts,
 ): ProgressResult | undefined {
   if (facts.usedColors.length > 0) service(InventoryService).consumeDrawingColors(facts.usedColors);
+  setTimeout(() => reportDrawing(turn, drawing, facts), pause);
+  if (turn.isRandomMatch) return undefined;
+  void service(ChatService).sendGameDrawingMessage(turn.game.id, drawing.id);
+  return service(LevelProgressionService).addActionXp(actions[turn.word.difficulty]);
+}
+
+function reportDrawing(
+  { game, word, isRandomMatch, isNewGame }: DrawTurn,
+  drawing: GameDrawing,
+  facts: DrawingFacts,
+): void {
   const words = service(WordService);
   if (word.wordType === 'dailySpecial') words.markDailySpecialWordSelected();
   void words.updateWordUsage(word, facts.drawingNumber);
@@ -72,22 +86,17 @@ export function settleDrawing(
   const analytics = service(AppAnalytics);
   if (isRandomMatch) {
     analytics.logEvent(TrackingEvent.randomMatchQueue, { word: word.word });
-    return undefined;
-  }
-  if (isNewGame) {
+  } else if (isNewGame) {
     const { game_id, game_type } = gameProperties(game);
     analytics.logEvent(TrackingEvent.newGameCreated, { game_id, game_type });
   }
-  void service(ChatService).sendGameDrawingMessage(game.id, drawing.id);
-  return service(LevelProgressionService).addActionXp(actions[word.difficulty]);
 }
 
 /** Paints the drawing's picture and sends it off. Undefined when it could not be painted. */
 export async function publishPicture(drawing: GameDrawing): Promise<Uint8Array | undefined> {
-  const storage = service(StorageService);
   try {
     const png = await renderDrawingPng(drawing);
-    if (png) void uploadDrawingPng(storage, drawing.id, png);
+    if (png) void uploadDrawingPng(service(StorageService), drawing.id, png);
     return png;
   } catch (error) {
     console.error('The picture of a drawing could not be made', error);

@@ -1,4 +1,4 @@
-import { useCallback, useEffect } from 'react';
+import { useCallback } from 'react';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
 import { useBloc } from '../../state/useBloc';
@@ -7,10 +7,10 @@ import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
-import { prepareResults } from '../results/prepareResults';
 import { TurnCoins } from '../results/TurnCoins';
 import { useMoveFailure } from '../useMoveFailure';
 import { usePauseWhileCovered } from '../usePauseWhileCovered';
+import { usePreparedEnd } from '../usePreparedEnd';
 import { askToGiveUp } from './askToGiveUp';
 import { GuessBloc } from './GuessBloc';
 import { GuessBoard } from './GuessBoard';
@@ -28,7 +28,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
     () => bloc.add({ type: 'GuessPauseEvent' }),
     () => bloc.add({ type: 'GuessResumeEvent' }),
   );
-  useEffect(prepareResults, []);
+  usePreparedEnd('guess');
   // The parts listen for themselves: the page is too large to be rendered between two letters.
   return (
     <ScreenBackground className={styles.page}>

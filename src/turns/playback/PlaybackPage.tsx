@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
@@ -13,10 +12,10 @@ import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
-import { prepareResults } from '../results/prepareResults';
 import { TurnCoins } from '../results/TurnCoins';
 import { useMoveFailure } from '../useMoveFailure';
 import { usePauseWhileCovered } from '../usePauseWhileCovered';
+import { usePreparedEnd } from '../usePreparedEnd';
 import { PlaybackBloc } from './PlaybackBloc';
 import { PlaybackIntro } from './PlaybackIntro';
 import styles from './PlaybackPage.module.css';
@@ -34,7 +33,7 @@ export default function PlaybackPage({ args: [game, drawing, record] }: PageProp
     () => bloc.add({ type: 'PlaybackPauseEvent' }),
     () => bloc.add({ type: 'PlaybackResumeEvent' }),
   );
-  useEffect(prepareResults, []);
+  usePreparedEnd('guess');
   const tiles = { stage: bloc.stage, onTapSlot: nothing, onTapPoolTile: nothing, onDropTile: nothing };
 
   return (

@@ -7,6 +7,7 @@ import { useBloc } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { FlipCounter, type FlipCounterHandle } from '../../ui/celebration/FlipCounter';
+import { Later } from '../../ui/motion/Later';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
 import styles from './MissedGuessResult.module.css';
@@ -20,6 +21,9 @@ interface MissedGuessResultProps {
   readonly lostStreak: number;
   readonly onContinue: () => unknown;
 }
+
+/** The way on is there long before it shows. */
+const wayOnBy = 200;
 
 /** When each thing appears, in milliseconds. */
 const appears = (at: number, duration = 500) =>
@@ -37,9 +41,11 @@ export function MissedGuessResult({
   const status = missedResultTurnStatus(game);
   return (
     <section className={styles.page} aria-label="Missed guess">
-      <div className={styles.lamp} />
-      <img className={styles.leaves} src={picture('leaves')} alt="" />
-      <img className={styles.pity} src={picture('sad_pencil')} alt="" />
+      <Later by={50}>
+        <div className={styles.lamp} />
+        <img className={styles.leaves} src={picture('leaves')} alt="" />
+        <img className={styles.pity} src={picture('sad_pencil')} alt="" />
+      </Later>
       <div className={styles.column}>
         <img className={styles.uhhNo} style={appears(200)} src={picture('uhh-no')} alt="Uhh no!" />
         <div className={styles.said} style={appears(700)}>
@@ -51,16 +57,20 @@ export function MissedGuessResult({
           </div>
         </div>
         <StreakCountdown count={lostStreak} />
-        <p className={styles.next} style={appears(3000)}>
-          {status.message}
-        </p>
-        <div className={styles.pop} style={appears(3000)}>
-          <DepthButton label={status.label} onTap={onContinue} width={262} height={47} fontSize={22} />
-        </div>
-        <div className={styles.skip} style={appears(3500)}>
-          {status.drawsNext && (
-            <SoundButton onTap={() => goHome(HomeTab.games, true)}>Skip to Home</SoundButton>
-          )}
+        <div className={styles.wayOn}>
+          <Later by={wayOnBy}>
+            <p className={styles.next} style={appears(3000 - wayOnBy)}>
+              {status.message}
+            </p>
+            <div className={styles.pop} style={appears(3000 - wayOnBy)}>
+              <DepthButton label={status.label} onTap={onContinue} width={262} height={47} fontSize={22} />
+            </div>
+            <div className={styles.skip} style={appears(3500 - wayOnBy)}>
+              {status.drawsNext && (
+                <SoundButton onTap={() => goHome(HomeTab.games, true)}>Skip to Home</SoundButton>
+              )}
+            </div>
+          </Later>
         </div>
       </div>
     </section>
@@ -85,10 +95,14 @@ function StreakCountdown({ count }: { readonly count: number }) {
       className={styles.streak}
       style={{ ...appears(1200, 200), backgroundImage: `url("${picture('grey_page_bg')}")` }}
     >
-      <div className={styles.pop} style={appears(1400, 200)}>
-        <FlipCounter ref={counter} start={count} duration={500} className={styles.number} />
-      </div>
-      <span style={appears(2000, 400)}>Games</span>
+      <Later by={100}>
+        <div className={styles.pop} style={appears(1300, 200)}>
+          <FlipCounter ref={counter} start={count} duration={500} className={styles.number} />
+        </div>
+      </Later>
+      <Later by={150}>
+        <span style={appears(1850, 400)}>Games</span>
+      </Later>
     </div>
   );
 }

@@ -8,6 +8,7 @@ import { LevelUpCard, type LevelUpCardHandle } from '../../ui/levels/LevelUpCard
 import { SentTick, type SentTickHandle } from '../../ui/levels/SentTick';
 import { XpPanel, type XpPanelHandle } from '../../ui/levels/XpPanel';
 import type { Choreography } from '../../ui/motion/Choreography';
+import { Later } from '../../ui/motion/Later';
 import { type Move, moves } from '../../ui/motion/moves';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
@@ -97,35 +98,53 @@ export function AfterSendOverlay({
         <div className={styles.rays} />
         {progress && progress.gained > 0 && (
           <div className={styles.xp}>
-            <XpPanel ref={xp} level={progress.level} xp={progress.xp} />
+            <Later by={50}>
+              <XpPanel ref={xp} level={progress.level} xp={progress.xp} />
+            </Later>
           </div>
         )}
         <div className={styles.column} role="status">
-          <SentTick ref={tick} />
+          <div className={styles.tick}>
+            <Later by={150}>
+              <SentTick ref={tick} />
+            </Later>
+          </div>
           <Reveal ref={label} move={fromLeft} className={styles.label}>
             Your drawing was sent to
           </Reveal>
           <Reveal ref={name} move={fromRight} className={styles.name}>
             {game.opponentName}
           </Reveal>
-          <ShareItButton ref={share} image={image} />
-          <AnimatedOkayButton ref={okay} onTap={() => goHome(HomeTab.games, true)} />
+          <Later by={200}>
+            <ShareItButton ref={share} image={image} />
+          </Later>
+          <Later by={250}>
+            <AnimatedOkayButton ref={okay} onTap={() => goHome(HomeTab.games, true)} />
+          </Later>
         </div>
-        {drawingNumber > 1 ? (
-          <YourGamesPanel ref={games} autoOpen />
-        ) : (
-          <Reveal ref={cheer} move={moves.rise} className={styles.cheer}>
-            <img src={picture('pencilo')} alt="" />
-          </Reveal>
-        )}
+        <Later by={400}>
+          {drawingNumber > 1 ? (
+            <YourGamesPanel ref={games} autoOpen />
+          ) : (
+            <Reveal ref={cheer} move={moves.rise} className={styles.cheer}>
+              <img src={picture('pencilo')} alt="" />
+            </Reveal>
+          )}
+        </Later>
       </Reveal>
       {progress && progress.gained > 0 && (
-        <Reveal ref={gained} className={styles.gained}>
-          {progress.gained}
-          <img ref={icon} src={picture('xp_reward_icn')} alt="experience" />
-        </Reveal>
+        <Later by={100}>
+          <Reveal ref={gained} className={styles.gained}>
+            {progress.gained}
+            <img ref={icon} src={picture('xp_reward_icn')} alt="experience" />
+          </Reveal>
+        </Later>
       )}
-      {progress?.reward && <LevelUpCard ref={levelUp} result={progress} />}
+      {progress?.reward && (
+        <Later by={500}>
+          <LevelUpCard ref={levelUp} result={progress} />
+        </Later>
+      )}
     </div>
   );
 }
