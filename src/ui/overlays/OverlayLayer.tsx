@@ -1,9 +1,12 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
+import { delayed } from '../delay';
 import { PageKey } from '../navigation/pageHooks';
 import { coverSiblings } from './coverSiblings';
 import styles from './OverlayLayer.module.css';
 import { CurrentOverlay, currentOverlays, type OverlayEntry, overlayEntries } from './overlays';
+
+const nextFrames = 50;
 
 /** The popups and sheets of the page that it stands in; outside of pages, those above all pages. */
 export function OverlayLayer() {
@@ -20,11 +23,17 @@ function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const modal = back !== 'pass';
 
   useEffect(() => {
-    if (!modal || leaving || !frame.current) return;
+    if (!modal || leaving) return;
     const before = document.activeElement;
-    const uncover = coverSiblings(frame.current);
-    if (!frame.current.contains(before)) frame.current.focus({ preventScroll: true });
+    let uncover = () => {};
+    // Together with the first frame of the popup this would hold both up.
+    const cancel = delayed(nextFrames, () => {
+      if (!frame.current) return;
+      uncover = coverSiblings(frame.current);
+      if (!frame.current.contains(document.activeElement)) frame.current.focus({ preventScroll: true });
+    });
     return () => {
+      cancel();
       uncover();
       if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
     };
