@@ -21,6 +21,7 @@ const stages = [
   'tiles dragged beside it',
   'from the first letter through the celebration',
   'how it was guessed',
+  'giving up',
 ] as const;
 type Stage = (typeof stages)[number];
 
@@ -34,6 +35,7 @@ export async function run(report: Report): Promise<void> {
   try {
     for (let round = 0; round < rounds; round++) {
       await playTurn(game, (stage, frame) => slowest[stage].push(frame));
+      slowest['giving up'].push(await giveUp(game));
     }
   } finally {
     await game.close();
@@ -79,6 +81,23 @@ async function playTurn(game: OpenGame, tell: (stage: Stage, frame: number) => v
   await artist.page.waitForTimeout(8000);
   tell('how it was guessed', await playback());
   for (const player of [artist, guesser]) await player.page.context().close();
+}
+
+/** The question and the result of a missed guess. */
+async function giveUp(game: OpenGame): Promise<number> {
+  const [artist, guesser] = [await newGuest(game), await newGuest(game)];
+  sendBusyDrawing(game, artist, guesser);
+  const { page } = guesser;
+  await page.getByRole('button', { name: /Your turn to guess/ }).click();
+  await page.getByText('You are guessing').waitFor();
+  await page.waitForTimeout(4000);
+  const frames = await watchFrames(page);
+  await page.getByRole('button', { name: 'Close', exact: true }).click();
+  await page.getByRole('button', { name: 'Give Up', exact: true }).click();
+  await page.waitForTimeout(8000);
+  const frame = await frames();
+  for (const player of [artist, guesser]) await player.page.context().close();
+  return frame;
 }
 
 function sendBusyDrawing(game: OpenGame, artist: GuestPlayer, guesser: GuestPlayer): void {
