@@ -24,6 +24,13 @@ export default defineConfig({
     target: 'es2022',
     // Pictures stay files: inlined they would weigh on the first script.
     assetsInlineLimit: 0,
+    rolldownOptions: {
+      output: {
+        // Pages come while the player looks at another one: browsers may compile them whole then, not in the frame
+        // that shows them first.
+        postBanner: ({ isEntry }) => (isEntry ? '' : '//# allFunctionsCalledOnLoad'),
+      },
+    },
   },
   test: {
     projects: [

@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { type OpenGame, openGame } from '../e2e/support/openGame';
 import { type GuestPlayer, newGuest } from '../e2e/support/players';
 import { Timestamp } from '../src/backend/Timestamp';
@@ -8,10 +8,11 @@ import { gameDataToJson, newGameData } from '../src/records/GameData';
 import { newUuid } from '../src/records/uuid';
 import { newWord } from '../src/records/Word';
 import { drawForAMinute } from './drawForAMinute';
+import { middleOf, type Point, tap } from './places';
 import type { Report } from './run';
+import { reportFrame, watchFrames } from './watchFrames';
 
 const word = 'MOUSTACHE';
-const longest = 50;
 const rounds = 3;
 /** From the last letter until the button that leads on stands there. */
 const celebration = 17_000;
@@ -33,9 +34,10 @@ export async function run(report: Report): Promise<void> {
     number[]
   >;
   try {
+    const wayOut = await placesToGiveUp(game);
     for (let round = 0; round < rounds; round++) {
       await playTurn(game, (stage, frame) => slowest[stage].push(frame));
-      slowest['giving up'].push(await giveUp(game));
+      slowest['giving up'].push(await giveUp(game, wayOut));
     }
   } finally {
     await game.close();
@@ -43,8 +45,7 @@ export async function run(report: Report): Promise<void> {
   for (const stage of stages) {
     // The calmer round: other work on the computer is not what is measured.
     const frame = Math.min(...slowest[stage]);
-    const shown = frame ? `${frame.toFixed(0)} ms` : `under ${longest} ms`;
-    report(stage, shown, `no frame over ${longest} ms`, frame <= longest);
+    reportFrame(report, stage, frame);
   }
 }
 
@@ -84,20 +85,42 @@ async function playTurn(game: OpenGame, tell: (stage: Stage, frame: number) => v
 }
 
 /** The question and the result of a missed guess. */
-async function giveUp(game: OpenGame): Promise<number> {
+async function giveUp(game: OpenGame, wayOut: readonly Point[]): Promise<number> {
+  const { page, close } = await openGuess(game);
+  await page.waitForTimeout(4000);
+  const frames = await watchFrames(page);
+  for (const place of wayOut) {
+    await tap(page, place);
+    await page.waitForTimeout(1000);
+  }
+  await page.waitForTimeout(7000);
+  const frame = await frames();
+  await close();
+  return frame;
+}
+
+/** Found on a phone of its own: what has been shown once comes up faster. */
+async function placesToGiveUp(game: OpenGame): Promise<Point[]> {
+  const { page, close } = await openGuess(game);
+  const leave = page.getByRole('button', { name: 'Close', exact: true });
+  const first = await middleOf(leave);
+  await leave.click();
+  await page.waitForTimeout(1000);
+  const second = await middleOf(page.getByRole('button', { name: 'Give Up', exact: true }));
+  await close();
+  return [first, second];
+}
+
+async function openGuess(game: OpenGame): Promise<{ page: Page; close: () => Promise<void> }> {
   const [artist, guesser] = [await newGuest(game), await newGuest(game)];
   sendBusyDrawing(game, artist, guesser);
   const { page } = guesser;
   await page.getByRole('button', { name: /Your turn to guess/ }).click();
   await page.getByText('You are guessing').waitFor();
-  await page.waitForTimeout(4000);
-  const frames = await watchFrames(page);
-  await page.getByRole('button', { name: 'Close', exact: true }).click();
-  await page.getByRole('button', { name: 'Give Up', exact: true }).click();
-  await page.waitForTimeout(8000);
-  const frame = await frames();
-  for (const player of [artist, guesser]) await player.page.context().close();
-  return frame;
+  const close = async () => {
+    for (const player of [artist, guesser]) await player.page.context().close();
+  };
+  return { page, close };
 }
 
 function sendBusyDrawing(game: OpenGame, artist: GuestPlayer, guesser: GuestPlayer): void {
@@ -115,25 +138,6 @@ function sendBusyDrawing(game: OpenGame, artist: GuestPlayer, guesser: GuestPlay
     );
     documents.set(['games_v1', sent.id], gameDataToJson(sent));
   });
-}
-
-/** Slows the phone; each call of the answer tells the longest frame since the one before, 0 for none over 50 ms. */
-async function watchFrames(page: Page): Promise<() => Promise<number>> {
-  const devTools = await page.context().newCDPSession(page);
-  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  const found = await page.evaluateHandle(() => {
-    const found = { longest: 0 };
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) found.longest = Math.max(found.longest, duration);
-    }).observe({ type: 'long-animation-frame' });
-    return found;
-  });
-  return () =>
-    found.evaluate((found) => {
-      const { longest } = found;
-      found.longest = 0;
-      return longest;
-    });
 }
 
 /** Presses go where things stand: looking for them would take the page's own time. */
@@ -164,23 +168,10 @@ async function dragAround(
 }
 
 async function solve(page: Page, places: readonly Point[]): Promise<void> {
-  for (const { x, y } of places) {
-    await page.mouse.move(x, y);
-    await page.waitForTimeout(60);
-    // As long as a finger stays down.
-    await page.mouse.click(x, y, { delay: 80 });
+  for (const place of places) {
+    await tap(page, place);
     await page.waitForTimeout(120);
   }
-}
-
-interface Point {
-  readonly x: number;
-  readonly y: number;
-}
-
-async function middleOf(element: Locator): Promise<Point> {
-  const { x, y, width, height } = (await element.boundingBox())!;
-  return { x: x + width / 2, y: y + height / 2 };
 }
 
 /** Where the word's letters stand in the pool, in their order. */

@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core';
-import { openGame } from '../e2e/support/openGame';
+import { type OpenGame, openGame } from '../e2e/support/openGame';
 import { draw, newGuest, startGameWith } from '../e2e/support/players';
+import { middleOf, tap } from './places';
 import type { Report } from './run';
+import { reportFrame, watchFrames } from './watchFrames';
 
 const rounds = 3;
 
@@ -10,6 +12,7 @@ export async function run(report: Report): Promise<void> {
   const game = await openGame();
   const sending: number[] = [];
   const arriving: number[] = [];
+  const frames: number[] = [];
   try {
     const artist = await newGuest(game);
     for (let round = 0; round < rounds; round++) {
@@ -31,6 +34,7 @@ export async function run(report: Report): Promise<void> {
       arriving.push(Math.max(0, (await arrived) - (await sent)));
       await artist.page.reload();
       await guesser.page.context().close();
+      frames.push(await frameAfterSending(game));
     }
   } finally {
     await game.close();
@@ -39,6 +43,22 @@ export async function run(report: Report): Promise<void> {
   const [toSend, toArrive] = [median(sending), median(arriving)];
   report('from the tap on SEND until the drawing is sent', `${toSend} ms`, 'under 1500 ms', toSend < 1500);
   report('from there into the list of the opponent', `${toArrive} ms`, 'under 300 ms', toArrive < 300);
+  reportFrame(report, 'what follows a sent drawing', Math.min(...frames));
+}
+
+async function frameAfterSending(game: OpenGame): Promise<number> {
+  const [artist, guesser] = [await newGuest(game), await newGuest(game)];
+  await startGameWith(artist, guesser);
+  await draw(artist, 'Easy');
+  const { page } = artist;
+  await page.waitForTimeout(2000);
+  const send = await middleOf(page.getByRole('button', { name: 'SEND' }));
+  const longest = await watchFrames(page);
+  await tap(page, send);
+  await page.waitForTimeout(10_000);
+  const frame = await longest();
+  for (const player of [artist, guesser]) await player.page.context().close();
+  return frame;
 }
 
 /** When the text comes onto the page, by the computer's clock. */

@@ -1,8 +1,8 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { HeaderPill } from '../ui/frame/HeaderPill';
-import { prefersCalm } from '../ui/motion/calm';
-import { picture, pictureFrames } from '../ui/pictures/picture';
+import { type FramePlayer, FrameSequence } from '../ui/pictures/FrameSequence';
+import { picture } from '../ui/pictures/picture';
 import styles from './DrawingForHeader.module.css';
 
 interface DrawingForHeaderProps {
@@ -38,23 +38,9 @@ export function DrawingForHeader({
   );
 }
 
-const owlTime = 2000;
-
 function WavingOwl() {
-  const image = useRef<HTMLImageElement>(null);
-  const [frames] = useState(() => pictureFrames('inspiration/owl_idle_animation/insp_owl_idle_'));
-  useLayoutEffect(() => {
-    if (prefersCalm()) return;
-    const start = performance.now();
-    let request = 0;
-    const show = (now: number) => {
-      const index = Math.min(frames.length - 1, Math.floor(((now - start) / owlTime) * frames.length));
-      const frame = frames[Math.max(0, index)];
-      if (image.current && frame) image.current.src = frame;
-      if (index < frames.length - 1) request = requestAnimationFrame(show);
-    };
-    request = requestAnimationFrame(show);
-    return () => cancelAnimationFrame(request);
-  }, [frames]);
-  return <img ref={image} src={frames[0]} alt="" />;
+  const owl = useRef<FramePlayer>(null);
+  useEffect(() => void owl.current?.play(), []);
+  const name = 'inspiration/owl_idle_animation/insp_owl_idle_';
+  return <FrameSequence ref={owl} name={name} duration={2000} />;
 }

@@ -1,24 +1,24 @@
 import { useEffect } from 'react';
 import { delayMilliseconds } from '../ui/delay';
 import { prepareConfetti } from '../ui/motion/confetti';
-import { type PictureName, preloadPictures } from '../ui/pictures/picture';
-import { frameNames } from '../ui/pictures/pictureNames';
+import { type FilmName, type PictureName, preloadPictures } from '../ui/pictures/picture';
+import { prepareText, scaleToScreen } from '../ui/units';
 
 type Turn = 'drawing' | 'guess';
 
-const images: Readonly<Record<Turn, readonly PictureName[]>> = {
+const images: Readonly<Record<Turn, readonly (PictureName | FilmName)[]>> = {
   drawing: [
     'pencilo',
     'xp_reward_icn',
     'xp_icn',
-    ...frameNames('tick_frame_'),
+    'films/tick_frame_',
     'groups/share_but_icn',
     'tray_start_but',
   ],
   guess: [
     'fantastic_text',
     'pencilo',
-    ...frameNames('pagepeel_'),
+    'films/pagepeel_',
     'reward_banner',
     'xp_reward_icn',
     'uhh-no',
@@ -27,7 +27,12 @@ const images: Readonly<Record<Turn, readonly PictureName[]>> = {
     'sad_pencil',
   ],
 };
-const masks = frameNames('reward_bg_frame_');
+/** Weights and design sizes of what is written there and nowhere before. */
+const texts: Readonly<Record<Turn, Readonly<Record<number, readonly number[]>>>> = {
+  drawing: { 500: [15], 900: [38] },
+  guess: { 500: [18], 600: [16], 700: [18, 24], 800: [15, 20, 24, 28], 900: [16, 34, 128], 1000: [52, 132] },
+};
+const masks = ['films/reward_bg_frame_'] as const;
 const pause = 100;
 
 /**
@@ -37,13 +42,19 @@ const pause = 100;
 export function usePreparedEnd(turn: Turn): void {
   useEffect(() => {
     let isWanted = true;
-    const load = async (names: readonly PictureName[], use: 'image' | 'mask') => {
+    const load = async (names: readonly (PictureName | FilmName)[], use: 'image' | 'mask') => {
       for (const name of names) {
         await delayMilliseconds(pause);
         if (isWanted) await preloadPictures([name], use);
       }
     };
     void (async () => {
+      for (const [weight, sizes] of Object.entries(texts[turn])) {
+        for (const size of sizes) {
+          await delayMilliseconds(pause);
+          if (isWanted) prepareText(Number(weight), scaleToScreen(size));
+        }
+      }
       await load(images[turn], 'image');
       if (turn === 'drawing') return;
       await load(masks, 'mask');

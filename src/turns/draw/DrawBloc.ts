@@ -17,6 +17,7 @@ import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../ui/delay';
+import { nextFrame } from '../../ui/motion/nextFrame';
 import { type FailedOutcome, MoveSender } from '../MoveSender';
 import { type DrawingFacts, logDrawingStart } from './drawingAnalytics';
 import { type DrawTurn, deliverDrawing, publishPicture, settleDrawing } from './sendDrawing';
@@ -193,6 +194,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
       this.owned.after(matchWait, () => this.add({ type: 'MatchWaitOverEvent' }));
     } else {
       const { drawingNumber } = this;
+      await nextFrame();
       this.emit({ type: 'finish', drawing, picture, drawingNumber, ...(progress && { progress }) });
     }
   }

@@ -12,6 +12,7 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { delayMilliseconds } from '../../ui/delay';
+import { nextFrame } from '../../ui/motion/nextFrame';
 import { TurnBloc, type TurnEndState } from '../TurnBloc';
 import { wordProperties } from '../words/wordProperties';
 import { GuessCoach } from './GuessCoach';
@@ -189,6 +190,7 @@ export class GuessBloc extends TurnBloc<GuessEvent, GuessScreenState> {
     const reward = await settleGuess(game, this.drawing.meta.word, record);
     const before = record.result?.previousStreak ?? 0;
     await this.praise;
+    await nextFrame();
     if (!reward) return this.emit({ type: 'giveUp', lostStreak: before });
     this.emit({ type: 'win', reward, streak: { before, after: game.game?.streak ?? before + 1 } });
   }

@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { delayMilliseconds } from '../delay';
 import { prefersCalm } from '../motion/calm';
+import { nextFrame } from '../motion/nextFrame';
 import { playSound } from '../playSound';
 import styles from './SoundButton.module.css';
 
@@ -51,6 +52,7 @@ export function SoundButton({
       await delayMilliseconds(pressTime);
       shrinking?.cancel();
       growing?.cancel();
+      await nextFrame();
       // Not awaited: a long action must not hold the button.
       Promise.resolve(latestOnTap.current?.()).catch(reportError);
     } catch (error) {

@@ -5,6 +5,7 @@ import { delayMilliseconds } from '../delay';
 import { moves } from '../motion/moves';
 import { play } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
+import styles from './levels.module.css';
 
 export interface SentTickHandle {
   /** Resolves when the tick stands. */
@@ -28,8 +29,8 @@ export function SentTick({ ref }: { ref: Ref<SentTickHandle> }) {
     [],
   );
   return (
-    <div ref={box} style={{ opacity: 0, width: 'calc(70 * var(--u))', height: 'calc(70 * var(--u))' }}>
-      <FrameSequence ref={frames} name="tick_frame_" duration={1000} style={{ height: '100%' }} />
+    <div ref={box} style={{ opacity: 0 }}>
+      <FrameSequence ref={frames} name="tick_frame_" duration={1000} className={styles.sentTick} />
     </div>
   );
 }

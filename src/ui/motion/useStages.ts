@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { inFrameAfter } from './nextFrame';
 
 /**
  * Counts from 0 to `last`, one frame or a little more for each. A screen that is built in stages starts to move
@@ -8,8 +10,7 @@ export function useStages(last: number, milliseconds = 60): number {
   const [stage, setStage] = useState(0);
   useEffect(() => {
     if (stage >= last) return;
-    const timer = setTimeout(() => setStage(stage + 1), milliseconds);
-    return () => clearTimeout(timer);
+    return inFrameAfter(milliseconds, () => flushSync(() => setStage(stage + 1)));
   }, [stage, last, milliseconds]);
   return stage;
 }

@@ -1,6 +1,6 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
-import { delayed } from '../delay';
+import { inFrameAfter } from '../motion/nextFrame';
 import { PageKey } from '../navigation/pageHooks';
 import { coverSiblings } from './coverSiblings';
 import styles from './OverlayLayer.module.css';
@@ -17,6 +17,13 @@ export function OverlayLayer() {
     .map((entry) => <OverlayFrame key={entry.key} entry={entry} />);
 }
 
+/** Unless something else has taken it by now. */
+function giveFocusBack(popup: HTMLElement, before: Element | null): void {
+  const now = document.activeElement;
+  const isFree = !now || now === document.body || popup.contains(now);
+  if (isFree && before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+}
+
 function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const { overlay, content, barrier, dismissible, transition, back, leaving } = entry;
   const frame = useRef<HTMLDivElement>(null);
@@ -24,18 +31,19 @@ function OverlayFrame({ entry }: { entry: OverlayEntry }) {
 
   useEffect(() => {
     if (!modal || leaving) return;
+    const popup = frame.current!;
     const before = document.activeElement;
     let uncover = () => {};
-    // Together with the first frame of the popup this would hold both up.
-    const cancel = delayed(nextFrames, () => {
-      if (!frame.current) return;
-      uncover = coverSiblings(frame.current);
-      if (!frame.current.contains(document.activeElement)) frame.current.focus({ preventScroll: true });
+    // Moving the focus works out the whole page: together with the popup's first frame it would hold both up.
+    const cancel = inFrameAfter(nextFrames, () => {
+      // First the focus: what holds it can't be hidden.
+      if (!popup.contains(document.activeElement)) popup.focus({ preventScroll: true });
+      uncover = coverSiblings(popup);
     });
     return () => {
       cancel();
       uncover();
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+      inFrameAfter(nextFrames, () => giveFocusBack(popup, before));
     };
   }, [modal, leaving]);
 

@@ -1,6 +1,6 @@
-import { badgeIds, frameNames, type PictureName, type SequenceName } from './pictureNames.ts';
+import { badgeIds, type FilmName, type PictureName } from './pictureNames.ts';
 
-export type { BadgeId, PictureName, SequenceName } from './pictureNames.ts';
+export type { BadgeId, FilmName, PictureName, SequenceName } from './pictureNames.ts';
 
 /** Set by the build: changes with any picture, so that browsers may keep pictures for ever. */
 declare const __PICTURES_VERSION__: string | undefined;
@@ -8,13 +8,8 @@ const version = typeof __PICTURES_VERSION__ === 'undefined' ? 'dev' : __PICTURES
 const folder = `${import.meta.env.BASE_URL}built/pictures-${version}/`;
 
 /** The address of a picture, for `src` and `url()`. */
-export function picture(name: PictureName): string {
+export function picture(name: PictureName | FilmName): string {
   return `${folder}${name}.svg`;
-}
-
-/** All frames of a sequence in order. */
-export function pictureFrames(sequence: SequenceName): string[] {
-  return frameNames(sequence).map(picture);
 }
 
 /** A player's badge; an unknown or missing one shows as the newcomer's. */
@@ -30,7 +25,7 @@ const held = new Map<string, HTMLImageElement>();
  * one that fails is left to the screen, which asks for it again. Browsers keep masks apart from images.
  */
 export async function preloadPictures(
-  names: readonly PictureName[],
+  names: readonly (PictureName | FilmName)[],
   use: 'image' | 'mask' = 'image',
 ): Promise<void> {
   await Promise.all(

@@ -385,6 +385,11 @@ type FrameName<S extends SequenceName> = S extends SequenceName
 
 export type PictureName = SinglePicture | `badges/${BadgeId}` | `faces/${FaceName}` | FrameName<SequenceName>;
 
+/** All frames of a sequence side by side. */
+export type FilmName = `films/${SequenceName}`;
+export const filmNames = Object.keys(sequences).map((name) => `films/${name}` as FilmName);
+export const sequenceOf = (film: FilmName) => film.slice('films/'.length) as SequenceName;
+
 export function frameNames(sequence: SequenceName): PictureName[] {
   const { frames, digits } = sequences[sequence];
   return Array.from(

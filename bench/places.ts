@@ -1,0 +1,19 @@
+import type { Locator, Page } from 'playwright-core';
+
+/** Presses go where things stand: looking for them would take the page's own time. */
+export interface Point {
+  readonly x: number;
+  readonly y: number;
+}
+
+export async function middleOf(element: Locator): Promise<Point> {
+  const { x, y, width, height } = (await element.boundingBox())!;
+  return { x: x + width / 2, y: y + height / 2 };
+}
+
+export async function tap(page: Page, { x, y }: Point): Promise<void> {
+  await page.mouse.move(x, y);
+  await page.waitForTimeout(60);
+  // As long as a finger stays down.
+  await page.mouse.click(x, y, { delay: 80 });
+}

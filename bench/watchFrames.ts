@@ -1,0 +1,28 @@
+import type { Page } from 'playwright-core';
+import type { Report } from './run';
+
+const longestFrame = 50;
+
+/** Slows the phone; each call of the answer tells the longest frame since the one before, 0 for none over 50 ms. */
+export async function watchFrames(page: Page): Promise<() => Promise<number>> {
+  const devTools = await page.context().newCDPSession(page);
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  const found = await page.evaluateHandle(() => {
+    const found = { longest: 0 };
+    new PerformanceObserver((list) => {
+      for (const { duration } of list.getEntries()) found.longest = Math.max(found.longest, duration);
+    }).observe({ type: 'long-animation-frame' });
+    return found;
+  });
+  return () =>
+    found.evaluate((found) => {
+      const { longest } = found;
+      found.longest = 0;
+      return longest;
+    });
+}
+
+export function reportFrame(report: Report, name: string, frame: number): void {
+  const shown = frame ? `${frame.toFixed(0)} ms` : `under ${longestFrame} ms`;
+  report(name, shown, `no frame over ${longestFrame} ms`, frame <= longestFrame);
+}
