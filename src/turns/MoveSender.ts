@@ -1,6 +1,7 @@
 import type { TurnOutcome } from '../data/games/TurnOutcome';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { hasService, service } from '../registry/services';
+import { inNextFrame } from '../ui/motion/nextFrame';
 
 /** Nobody waits longer without a sign. */
 const longestWait = 15_000;
@@ -38,7 +39,7 @@ export class MoveSender {
     if (this.isStored) return;
     this.isStored = true;
     // The game that has just moved on is still being shown; what follows gets a frame of its own.
-    setTimeout(() => {
+    inNextFrame(() => {
       if (isSignedIn(this.options.playerId)) this.options.onStored();
     });
   }

@@ -58,8 +58,8 @@ export async function deliverDrawing(
   return isQueued ? 'stored' : 'failed';
 }
 
-/** The screen that praises the drawing comes up meanwhile and needs its frames. */
-const pause = 150;
+/** The screen that praises the drawing is put together meanwhile and needs its frames. */
+const pause = 320;
 
 /** What a drawing costs, earns and leaves behind, once it is handed over. Answers the experience it brought. */
 export function settleDrawing(

@@ -12,10 +12,11 @@ export function inNextFrame(action: () => void): () => void {
     cancel();
     action();
   };
-  const frame = requestAnimationFrame(run);
-  const timer = setTimeout(run, longestWait);
+  const hasFrames = typeof requestAnimationFrame === 'function';
+  const frame = hasFrames ? requestAnimationFrame(run) : 0;
+  const timer = setTimeout(run, hasFrames ? longestWait : 0);
   const cancel = () => {
-    cancelAnimationFrame(frame);
+    if (hasFrames) cancelAnimationFrame(frame);
     clearTimeout(timer);
   };
   return cancel;
