@@ -25,6 +25,7 @@ export class GuessLogPlayer {
   }
 
   pause(): void {
+    if (this.state === 'waiting') return;
     this.stopTimer?.();
     this.state = 'paused';
   }

@@ -19,6 +19,7 @@ import { LevelProgressionService } from '../registry/contracts/LevelProgressionS
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
+import { delayMilliseconds } from '../ui/delay';
 import { GuessBloc, type GuessScreenState } from './guess/GuessBloc';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 
@@ -148,8 +149,13 @@ test('a word is solved once, watched by its artist and paid to both', async () =
 
   playAs(ada);
   const playback = await openPlayback(game.id, drawing);
-  playback.add({ type: 'PlaybackStartEvent' });
   playback.add({ type: 'PlaybackFastForwardEvent' });
+  // The shop may be opened before the playback has been chosen.
+  playback.add({ type: 'PlaybackPauseEvent' });
+  playback.add({ type: 'PlaybackResumeEvent' });
+  await delayMilliseconds(300);
+  expect(playback.state.type).toBe('initial');
+  playback.add({ type: 'PlaybackStartEvent' });
   await reaches(playback, 'win');
   expect(playback.stage.board.slots.map((tile) => tile?.letter).join('')).toBe('CAT');
   playback.add({ type: 'PlaybackSkipEvent' });
