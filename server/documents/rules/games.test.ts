@@ -71,7 +71,8 @@ test('players neither put words into the mouths of others nor touch their lists'
 });
 
 test('who was blocked cannot start a new game', async () => {
-  startGame('blocked');
+  const { id } = startGame('blocked');
+  await expect(bob.documents.delete(['games_v1', id])).rejects.toMatchObject(refused);
   const game = newGameData(idOf(bob), idOf(ada), 'friends');
   const sent = gameDataToJson(sentDrawing(game, idOf(bob), 'd', game.createdAt) ?? game);
   await expect(bob.documents.set(['games_v1', game.id], sent)).rejects.toMatchObject({

@@ -75,7 +75,8 @@ function keepsOthersSettings(playerId: string, before: GameData, after: GameData
 function mayWriteGame(request: WriteRequest): boolean {
   const { playerId, before, after } = request;
   if (before && !hasPlayer(before, playerId)) return false;
-  if (!after) return true;
+  // A deleted game would forget who is blocked.
+  if (!after) return before?.status !== 'blocked';
   const next = readable(() => readGameData(after));
   if (!next) return false;
   if (!before) return isNewGame(request, next);
