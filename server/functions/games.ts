@@ -110,7 +110,10 @@ function announceTurn({ before, after, documents, notify }: Change & FunctionSco
     const opponentId = opponentIdOf(game, playerId);
     const news = turnedTo(opponentId, 'guess')
       ? 'has sent you a drawing to guess!'
-      : turnedTo(playerId, 'playback') && 'has guessed your drawing. See how!';
+      : turnedTo(playerId, 'playback') &&
+        (game.streak > 0
+          ? 'has guessed your drawing. See how!'
+          : 'could not guess your drawing. See how it went!');
     if (!news) continue;
     const body = `${nameOf(documents, opponentId)} ${news}`;
     notify(playerId, { title: 'Scrawlix Me', body, data: { gameId: game.id } });

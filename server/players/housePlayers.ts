@@ -89,9 +89,11 @@ class HousePlayers {
     this.settled = true;
     this.takeMatches(documents);
     for (const [id, time] of [...this.due]) {
-      const stored = documents.get(['games_v1', id]);
-      if (!stored || time > documents.now.toMillis()) continue;
+      if (time > documents.now.toMillis()) continue;
       this.due.delete(id);
+      const stored = documents.get(['games_v1', id]);
+      // The game was deleted, or somebody else has taken the match request.
+      if (!stored) continue;
       try {
         this.play(readGameData(stored), documents);
       } catch (error) {
