@@ -1,12 +1,13 @@
 /** Enciphers the word files that ship with the game: `npm run data`. */
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
 import { loadEnv } from 'vite';
 import { encipherText } from '../../src/words/wordCipher.ts';
 
 const data = new URL('../../assets/data/', import.meta.url);
 const { VITE_WORD_DATA_KEY: key = '', VITE_WORD_DATA_VECTOR: vector = '' } = loadEnv(
   'production',
-  new URL('../..', import.meta.url).pathname,
+  fileURLToPath(new URL('../..', import.meta.url)),
 );
 
 mkdirSync(new URL('generated/', data), { recursive: true });
