@@ -21,8 +21,9 @@ let nextKey = 1;
 
 export const shownToast = shown.asObservable();
 
-/** A short message near the lower edge. One at a time: others wait for their turn. */
+/** A short message near the lower edge. One at a time: others wait for their turn, and nothing is said twice. */
 export function showToast(message: string, options: ToastOptions = {}): void {
+  if ([shown.value, ...waiting].some((toast) => toast?.message === message)) return;
   waiting.push({ ...options, message, key: nextKey++ });
   if (!shown.value) showNext();
 }
