@@ -1,4 +1,13 @@
-import { Component, type ReactNode, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  Component,
+  type ReactNode,
+  Suspense,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
 import { OverlayLayer } from '../overlays/OverlayLayer';
@@ -107,6 +116,8 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
   const hidden = useDelayedFlag(covered, coverTime);
   const [gate] = useState(() => new RenderGate());
   useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
+  // The same element each time: what happens to other pages is no reason to render this one.
+  const content = useMemo(() => entry.content(), [entry]);
   return (
     <div
       ref={frame}
@@ -118,7 +129,7 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
           <PageGuard>
-            <Suspense fallback={fallback}>{entry.content()}</Suspense>
+            <Suspense fallback={fallback}>{content}</Suspense>
           </PageGuard>
           <OverlayLayer />
         </CurrentRenderGate.Provider>
