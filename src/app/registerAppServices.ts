@@ -1,4 +1,4 @@
-import { distinctUntilChanged, Subject, switchMap } from 'rxjs';
+import { distinctUntilChanged, filter, Subject, switchMap } from 'rxjs';
 import { AppLoading } from '../account/AppLoading';
 import { AuthRepository } from '../account/AuthRepository';
 import { AuthSession } from '../account/AuthSession';
@@ -19,18 +19,22 @@ import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { UserServicesReady } from '../registry/contracts/UserServicesReady';
 import { WordService } from '../registry/contracts/WordService';
-import { appScope, closePlayerScope, service } from '../registry/services';
+import { appScope, closePlayerScope, hasService, service } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
 import { eventLogDestinations } from '../services/analytics/destinations';
 import { GameAnalytics } from '../services/analytics/GameAnalytics';
 import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
 import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
+import { keptMoveKeys } from '../turns/keptMoves';
+import { delayMilliseconds } from '../ui/delay';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { FtueProgress } from './FtueProgress';
 import { RemoteConfig } from './RemoteConfig';
 import { registerUserServices } from './registerUserServices';
 import { UserServicesSignal } from './UserServicesSignal';
+
+const longestFinish = 5000;
 
 /** What the game needs before anybody has signed in. Each service may look up those before it. */
 export async function registerAppServices(backend: Backend): Promise<void> {
@@ -66,11 +70,14 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
           await service(WordService)
             .loaded()
             .catch((error) => console.error('The words are missing', error));
+          // The games are shown as the player left them; a bad line may keep nobody out.
+          await Promise.race([finishKeptMoves(), delayMilliseconds(longestFinish)]);
         } else closePlayerScope();
         return uid;
       }),
     )
     .subscribe((uid) => ready.set(uid));
+  backend.presence.connected.pipe(filter(Boolean)).subscribe(() => void finishKeptMoves());
   appScope.register(
     AppLoadingService,
     new AppLoading({
@@ -85,4 +92,15 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
     }),
   );
+}
+
+/** Moves that got stuck on the way, because the game was closed or the line was bad. */
+async function finishKeptMoves(): Promise<void> {
+  if (!hasService(PlayerService) || keptMoveKeys(service(PlayerService).playerId).length === 0) return;
+  try {
+    const { finishMoves } = await import('../turns/finishMoves');
+    await finishMoves();
+  } catch (error) {
+    console.error('Moves of the last run cannot be finished yet', error);
+  }
 }

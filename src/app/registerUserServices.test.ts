@@ -2,14 +2,27 @@ import { readFile } from 'node:fs/promises';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
+import { sentDrawing } from '../data/games/turnRules';
+import { gameDrawingToMap, newGameDrawing } from '../records/DrawingData';
+import { gameDataToJson, newGameData } from '../records/GameData';
+import { newGuessRecord } from '../records/GuessRecord';
 import { isEmptyPlayer } from '../records/PlayerRecord';
+import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { Backend as BackendKey } from '../registry/contracts/Backend';
+import { GamesService } from '../registry/contracts/GamesService';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
+import { finishMoves } from '../turns/finishMoves';
+import { type KeptMove, keepMove, moveKey } from '../turns/keptMoves';
 import { registerUserServices } from './registerUserServices';
 
+// There is no canvas here.
+vi.mock('../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
 vi.mock('@capacitor/app', () => ({ App: { addListener: async () => ({ remove: () => {} }) } }));
 
 let server: TestServer;
@@ -79,4 +92,49 @@ test('two players take turns on one phone twenty times and leave nothing behind'
     const others = touched.filter((change) => change.while === one && change.path.includes(ids[other]!));
     expect(others).toEqual([]);
   }
+});
+
+test('moves that were cut short when the game was closed are made and paid once', async () => {
+  const phone = await server.connect();
+  appScope.register(BackendKey, phone);
+  const id = await playAs(phone, 'Eve');
+  const { commits, store } = server.services;
+  const { colors: _, ...word } = { ...newWord(), word: 'CAT', coinReward: 4 };
+  const received = newGameData('dan', id, 'friends');
+  const begun = newGameData(id, 'flo', 'friends');
+  const drawing = newGameDrawing(begun.id, '', id, word);
+  const meta = {
+    ...drawing.meta,
+    canvasSize: { width: 1, height: 1 },
+    endedAt: begun.createdAt,
+    drawingTime: 0,
+  };
+  commits.run((documents) => {
+    documents.update(['users', id], [[['level'], 1]]);
+    documents.set(
+      ['games_v1', received.id],
+      gameDataToJson(sentDrawing(received, 'dan', 'theirs', received.createdAt)!),
+    );
+    documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
+  });
+  const record = newGuessRecord({ dkey: 'theirs', word: 'CAT', pid: id, gid: received.id, cid: '' });
+  record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
+  const facts = { drawingNumber: 2, usedColors: [], suggestedColors: [], inspirationUsed: false };
+  const moves: KeptMove[] = [
+    { type: 'guess', gameId: received.id, word, record },
+    { type: 'drawing', drawingId: drawing.id, game: begun, isNewGame: true, matchId: '', facts },
+  ];
+  const coins = () => service(InventoryService).inventory.coins;
+  await vi.waitFor(() => expect(coins()).toBe(100));
+  for (const move of moves) keepMove(moveKey(id, move), move);
+  // The guess got through, but its answer did not; the drawing never left.
+  const game = await service(GamesService).cachedGame(received.id);
+  expect(await service(GamesService).saveGuessTurn(game!, record)).toBe('stored');
+  await Promise.all([finishMoves(), finishMoves()]);
+  await finishMoves();
+  await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(10));
+  expect(coins()).toBe(104);
+  expect(store.get(['games_v1', received.id])?.data).toMatchObject({ currentStreak: 1, turn: id });
+  expect(store.get(['games_v1', begun.id])?.data).toMatchObject({ turn: 'flo' });
+  closePlayerScope();
 });

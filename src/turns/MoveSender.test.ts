@@ -17,6 +17,7 @@ test('a slow move is reported in time, and counts once however many tries get th
   const news: string[] = [];
   const sender = new MoveSender({
     playerId: 'ada',
+    move: () => ({ type: 'playback', gameId: 'game', drawingId: 'drawing' }),
     send: () => new Promise((answer) => answers.push(answer)),
     onStored: () => news.push('stored'),
     onFailed: (outcome) => news.push(outcome),

@@ -1,7 +1,10 @@
 import type { TurnOutcome } from '../data/games/TurnOutcome';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { hasService, service } from '../registry/services';
+import type { Release } from '../state/Disposer';
 import { inNextFrame } from '../ui/motion/nextFrame';
+import { finishMoves } from './finishMoves';
+import { forgetMove, holdMove, type KeptMove, keepMove, keptMove, moveKey } from './keptMoves';
 
 /** Nobody waits longer without a sign. */
 const longestWait = 15_000;
@@ -12,6 +15,8 @@ interface MoveSenderOptions {
   /** Whose move it is. */
   readonly playerId: string;
   readonly send: () => Promise<TurnOutcome>;
+  /** The move for another run of the game, should this one end before it is stored and settled. */
+  readonly move: () => KeptMove;
   /** Runs once, whichever try got through; not for a player who has signed out meanwhile. */
   readonly onStored: () => void;
   readonly onFailed: (outcome: FailedOutcome) => void;
@@ -19,11 +24,15 @@ interface MoveSenderOptions {
 
 /**
  * Makes one move in a game. It may be tried again after a failure; one that was given up as too slow can still
- * get through, even when the player has left the screen.
+ * get through, even when the player has left the screen or closed the game.
  */
 export class MoveSender {
   private attempts = 0;
+  private running = 0;
   private isStored = false;
+  private isClosed = false;
+  private key = '';
+  private hold: Promise<Release | undefined> | undefined;
 
   constructor(private readonly options: MoveSenderOptions) {}
 
@@ -32,16 +41,54 @@ export class MoveSender {
     const fail = (outcome: FailedOutcome) => {
       if (attempt === this.attempts && !this.isStored) this.options.onFailed(outcome);
     };
+    this.keep();
     const timer = setTimeout(() => fail('failed'), longestWait);
+    this.running += 1;
     const outcome = await this.options.send();
+    this.running -= 1;
     clearTimeout(timer);
-    if (outcome !== 'stored') return fail(outcome);
+    if (outcome !== 'stored') {
+      if (outcome !== 'failed') this.takeBack();
+      fail(outcome);
+      return this.letGo();
+    }
     if (this.isStored) return;
     this.isStored = true;
     // The game that has just moved on is still being shown; what follows gets a frame of its own.
     inNextFrame(() => {
-      if (isSignedIn(this.options.playerId)) this.options.onStored();
+      if (isSignedIn(this.options.playerId)) {
+        this.takeBack();
+        this.options.onStored();
+      }
+      this.letGo();
     });
+  }
+
+  /** The move is not to be made without the player any more. */
+  takeBack(): void {
+    forgetMove(this.key);
+  }
+
+  close(): void {
+    this.isClosed = true;
+    this.letGo();
+  }
+
+  private keep(): void {
+    const move = this.options.move();
+    this.key = moveKey(this.options.playerId, move);
+    keepMove(this.key, move);
+    this.hold ??= holdMove(this.key);
+  }
+
+  /** What did not get through before the player left is finished without them. */
+  private letGo(): void {
+    if (!this.isClosed || this.running > 0 || !this.hold) return;
+    void this.hold.then((release) => {
+      release?.();
+      if (keptMove(this.key) && isSignedIn(this.options.playerId)) void finishMoves().catch(console.error);
+    });
+    this.hold = undefined;
   }
 }
 

@@ -2,6 +2,7 @@ import type { GameModel } from '../data/games/GameModel';
 import type { TurnOutcome } from '../data/games/TurnOutcome';
 import { Bloc } from '../state/Bloc';
 import { delayMilliseconds } from '../ui/delay';
+import type { KeptMove } from './keptMoves';
 import { type FailedOutcome, MoveSender } from './MoveSender';
 import { openNextTurn } from './openNextTurn';
 
@@ -33,6 +34,7 @@ export abstract class TurnBloc<Event extends { type: string }, State> extends Bl
     this.sender = new MoveSender({
       playerId: game.playerId,
       send: () => this.store(),
+      move: () => this.move(),
       onStored: () => {
         this.isSaving = false;
         this.settle().catch(reportError);
@@ -42,10 +44,12 @@ export abstract class TurnBloc<Event extends { type: string }, State> extends Bl
         this.emit({ type: 'saveFailed', outcome });
       },
     });
+    this.owned.add(() => this.sender.close());
   }
 
   /** After `failed` it is asked again. */
   protected abstract store(): Promise<TurnOutcome>;
+  protected abstract move(): KeptMove;
   /** What a stored turn earns and shows. */
   protected abstract settle(): Promise<void>;
 

@@ -72,6 +72,10 @@ export class LiveGames implements GamesService {
     return this.addModel(newGameData(this.options.playerId, opponentId, type), 'memory');
   }
 
+  restoreGame(game: GameData): GameModel {
+    return this.models.get(game.id) ?? this.addModel(game, 'memory');
+  }
+
   recentOpponentIds(): string[] {
     const recently = Date.now() - 5 * dayMillis;
     const isRecent = (model: GameModel) => Number(model.game!.updatedAt.toMillis() >= recently);

@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs';
 import type { GameModel } from '../../data/games/GameModel';
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
-import type { GameType } from '../../records/GameData';
+import type { GameData, GameType } from '../../records/GameData';
 import type { GuessRecord } from '../../records/GuessRecord';
 import { serviceKey } from '../Registry';
 
@@ -19,6 +19,8 @@ export interface GamesService {
   cachedGame(gameId: string): Promise<GameModel | undefined>;
   /** A new game in memory. Its first drawing stores it. */
   newGameModel(opponentId: string, type: GameType): GameModel;
+  /** The same one in another run of the game. */
+  restoreGame(game: GameData): GameModel;
   /** Opponents of the last five days first, the best streaks first. */
   recentOpponentIds(): string[];
   isBlockedOpponent(playerId: string): boolean;

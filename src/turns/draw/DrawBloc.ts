@@ -18,6 +18,7 @@ import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../ui/delay';
 import { nextFrame } from '../../ui/motion/nextFrame';
+import type { KeptMove } from '../keptMoves';
 import { type FailedOutcome, MoveSender } from '../MoveSender';
 import { type DrawingFacts, logDrawingStart } from './drawingAnalytics';
 import { type DrawTurn, deliverDrawing, publishPicture, settleDrawing } from './sendDrawing';
@@ -93,9 +94,11 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     this.sender = new MoveSender({
       playerId,
       send: () => deliverDrawing(turn, this.finished!.drawing, this.matchId),
+      move: () => this.move(),
       onStored: () => void this.settle(),
       onFailed: (outcome) => this.emit({ type: 'sendFailed', outcome }),
     });
+    this.owned.add(() => this.sender.close());
     this.suggestedColors = new Set(this.drawingNumber > drawingsBeforeSuggestions ? word.colors : []);
     this.isFirstDrawing = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
     logDrawingStart(game, word);
@@ -121,8 +124,9 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
       case 'SendDrawingEvent':
         return this.send();
       case 'KeepDrawingEvent':
-        if (this.state.type === 'sendFailed') this.emit({ type: 'start' });
-        return;
+        if (this.state.type !== 'sendFailed') return;
+        this.sender.takeBack();
+        return this.emit({ type: 'start' });
       case 'MatchFoundEvent':
         return this.meetOpponent(event.gameId);
       case 'MatchWaitOverEvent':
@@ -179,6 +183,19 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     };
     this.emit({ type: 'saving' });
     return this.sender.send();
+  }
+
+  private move(): KeptMove {
+    const { drawing, facts } = this.finished!;
+    const { game, isNewGame } = this.turn;
+    return {
+      type: 'drawing',
+      drawingId: drawing.id,
+      ...(game.game && { game: game.game }),
+      isNewGame,
+      matchId: this.matchId,
+      facts: { ...facts, suggestedColors: [...facts.suggestedColors] },
+    };
   }
 
   /** The drawing got through, maybe after the player has left the screen. */

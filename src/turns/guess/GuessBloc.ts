@@ -13,6 +13,7 @@ import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { delayMilliseconds } from '../../ui/delay';
 import { nextFrame } from '../../ui/motion/nextFrame';
+import type { KeptMove } from '../keptMoves';
 import { TurnBloc, type TurnEndState } from '../TurnBloc';
 import { wordProperties } from '../words/wordProperties';
 import { GuessCoach } from './GuessCoach';
@@ -183,6 +184,11 @@ export class GuessBloc extends TurnBloc<GuessEvent, GuessScreenState> {
 
   protected store(): Promise<TurnOutcome> {
     return service(GamesService).saveGuessTurn(this.game, this.record);
+  }
+
+  protected move(): KeptMove {
+    const { colors: _, ...word } = this.drawing.meta.word;
+    return { type: 'guess', gameId: this.game.id, word, record: this.record };
   }
 
   protected async settle(): Promise<void> {

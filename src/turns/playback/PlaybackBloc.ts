@@ -14,6 +14,7 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { delayMilliseconds } from '../../ui/delay';
+import type { KeptMove } from '../keptMoves';
 import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
 import { TurnBloc, type TurnEndState } from '../TurnBloc';
 
@@ -124,6 +125,12 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
 
   protected store(): Promise<TurnOutcome> {
     return service(GamesService).handBackTurn(this.game);
+  }
+
+  protected move(): KeptMove {
+    const { id: drawingId, meta } = this.drawing;
+    const { colors: _, ...word } = meta.word;
+    return { type: 'playback', gameId: this.game.id, drawingId, ...(this.wasGuessed && { word }) };
   }
 
   protected async settle(): Promise<void> {

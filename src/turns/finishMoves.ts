@@ -1,0 +1,130 @@
+import { firstValueFrom } from 'rxjs';
+import { BackendError } from '../backend/BackendError';
+import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
+import { GameModel } from '../data/games/GameModel';
+import type { TurnOutcome } from '../data/games/TurnOutcome';
+import type { GameDrawing } from '../records/DrawingData';
+import { Backend } from '../registry/contracts/Backend';
+import { GamesService } from '../registry/contracts/GamesService';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
+import { PlayerService } from '../registry/contracts/PlayerService';
+import { service } from '../registry/services';
+import { deliverDrawing, publishPicture, settleDrawing } from './draw/sendDrawing';
+import { settleGuess } from './guess/settleGuess';
+import { forgetMove, holdMove, type KeptMove, keptMove, keptMoveKeys } from './keptMoves';
+import { earnWordCoins } from './results/earnWordCoins';
+
+type Kept<Type extends KeptMove['type']> = Extract<KeptMove, { type: Type }>;
+
+/** What became of a move, and what it earns when it is stored. */
+interface Finished {
+  readonly outcome: TurnOutcome;
+  readonly settle?: () => unknown;
+}
+const movedOn: Finished = { outcome: 'movedOn' };
+
+let running: Promise<void> | undefined;
+
+/** Makes the moves that an earlier run of the game, or a screen that was left, could not bring to their end. */
+export function finishMoves(): Promise<void> {
+  running ??= finishAll().finally(() => {
+    running = undefined;
+  });
+  return running;
+}
+
+async function finishAll(): Promise<void> {
+  const players = service(PlayerService);
+  await players.loadCurrentPlayer();
+  await Promise.all([
+    firstValueFrom(service(GamesService).gameList),
+    firstValueFrom(service(InventoryService).states),
+    firstValueFrom(service(LevelProgressionService).progress),
+  ]);
+  const tried = new Set<string>();
+  while (service(PlayerService) === players) {
+    const key = keptMoveKeys(players.playerId).find((kept) => !tried.has(kept));
+    if (!key) return;
+    tried.add(key);
+    await finishMove(key, players);
+  }
+}
+
+async function finishMove(key: string, players: PlayerService): Promise<void> {
+  const release = await holdMove(key);
+  try {
+    const move = release && keptMove(key);
+    if (!move) return;
+    const { outcome, settle } = await makeMove(move);
+    if (outcome === 'failed' || service(PlayerService) !== players) return;
+    forgetMove(key);
+    if (outcome === 'stored') settle?.();
+  } catch (error) {
+    console.error('A move of the last run cannot be finished', error);
+    // Without a line it stays for the next time.
+    if (!(error instanceof BackendError && error.code === 'unavailable')) forgetMove(key);
+  } finally {
+    release?.();
+  }
+}
+
+const activeGame = (gameId: string) =>
+  service(GamesService)
+    .loadedGames()
+    .find(({ id }) => id === gameId);
+
+function makeMove(move: KeptMove): Finished | Promise<Finished> {
+  switch (move.type) {
+    case 'drawing':
+      return makeDrawing(move);
+    case 'guess':
+      return makeGuess(move);
+    case 'playback':
+      return endPlayback(move);
+  }
+}
+
+async function makeDrawing({
+  drawingId,
+  game,
+  isNewGame,
+  matchId,
+  facts,
+}: Kept<'drawing'>): Promise<Finished> {
+  const players = service(PlayerService);
+  const fetchPlayer = (id: string) => players.fetchPlayer(id);
+  const model = game
+    ? (activeGame(game.id) ?? (isNewGame && service(GamesService).restoreGame(game)))
+    : new GameModel(players.playerId, undefined, fetchPlayer);
+  if (!model) return movedOn;
+  const isThere = model.game?.canvasData[players.playerId]?.currentDrawingKey === drawingId;
+  // The player's turn may have come round again meanwhile: this drawing was not made for it.
+  if (game && !isThere && model.game?.updatedAt.compare(game.updatedAt) !== 0) return movedOn;
+  const drawing = (await fetchDrawingById(service(Backend).documents, drawingId)) as GameDrawing;
+  const turn = { game: model, word: drawing.meta.word, isRandomMatch: !game, isNewGame };
+  return {
+    outcome: isThere ? 'stored' : await deliverDrawing(turn, drawing, matchId),
+    settle: () => {
+      settleDrawing(turn, drawing, { ...facts, suggestedColors: new Set(facts.suggestedColors) });
+      void publishPicture(drawing);
+    },
+  };
+}
+
+async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finished> {
+  const game = activeGame(gameId);
+  if (!game) return movedOn;
+  return {
+    outcome: await service(GamesService).saveGuessTurn(game, record),
+    settle: () => settleGuess(game, word, record),
+  };
+}
+
+/** What has not been handed back yet is watched again. */
+function endPlayback({ gameId, drawingId, word }: Kept<'playback'>): Finished {
+  const game = activeGame(gameId);
+  const canvas = game?.game?.canvasData[game.playerId];
+  const isOver = canvas?.currentDrawingKey === drawingId && canvas.state !== 'playback';
+  return isOver && word ? { outcome: 'stored', settle: () => earnWordCoins(word, 'playback') } : movedOn;
+}

@@ -1,0 +1,75 @@
+import { browserStorage, keepItem } from '../backend/local/storage';
+import { fromText, toText } from '../backend/local/values';
+import type { GameData } from '../records/GameData';
+import type { GuessRecord } from '../records/GuessRecord';
+import type { Word } from '../records/Word';
+import type { Release } from '../state/Disposer';
+import type { DrawingFacts } from './draw/drawingAnalytics';
+
+interface KeptDrawing {
+  readonly type: 'drawing';
+  readonly drawingId: string;
+  /** Missing for an opponent who is still to be found. */
+  readonly game?: GameData;
+  readonly isNewGame: boolean;
+  readonly matchId: string;
+  readonly facts: Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
+}
+interface KeptGuess {
+  readonly type: 'guess';
+  readonly gameId: string;
+  readonly word: Omit<Word, 'colors'>;
+  readonly record: GuessRecord;
+}
+interface KeptPlayback {
+  readonly type: 'playback';
+  readonly gameId: string;
+  readonly drawingId: string;
+  /** Only when it was guessed. */
+  readonly word?: Omit<Word, 'colors'>;
+}
+
+/** A move with all that is needed to make it in another run of the game. */
+export type KeptMove = KeptDrawing | KeptGuess | KeptPlayback;
+
+const storage = browserStorage();
+const prefixOf = (playerId: string) => `move.${playerId}.`;
+
+/** A game has one move at a time: a newer one takes the place of one that never got through. */
+export function moveKey(playerId: string, move: KeptMove): string {
+  const place = move.type === 'drawing' ? (move.game?.id ?? move.matchId) : move.gameId;
+  return prefixOf(playerId) + place;
+}
+
+/** Keeps a move on the phone until it has reached its game and been paid: the game may be closed before. */
+export const keepMove = (key: string, move: KeptMove): void => keepItem(storage, key, toText(move));
+
+export const forgetMove = (key: string): void => storage.removeItem(key);
+
+export function keptMove(key: string): KeptMove | undefined {
+  const text = storage.getItem(key);
+  return text === null ? undefined : (fromText(text) as KeptMove);
+}
+
+export function keptMoveKeys(playerId: string): string[] {
+  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
+  return keys.filter((key) => key.startsWith(prefixOf(playerId)));
+}
+
+const heldHere = new Set<string>();
+
+/** For whoever makes the move: nobody else does so meanwhile, in another tab neither. Undefined when it is taken. */
+export function holdMove(key: string): Promise<Release | undefined> {
+  const locks = globalThis.navigator?.locks;
+  if (locks) {
+    return new Promise((resolve, reject) => {
+      const hold = (lock: Lock | null) =>
+        lock ? new Promise<void>((release) => resolve(release)) : resolve(undefined);
+      locks.request(key, { ifAvailable: true }, hold).catch(reject);
+    });
+  }
+  // Pages without a safe connection have no locks; there, only this tab is known.
+  if (heldHere.has(key)) return Promise.resolve(undefined);
+  heldHere.add(key);
+  return Promise.resolve(() => void heldHere.delete(key));
+}
