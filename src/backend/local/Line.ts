@@ -46,6 +46,8 @@ export interface LineEvents {
   message(message: ServerMessage): void;
 }
 
+/** Whoever waits for an answer should have it before they are told to try again. */
+const longestRetry = 2000;
 /** After this long without a word the line is tried with a ping. */
 const silence = 15_000;
 /** A ping that is not answered by then finds the line dead. */
@@ -215,7 +217,7 @@ export class Line {
     this.isOpen = false;
     this.lastId = '';
     clearTimeout(this.watchdog);
-    const wait = Math.min(100 * 2 ** this.failures, 8000);
+    const wait = Math.min(100 * 2 ** this.failures, longestRetry);
     this.failures += 1;
     this.retry = setTimeout(() => this.open(), wait * (0.75 + Math.random() / 2));
     this.flush();
