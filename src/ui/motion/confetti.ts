@@ -39,9 +39,10 @@ const sources = {
 
 const loadLibrary = async () => (await import('canvas-confetti')).default;
 
-/** Has the worker ready that throws confetti: starting it takes longer than a frame. */
+/** Has the worker ready that throws confetti: starting it takes longer than a frame. A bad line costs only confetti. */
 export async function prepareConfetti(): Promise<void> {
-  (await loadLibrary()).create(document.createElement('canvas'), { useWorker: true });
+  const library = await loadLibrary().catch(() => undefined);
+  library?.create(document.createElement('canvas'), { useWorker: true });
 }
 
 /** Confetti for as long as told; the last pieces then fall out of sight. Answers how to end it early. */
