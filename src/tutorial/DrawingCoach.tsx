@@ -176,6 +176,7 @@ function SendHint({ bloc, panel }: Pick<DrawingCoachProps, 'bloc' | 'panel'>) {
           textPlace={-0.35}
           delay={200}
           origin="bottom"
+          onHeard={() => bloc.sendHint.next(false)}
           style={{
             left: place.x,
             top: place.y,

@@ -24,7 +24,9 @@ export type PracticeGuessEvent =
   | { readonly type: 'GuessSlotTapEvent'; readonly slot: number }
   | { readonly type: 'GuessTileMoveEvent'; readonly from: number; readonly to: number }
   | { readonly type: 'GuessHintEvent' }
-  | { readonly type: 'GuessIdleEvent' };
+  | { readonly type: 'GuessIdleEvent' }
+  /** The player taps away what the coach says. */
+  | { readonly type: 'GuessCoachHeardEvent' };
 
 const idleTime = 3000;
 const landingTime = 200;
@@ -83,6 +85,9 @@ export class PracticeGuessBloc extends Bloc<PracticeGuessEvent, TutorialGuessSta
         return this.isReady && !this.play.isSolved ? this.takeHint() : undefined;
       case 'GuessIdleEvent':
         return this.explainHint();
+      case 'GuessCoachHeardEvent':
+        this.coach('none');
+        return undefined;
     }
   }
 

@@ -54,6 +54,7 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
               delay={200}
               origin="bottom"
               className={styles.aboutHint}
+              onHeard={() => bloc.add({ type: 'GuessCoachHeardEvent' })}
             >
               Use hint if you want
               <br />

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import { DrawingBoard } from '../drawing/DrawingBoard';
-import { DrawingBoardView } from '../drawing/DrawingBoardView';
+import { FinishedDrawing } from '../drawing/FinishedDrawing';
 import { PenciloAvatar } from '../profile/SpecialAvatars';
 import type { GameDrawing } from '../records/DrawingData';
 import { goHome } from '../services/games/gameNavigation';
+import type { WonCoins } from '../turns/results/earnWordCoins';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { CoachBubble, EntranceAnimation } from '../ui/coach/CoachBubble';
 import { CoachSpot } from '../ui/coach/CoachSpot';
@@ -16,7 +16,6 @@ import { showToast } from '../ui/overlays/toasts';
 import { picture } from '../ui/pictures/picture';
 import { playSound } from '../ui/playSound';
 import { scaleToScreen } from '../ui/units';
-import type { PracticeCoins } from './earnPracticeCoins';
 import { PracticeGuessPage } from './PracticeGuessPage';
 import styles from './PracticeResult.module.css';
 import { pickArtistDrawing } from './practiceDrawings';
@@ -24,7 +23,7 @@ import { pickArtistDrawing } from './practiceDrawings';
 interface PracticeResultProps {
   /** What Pencilo has guessed. */
   readonly drawing: GameDrawing;
-  readonly coins: PracticeCoins;
+  readonly coins: WonCoins;
 }
 
 /** Pencilo was right, pays, and has drawn something too. */
@@ -35,7 +34,11 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
   const message = useRef<RevealHandle>(null);
   const guess = useRef<HTMLDivElement>(null);
   const [isReady, setIsReady] = useState(false);
-  useEffect(() => startConfetti(5000), []);
+  const stopConfetti = useRef<() => void>(undefined);
+  useEffect(() => {
+    stopConfetti.current = startConfetti(2500, 'top');
+    return stopConfetti.current;
+  }, []);
   useChoreography(async (scene) => {
     playSound('audio/celebration_text_pops.mp3', 1);
     await scene.step(title.current?.show());
@@ -58,14 +61,14 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
         Your drawing was guessed correctly
       </Reveal>
       <Reveal ref={sent} className={styles.sent}>
-        <FinishedDrawing drawing={drawing} />
+        <FinishedDrawing drawing={drawing} width={scaleToScreen(170)} />
         <b>{drawing.meta.word.word.toUpperCase()}</b>
       </Reveal>
       <Reveal ref={message} className={styles.message}>
         <PenciloAvatar size={44} />
         Pencilo sent you a drawing
         <div ref={guess} className={styles.guess}>
-          <GuessButton drawnWord={drawing.meta.word.word} />
+          <GuessButton drawnWord={drawing.meta.word.word} onOpen={() => stopConfetti.current?.()} />
         </div>
       </Reveal>
       {isReady && (
@@ -92,26 +95,21 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
   );
 }
 
-function GuessButton({ drawnWord }: { readonly drawnWord: string }) {
+function GuessButton({ drawnWord, onOpen }: { readonly drawnWord: string; readonly onOpen: () => void }) {
+  const isOpening = useRef(false);
   const open = async () => {
+    if (isOpening.current) return;
+    isOpening.current = true;
     try {
       const drawing = await pickArtistDrawing(drawnWord);
+      onOpen();
       if (drawing) void appNavigator.pushPage(() => <PracticeGuessPage drawing={drawing} />);
       else goHome();
     } catch (error) {
+      isOpening.current = false;
       console.error("Pencilo's drawing cannot be loaded", error);
       showToast("Pencilo's drawing did not arrive. Tap GUESS again");
     }
   };
   return <DepthButton label="GUESS" onTap={open} width={250} height={48} fontSize={24} />;
-}
-
-function FinishedDrawing({ drawing }: { readonly drawing: GameDrawing }) {
-  const [board] = useState(() => new DrawingBoard(drawing));
-  useEffect(() => {
-    void board.playDrawing();
-    board.skipReplayWaits();
-  }, [board]);
-  const width = scaleToScreen(170);
-  return <DrawingBoardView board={board} width={width} height={width / 0.963} />;
 }

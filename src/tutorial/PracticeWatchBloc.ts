@@ -6,12 +6,13 @@ import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
-import { earnPracticeCoins, type PracticeCoins } from './earnPracticeCoins';
+import type { WonCoins } from '../turns/results/earnWordCoins';
+import { earnPracticeCoins } from './earnPracticeCoins';
 
 export type PracticeWatchState =
   | { readonly type: 'WatchStartState' }
   /** The word is complete and paid for. */
-  | { readonly type: 'WatchSolvedState'; readonly coins: PracticeCoins };
+  | { readonly type: 'WatchSolvedState'; readonly coins: WonCoins };
 
 export type PracticeWatchEvent =
   | { readonly type: 'WatchPlaybackEvent' }

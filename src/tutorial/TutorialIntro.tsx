@@ -5,8 +5,8 @@ import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { Entrance } from '../ui/motion/Entrance';
-import type { Move } from '../ui/motion/moves';
 import { picture } from '../ui/pictures/picture';
+import { grow } from './popups';
 import styles from './TutorialIntro.module.css';
 
 interface TutorialIntroProps {
@@ -14,14 +14,6 @@ interface TutorialIntroProps {
   readonly onPlay: () => void;
   readonly onSkip: () => void;
 }
-
-const grow: Move = {
-  frames: [
-    { scale: '0', opacity: 0 },
-    { scale: '1', opacity: 1 },
-  ],
-  duration: 400,
-};
 
 /** Where every new player begins: what the game is about, and PLAY. */
 export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProps) {

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import { openFtue } from '../services/account/accountNavigation';
@@ -20,7 +20,10 @@ const wordCount = 3;
 export function TutorialWordPage({ drawings }: { readonly drawings: readonly GameDrawing[] }) {
   useRestartOnBack();
   useEffect(() => logFtueStep(TrackingFtueStep.wordSelect), []);
+  const isPicked = useRef(false);
   const pick = (sample: GameDrawing) => {
+    if (isPicked.current) return;
+    isPicked.current = true;
     void appNavigator.pushPage(() => <PracticeDrawingPage sample={sample} />);
   };
   return (

@@ -3,18 +3,13 @@ import { InventoryService } from '../registry/contracts/InventoryService';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
+import type { WonCoins } from '../turns/results/earnWordCoins';
 
 /** The player whose practice word was paid last on this device. */
 const paidKey = '_keyPracticePaidTo';
 
-export interface PracticeCoins {
-  /** The balance before. */
-  readonly before: number;
-  readonly won: number;
-}
-
 /** Pays for the practice word, once: the practice game can be begun again and again. */
-export function earnPracticeCoins({ coinReward }: Word): PracticeCoins {
+export function earnPracticeCoins({ coinReward }: Word): WonCoins {
   const inventory = service(InventoryService);
   const preferences = service(PreferenceStore);
   const { playerId } = service(PlayerService);

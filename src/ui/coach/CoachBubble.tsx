@@ -44,6 +44,8 @@ interface CoachBubbleProps extends EntranceAnimationProps {
   readonly height: number;
   /** Where the text stands in the bubble: -1 is the upper edge, 1 the lower one. */
   readonly textPlace?: number;
+  /** For bubbles that cover something to tap: they take the touch, and go. */
+  readonly onHeard?: () => void;
 }
 
 /** What a coach says. Words in `<b>` stand out. */
@@ -52,6 +54,7 @@ export function CoachBubble({
   width,
   height,
   textPlace = 0,
+  onHeard,
   className = '',
   style,
   children,
@@ -71,6 +74,7 @@ export function CoachBubble({
       style={look as CSSProperties}
     >
       <div className={styles.text}>{children}</div>
+      {onHeard && <button type="button" className={styles.heard} aria-label="Got it" onClick={onHeard} />}
     </EntranceAnimation>
   );
 }
