@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { delayMilliseconds } from '../ui/delay';
 import { prepareConfetti } from '../ui/motion/confetti';
 import { type FilmName, type PictureName, preloadPictures } from '../ui/pictures/picture';
-import { prepareText, scaleToScreen } from '../ui/units';
+import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
 
 type Turn = 'drawing' | 'guess';
 
@@ -28,7 +28,7 @@ const images: Readonly<Record<Turn, readonly (PictureName | FilmName)[]>> = {
   ],
 };
 /** Weights and design sizes of what is written there and nowhere before. */
-const texts: Readonly<Record<Turn, Readonly<Record<number, readonly number[]>>>> = {
+const texts: Readonly<Record<Turn, TextSizes>> = {
   drawing: { 500: [15], 900: [38] },
   guess: { 500: [18], 600: [16], 700: [18, 24], 800: [15, 20, 24, 28], 900: [16, 34, 128], 1000: [52, 132] },
 };
@@ -49,12 +49,7 @@ export function usePreparedEnd(turn: Turn): void {
       }
     };
     void (async () => {
-      for (const [weight, sizes] of Object.entries(texts[turn])) {
-        for (const size of sizes) {
-          await delayMilliseconds(pause);
-          if (isWanted) prepareText(Number(weight), scaleToScreen(size));
-        }
-      }
+      await prepareTexts(texts[turn], () => isWanted);
       await load(images[turn], 'image');
       if (turn === 'drawing') return;
       await load(masks, 'mask');

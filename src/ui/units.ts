@@ -91,10 +91,3 @@ export function measureText(text: string, font: string): Size {
   const { width, fontBoundingBoxAscent, fontBoundingBoxDescent } = ruler.measureText(text);
   return { width, height: Math.ceil(fontBoundingBoxAscent + fontBoundingBoxDescent) };
 }
-
-const letters = 'abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789 ';
-
-/** Gets the letters of one size ready: a phone needs several milliseconds for a size that it shows the first time. */
-export function prepareText(weight: number, pixels: number): void {
-  measureText(letters, `${weight} ${pixels}px MuseoSansRounded`);
-}
