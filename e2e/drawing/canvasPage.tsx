@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import { boardRatio } from '../../src/drawing/boardRatio';
 import { CommandRecorder } from '../../src/drawing/CommandRecorder';
 import { DrawingCanvasView } from '../../src/drawing/DrawingCanvasView';
 import { DrawingController } from '../../src/drawing/DrawingController';
@@ -16,7 +17,7 @@ function show(width: number) {
   root.render(
     <DrawingCanvasView
       width={width}
-      height={width / 0.963}
+      height={width / boardRatio}
       controller={controller}
       pen={pen}
       animateEntrance={false}

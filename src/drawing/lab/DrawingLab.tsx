@@ -5,6 +5,7 @@ import { newWord } from '../../records/Word';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { PaletteStrip } from '../../ui/colors/PaletteStrip';
 import { screenSize } from '../../ui/units';
+import { boardRatio } from '../boardRatio';
 import { CommandRecorder } from '../CommandRecorder';
 import { DrawingBoard } from '../DrawingBoard';
 import { DrawingBoardView } from '../DrawingBoardView';
@@ -17,8 +18,6 @@ import { DrawingToolsBloc } from '../tools/DrawingToolsBloc';
 import { penHandlers, toolHandlers } from '../tools/toolHandlers';
 import { defaultColors } from '../tools/usableColors';
 import styles from './DrawingLab.module.css';
-
-const boardRatio = 0.963;
 
 function newLab() {
   const controller = new DrawingController(

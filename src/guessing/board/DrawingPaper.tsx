@@ -1,5 +1,6 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useRef } from 'react';
 import type { Size } from '../../ui/units';
+import { useElementSize } from '../../ui/useElementSize';
 import styles from './DrawingPaper.module.css';
 
 interface DrawingPaperProps {
@@ -19,22 +20,4 @@ export function DrawingPaper({ drawing, children }: DrawingPaperProps) {
       {children}
     </div>
   );
-}
-
-/** The size of an element in screen pixels, undefined until it is laid out. */
-function useElementSize(element: React.RefObject<HTMLElement | null>): Size | undefined {
-  const [size, setSize] = useState<Size>();
-  useLayoutEffect(() => {
-    const measured = element.current;
-    if (!measured) return;
-    const measure = () => {
-      const { clientWidth: width, clientHeight: height } = measured;
-      setSize((before) => (before?.width === width && before.height === height ? before : { width, height }));
-    };
-    measure();
-    const observer = new ResizeObserver(measure);
-    observer.observe(measured);
-    return () => observer.disconnect();
-  }, [element]);
-  return size;
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { DrawingCanvasView } from '../../drawing/DrawingCanvasView';
 import type { DrawingController } from '../../drawing/DrawingController';
 import type { DrawingEvent } from '../../drawing/drawingEvents';
@@ -9,7 +9,8 @@ import { penHandlers, toolHandlers } from '../../drawing/tools/toolHandlers';
 import { ColorPalette } from '../../economy/palette/ColorPalette';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
-import { isTabletLayout, type Size, screenSize } from '../../ui/units';
+import { isTabletLayout, screenSize } from '../../ui/units';
+import { useElementSize } from '../../ui/useElementSize';
 import { boardLayout } from './boardLayout';
 import styles from './DrawScreenBody.module.css';
 
@@ -49,7 +50,8 @@ export function DrawingDesk({
   overBoard,
   panel,
 }: DrawingDeskProps) {
-  const [desk, room] = useRoom();
+  const desk = useRef<HTMLDivElement>(null);
+  const room = useElementSize(desk);
   const latest = useRef(onEvent);
   latest.current = onEvent;
   const [{ pen, handlers }] = useState(() => {
@@ -135,23 +137,4 @@ function MainButton({ controller, onTap, disabled }: MainButtonProps) {
       fontSize={22}
     />
   );
-}
-
-/** The size of an element, from its first frame on. */
-function useRoom() {
-  const element = useRef<HTMLDivElement>(null);
-  const [size, setSize] = useState<Size>();
-  useLayoutEffect(() => {
-    const box = element.current;
-    if (!box) return;
-    const measure = () => {
-      const { clientWidth: width, clientHeight: height } = box;
-      setSize((old) => (old?.width === width && old.height === height ? old : { width, height }));
-    };
-    measure();
-    const watch = new ResizeObserver(measure);
-    watch.observe(box);
-    return () => watch.disconnect();
-  }, []);
-  return [element, size] as const;
 }

@@ -1,5 +1,4 @@
-/** Width of every drawing for a height of one. */
-export const boardRatio = 0.963;
+import { boardRatio } from '../../drawing/boardRatio';
 
 /** The space below the title row, in screen pixels. */
 export interface BoardRoom {

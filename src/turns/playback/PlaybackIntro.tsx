@@ -1,11 +1,9 @@
-import { useEffect, useState } from 'react';
-import { DrawingBoard } from '../../drawing/DrawingBoard';
-import { DrawingBoardView } from '../../drawing/DrawingBoardView';
+import { FinishedDrawing } from '../../drawing/FinishedDrawing';
 import type { GameDrawing } from '../../records/DrawingData';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { ellipsize } from '../../ui/text';
-import { type Size, scaleToScreen } from '../../ui/units';
+import { scaleToScreen } from '../../ui/units';
 import styles from './PlaybackIntro.module.css';
 
 interface PlaybackIntroProps {
@@ -19,12 +17,11 @@ const longestName = 20;
 
 /** The news that the drawing was guessed, before anybody knows how. */
 export function PlaybackIntro({ opponentName, drawing, onWatch, onSkip }: PlaybackIntroProps) {
-  const width = scaleToScreen(300);
   return (
     <section className={styles.page}>
       <h1 className={styles.title}>{ellipsize(opponentName, longestName)} guessed your drawing!</h1>
       <div className={styles.picture}>
-        <FinishedDrawing drawing={drawing} size={{ width, height: width / 0.963 }} />
+        <FinishedDrawing drawing={drawing} width={scaleToScreen(300)} />
       </div>
       <DepthButton label="WATCH PLAYBACK" onTap={onWatch} width={250} height={47} fontSize={22} />
       <SoundButton className={styles.skip} onTap={onSkip}>
@@ -32,13 +29,4 @@ export function PlaybackIntro({ opponentName, drawing, onWatch, onSkip }: Playba
       </SoundButton>
     </section>
   );
-}
-
-function FinishedDrawing({ drawing, size }: { readonly drawing: GameDrawing; readonly size: Size }) {
-  const [board] = useState(() => new DrawingBoard(drawing));
-  useEffect(() => {
-    void board.playDrawing();
-    board.skipReplayWaits();
-  }, [board]);
-  return <DrawingBoardView board={board} {...size} />;
 }
