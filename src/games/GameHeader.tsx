@@ -1,13 +1,11 @@
-import { type ReactNode, useMemo } from 'react';
-import { of } from 'rxjs';
+import type { ReactNode } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
+import { useIsOnline } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
 import type { PlayerRecord } from '../records/PlayerRecord';
-import { PlayerService } from '../registry/contracts/PlayerService';
-import { service } from '../registry/services';
 import { goHome, HomeTab } from '../services/games/gameNavigation';
-import { useBloc, useStream } from '../state/useBloc';
+import { useBloc } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
 import { ellipsize } from '../ui/text';
@@ -56,11 +54,7 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
 }
 
 function OnlineStatus({ playerId, player }: { playerId: string; player: PlayerRecord | undefined }) {
-  const stream = useMemo(
-    () => (playerId ? service(PlayerService).playerOnlineStream(playerId) : of(false)),
-    [playerId],
-  );
-  const online = useStream(stream, false);
+  const online = useIsOnline(playerId);
   const status = online ? 'Online' : 'Offline';
   return (
     <OnlineStatusLabel

@@ -19,11 +19,16 @@ export function useBloc<State, Selected>(holder: Holder<State>, select?: (state:
 
 /** The latest value of a stream, `initial` until the first one arrives. */
 export function useStream<Value>(stream: Observable<Value>, initial: Value): Value {
-  const latest = useRef(initial);
-  const keep = useCallback((value: Value) => {
-    latest.current = value;
-  }, []);
-  const read = () => latest.current;
+  const latest = useRef({ stream, value: initial });
+  // Another player's stream must not show the one before.
+  if (latest.current.stream !== stream) latest.current = { stream, value: initial };
+  const keep = useCallback(
+    (value: Value) => {
+      latest.current = { stream, value };
+    },
+    [stream],
+  );
+  const read = () => latest.current.value;
   return useSyncExternalStore(useSubscribe(stream, keep), read, read);
 }
 
