@@ -1,18 +1,9 @@
-import type { StoredMap, StoredValue } from '../backend/Documents';
+import type { StoredMap } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
 import type { DrawingCommand } from './DrawingCommand';
 import { decodeDrawingText, encodeDrawingCommands } from './drawingStream';
-import {
-  asFields,
-  type Fields,
-  isMissing,
-  optional,
-  readInteger,
-  readMap,
-  readText,
-  readTruth,
-} from './fields';
-import { dateFromJson } from './times';
+import { asFields, type Fields, optional, readInteger, readMap, readText, readTruth } from './fields';
+import { readTime } from './readTime';
 import { newUuid } from './uuid';
 import { newWord, type Word, wordFromJson, wordToJson } from './Word';
 
@@ -119,11 +110,6 @@ function readNumber(fields: Fields, key: string): number {
   const value = fields[key];
   if (typeof value !== 'number') throw new TypeError(`"${key}" must be a number`);
   return value;
-}
-
-function readTime(fields: Fields, key: string): Timestamp {
-  if (isMissing(fields[key])) throw new TypeError(`"${key}" must be a time`);
-  return dateFromJson(fields[key] as StoredValue);
 }
 
 function readDrawingMeta(fields: Fields): DrawingMeta {

@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { firstValueFrom, type Observable, of } from 'rxjs';
+import { firstValueFrom, type Observable } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
@@ -41,7 +41,7 @@ async function openPhone(backend: Backend, playerId: string) {
     playerId,
     backend,
     storage: new FileStorage(backend.files),
-    games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [], gameList: of([]) }),
+    games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [] }),
     createInventory: () => inventory.createPlayerInventory(),
     generateUserName: async () =>
       `artist${playerId

@@ -1,4 +1,3 @@
-import { of } from 'rxjs';
 import { connectLocalBackend } from '../../backend/local/LocalBackend';
 import { LiveInventory } from '../../data/inventory/LiveInventory';
 import { Shop } from '../../data/inventory/Shop';
@@ -21,7 +20,7 @@ import { showToast } from '../../ui/overlays/toasts';
 
 /** A guest with a real purse, without the rest of the game. */
 export async function openEconomy(): Promise<void> {
-  const backend = await connectLocalBackend({ url: settings.backendUrl, storage: localStorage });
+  const backend = connectLocalBackend({ url: settings.backendUrl, storage: localStorage });
   const { documents, accounts } = backend;
   const { uid: playerId } = accounts.currentUser.uid
     ? accounts.currentUser
@@ -51,7 +50,7 @@ export async function openEconomy(): Promise<void> {
       playerId,
       backend,
       storage: new FileStorage(backend.files),
-      games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [], gameList: of([]) }),
+      games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [] }),
       createInventory: () => inventory.createPlayerInventory(),
       generateUserName: () => `lab${Date.now().toString(36)}`,
       fetchFacebookFriendIds: async () => [],

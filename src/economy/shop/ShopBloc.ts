@@ -6,7 +6,7 @@ import { Bloc } from '../../state/Bloc';
 import { showErrorToast } from '../errorToast';
 
 export interface ShopState {
-  /** Whether the packs are there: false while they load, 'failed' when they can't be had now. */
+  /** Whether the packs are there; 'failed' when they can't be had now. */
   readonly stock: 'loading' | 'ready' | 'failed';
   /** Bought during this visit. */
   readonly addedPackIds: readonly string[];
