@@ -50,6 +50,8 @@ export async function answerHttp(
     response.writeHead(statusOf[text.code] ?? 500, {
       'content-type': 'application/json',
       connection: 'close',
+      // An app that may not read a refusal would take it for a lost line.
+      ...openToApps,
     });
     response.end(JSON.stringify(text));
   }
