@@ -6,6 +6,7 @@ import { requestPortrait, showLaunchFailure } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
 import { settings } from '../settings';
+import { healPictures } from '../ui/pictures/healPictures';
 import { reportCrashes } from './crashReports';
 import { RootView } from './RootView';
 import { registerAppServices } from './registerAppServices';
@@ -14,6 +15,7 @@ import { registerAppServices } from './registerAppServices';
 export async function startUp(): Promise<void> {
   try {
     requestPortrait();
+    healPictures();
     const backend = connectLocalBackend({ url: settings.backendUrl, storage: browserStorage() });
     appScope.register(Backend, backend);
     reportCrashes(backend.eventLog);
