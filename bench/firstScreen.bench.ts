@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
-import { openGame } from '../e2e/support/openGame';
+import { gameDir, openGame } from '../e2e/support/openGame';
 import type { Report } from './run';
 
 const visits = 5;
@@ -30,7 +30,10 @@ export async function run(report: Report): Promise<void> {
   } finally {
     await game.close();
   }
-  const bytes = [...scripts].reduce((sum, path) => sum + gzipSync(readFileSync(`dist${path}`)).length, 0);
+  const bytes = [...scripts].reduce(
+    (sum, path) => sum + gzipSync(readFileSync(`${gameDir}${path}`)).length,
+    0,
+  );
   const median = times.sort((a, b) => a - b)[Math.floor(visits / 2)] as number;
   report(
     'script of the first screen, compressed',

@@ -1,20 +1,13 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
+import { button, soon } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
   game = await openGame();
 });
 afterAll(() => game?.close());
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-
-/** Waits for something while the game's clock hurries on. */
-async function soon(awaited: Locator): Promise<Locator> {
-  while (!(await awaited.isVisible())) await awaited.page().clock.runFor(250);
-  return awaited;
-}
 
 async function newcomer(): Promise<Page> {
   const page = await game.phone();

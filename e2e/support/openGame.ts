@@ -13,7 +13,7 @@ export interface OpenGame {
   close(): Promise<void>;
 }
 
-const gameDir = process.env.GAME_DIR || 'dist';
+export const gameDir = process.env.GAME_DIR || 'dist';
 
 /** The built game with a backend in memory, and Chromium to play it. Without players of the house unless given. */
 export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame> {
