@@ -8,6 +8,8 @@ export class OwnPresence {
   private readonly owned = new Disposer();
   private wantsOnline = true;
   private serverAhead = 0;
+  /** Only what answers this phone tells the time: the node may hold one of yesterday. */
+  private awaitsAnswer = false;
 
   constructor(
     private readonly repository: PlayerRepository,
@@ -16,6 +18,8 @@ export class OwnPresence {
     this.owned.add(connected.pipe(filter(Boolean)).subscribe(() => void this.announce()));
     this.owned.add(
       repository.watchServerTime((milliseconds) => {
+        if (!this.awaitsAnswer) return;
+        this.awaitsAnswer = false;
         this.serverAhead = milliseconds - Date.now();
       }),
     );
@@ -31,6 +35,7 @@ export class OwnPresence {
 
   async set(online: boolean): Promise<void> {
     this.wantsOnline = online;
+    this.awaitsAnswer = true;
     await this.repository.setPresence(online ? 'online' : 'offline');
   }
 
