@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { readGameDrawingMap } from '../src/records/DrawingData';
 import { type OpenGame, openGame } from './support/openGame';
 import { draw, newGuest, startGameWith } from './support/players';
 
@@ -16,6 +17,10 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
 
   const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
+  // The next stroke may come before the button has moved back.
+  await button('Colors').click();
+  await button('Blue').click();
+  await page.getByLabel('Drawing canvas').click();
   await page.clock.install();
   await button('SEND').click();
   await page.context().setOffline(true);
@@ -30,10 +35,13 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
 
   const stored = game.server.services.commits.run((documents) => {
     const [found] = documents.query({ collection: ['games_v1'] });
+    const drawings = documents.query({ collection: ['drawings_v3'] });
+    const { commands } = readGameDrawingMap(drawings[0]!.data);
     return {
-      drawings: documents.query({ collection: ['drawings_v3'] }).length,
+      drawings: drawings.length,
+      lastSteps: commands.slice(-3).map(({ type }) => type),
       messages: documents.query({ collection: ['games_v1', found!.id, 'chat'] }).length,
     };
   });
-  expect(stored).toEqual({ drawings: 1, messages: 1 });
+  expect(stored).toEqual({ drawings: 1, lastSteps: ['setPenColor', 'penDown', 'penUp'], messages: 1 });
 });

@@ -32,6 +32,7 @@ export function BrushSizePanel({
             key={level}
             label={`${name} size ${level}`}
             pressed={selected}
+            instant
             className={styles.size}
             style={{ '--dot': dot, '--paint': paint } as CSSProperties}
             onTap={() => onSizeSelected(tool, level, width)}

@@ -59,6 +59,7 @@ export function DrawingToolTray({
             label={label}
             image={image}
             active={opens === panel || (tutorialHighlight && (tool === 'color' || tool === 'trash'))}
+            instant={tool !== 'trash'}
             onTap={() => onToolSelected(tool)}
           />
         </div>
@@ -73,12 +74,13 @@ interface ToolIconButtonProps {
   readonly label: string;
   readonly image: PictureName;
   readonly active: boolean;
+  readonly instant?: boolean;
   readonly onTap: () => unknown;
 }
 
-export function ToolIconButton({ label, image, active, onTap }: ToolIconButtonProps) {
+export function ToolIconButton({ label, image, active, instant, onTap }: ToolIconButtonProps) {
   return (
-    <SoundButton label={label} pressed={active} className={styles.tool} onTap={onTap}>
+    <SoundButton label={label} pressed={active} className={styles.tool} instant={instant} onTap={onTap}>
       <img src={picture(image)} alt="" />
     </SoundButton>
   );

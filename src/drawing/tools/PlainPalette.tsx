@@ -26,6 +26,7 @@ export function PlainPalette({ colors, selected, onColorSelected }: PlainPalette
           key={color}
           label={`Color ${hexColor(color)}`}
           pressed={color === selected}
+          instant
           className={styles.cell}
           onTap={() => onColorSelected(index, color)}
         >

@@ -21,6 +21,7 @@ export function PaletteColorCell({ color, selected, pulsing, forSale, onTap }: P
     <SoundButton
       label={forSale ? `Buy ${name}` : name}
       pressed={selected}
+      instant={!forSale}
       className={styles.cell}
       onTap={onTap}
     >

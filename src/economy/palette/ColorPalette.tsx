@@ -7,6 +7,7 @@ import { service } from '../../registry/services';
 import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useInventory } from '../../ui/coins/useInventory';
+import { inNextFrame } from '../../ui/motion/nextFrame';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
 import styles from './ColorPalette.module.css';
@@ -48,11 +49,17 @@ export function ColorPalette({
   const openSheet = (color: number, buyMode: boolean) =>
     openColorSheet({ color, buyMode, word, recommendedColors: suggestions, onColorChosen: choose });
 
+  // Also after a choice in the sheet, which knows more colours than fit in here.
   const list = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const chosen = list.current?.querySelector('[aria-pressed="true"]');
-    chosen?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-  }, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another cell is pressed with each colour
+  useEffect(
+    () =>
+      inNextFrame(() => {
+        const chosen = list.current?.querySelector('[aria-pressed="true"]');
+        chosen?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+      }),
+    [selected],
+  );
 
   return (
     <div className={styles.palette} data-plain={isPlain || undefined}>

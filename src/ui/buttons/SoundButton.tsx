@@ -20,6 +20,8 @@ export interface SoundButtonProps {
   readonly style?: CSSProperties;
   /** For toggles and tabs. */
   readonly pressed?: boolean;
+  /** Acts with the touch instead of after its movement, where the next touch already relies on it. */
+  readonly instant?: boolean;
 }
 
 /** Whatever is tapped in the game: it gives way under the finger, clicks, and then acts. */
@@ -32,6 +34,7 @@ export function SoundButton({
   className,
   style,
   pressed,
+  instant = false,
 }: SoundButtonProps) {
   const element = useRef<HTMLButtonElement>(null);
   const busy = useRef(false);
@@ -41,20 +44,26 @@ export function SoundButton({
   const scale = (...frames: Keyframe[]) =>
     prefersCalm() ? undefined : element.current?.animate(frames, { duration: pressTime, fill: 'forwards' });
 
+  // Not awaited: a long action must not hold the button.
+  const act = () => {
+    Promise.resolve(latestOnTap.current?.()).catch(reportError);
+  };
+
   const tap = async () => {
     if (busy.current || disabled) return;
     busy.current = true;
     try {
       const shrinking = scale({ scale: 0.9 });
       if (sound) playSound(sound);
+      if (instant) act();
       await delayMilliseconds(pressTime);
       const growing = scale({ scale: 0.9 }, { scale: 1 });
       await delayMilliseconds(pressTime);
       shrinking?.cancel();
       growing?.cancel();
+      if (instant) return;
       await nextFrame();
-      // Not awaited: a long action must not hold the button.
-      Promise.resolve(latestOnTap.current?.()).catch(reportError);
+      act();
     } catch (error) {
       reportError(error);
     } finally {
