@@ -11,6 +11,7 @@ import { TurnCoins } from '../results/TurnCoins';
 import { useMoveFailure } from '../useMoveFailure';
 import { usePauseWhileCovered } from '../usePauseWhileCovered';
 import { usePreparedEnd } from '../usePreparedEnd';
+import { useTurnState } from '../useTurnState';
 import { askToGiveUp } from './askToGiveUp';
 import { GuessBloc } from './GuessBloc';
 import { GuessBoard } from './GuessBoard';
@@ -45,15 +46,22 @@ function GuessCoins({ bloc }: { readonly bloc: GuessBloc }) {
 
 /** What lies over the board when the turn has ended. */
 function GuessOutcome({ bloc }: { readonly bloc: GuessBloc }) {
-  const state = useBloc(bloc);
+  const { state, isLoading } = useTurnState(bloc);
   useMoveFailure(state, () => bloc.add({ type: 'GuessSaveEvent' }));
+  return (
+    <>
+      <GuessEnd bloc={bloc} state={state} />
+      {isLoading && <BusyOverlay text="" />}
+    </>
+  );
+}
+
+function GuessEnd({ bloc, state }: { readonly bloc: GuessBloc; readonly state: GuessBloc['state'] }) {
   const { game, drawing } = bloc;
   const goOn = () => bloc.add({ type: 'GuessContinueEvent' });
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="Saving" />;
-    case 'loading':
-      return <BusyOverlay text="" />;
     case 'win':
       return <CorrectGuessResult game={game} {...state.reward} streak={state.streak} onContinue={goOn} />;
     case 'giveUp':

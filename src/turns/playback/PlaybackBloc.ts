@@ -23,7 +23,7 @@ export type PlaybackScreenState =
   | { readonly type: 'initial' }
   | { readonly type: 'start' }
   /** All has been shown, or nothing of it; the turn is being handed back. */
-  | { readonly type: 'ended' | 'skipped' }
+  | { readonly type: 'ended' }
   | { readonly type: 'win'; readonly coins: WonCoins }
   | { readonly type: 'giveUp' }
   | TurnEndState;
@@ -45,6 +45,8 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
   readonly replay: DrawingBoard;
   readonly stage: BoardStage;
   private readonly player: GuessLogPlayer;
+  /** The player wanted to see how it went. */
+  isWatched = false;
   private isOver = false;
 
   constructor(
@@ -97,6 +99,7 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
 
   private start(): void {
     if (this.state.type !== 'initial' || this.isOver) return;
+    this.isWatched = true;
     this.emit({ type: 'start' });
     void this.replay.playDrawing();
     this.player.start();
@@ -117,7 +120,7 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
   private end(): void | Promise<void> {
     if (this.isOver) return;
     this.isOver = true;
-    this.emit({ type: this.state.type === 'initial' ? 'skipped' : 'ended' });
+    this.emit({ type: 'ended' });
     this.player.close();
     this.replay.skipReplayWaits();
     return this.save();

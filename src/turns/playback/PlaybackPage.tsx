@@ -16,6 +16,7 @@ import { TurnCoins } from '../results/TurnCoins';
 import { useMoveFailure } from '../useMoveFailure';
 import { usePauseWhileCovered } from '../usePauseWhileCovered';
 import { usePreparedEnd } from '../usePreparedEnd';
+import { useTurnState } from '../useTurnState';
 import { PlaybackBloc } from './PlaybackBloc';
 import { PlaybackIntro } from './PlaybackIntro';
 import styles from './PlaybackPage.module.css';
@@ -58,25 +59,40 @@ function PlaybackCoins({ bloc }: { readonly bloc: PlaybackBloc }) {
 
 /** What lies over the board before the playback and after it. */
 function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
-  const state = useBloc(bloc);
+  const { state, isLoading } = useTurnState(bloc);
   const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);
   useMoveFailure(state, () => bloc.add({ type: 'PlaybackSaveEvent' }));
+  return (
+    <>
+      {!bloc.isWatched && (
+        // The result comes up over it: the unplayed board never shows.
+        <div inert={state.type !== 'initial'}>
+          <PlaybackIntro
+            opponentName={opponentName}
+            drawing={bloc.drawing}
+            onWatch={() => bloc.add({ type: 'PlaybackStartEvent' })}
+            onSkip={() => bloc.add({ type: 'PlaybackSkipEvent' })}
+          />
+        </div>
+      )}
+      <PlaybackEnd bloc={bloc} state={state} />
+      {isLoading && <BusyOverlay text="" />}
+    </>
+  );
+}
+
+function PlaybackEnd({
+  bloc,
+  state,
+}: {
+  readonly bloc: PlaybackBloc;
+  readonly state: PlaybackBloc['state'];
+}) {
   const { game, drawing, record } = bloc;
   const { previousStreak = 0 } = record.result ?? {};
   const goOn = () => bloc.add({ type: 'PlaybackContinueEvent' });
   switch (state.type) {
-    case 'initial':
-    case 'skipped':
-      return (
-        <PlaybackIntro
-          opponentName={opponentName}
-          drawing={drawing}
-          onWatch={() => bloc.add({ type: 'PlaybackStartEvent' })}
-          onSkip={() => bloc.add({ type: 'PlaybackSkipEvent' })}
-        />
-      );
     case 'saving':
-    case 'loading':
       return <BusyOverlay text="" />;
     case 'win':
       return (
