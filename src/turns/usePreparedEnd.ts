@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
-import { delayMilliseconds } from '../ui/delay';
 import { prepareConfetti } from '../ui/motion/confetti';
-import { type FilmName, type PictureName, preloadPictures } from '../ui/pictures/picture';
+import { type FilmName, type PictureName, preloadOneByOne } from '../ui/pictures/picture';
 import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
 
 type Turn = 'drawing' | 'guess';
@@ -33,7 +32,6 @@ const texts: Readonly<Record<Turn, TextSizes>> = {
   guess: { 500: [18], 600: [16], 700: [18, 24], 800: [15, 20, 24, 28], 900: [16, 34, 128], 1000: [52, 132] },
 };
 const masks = ['films/reward_bg_frame_'] as const;
-const pause = 100;
 
 /**
  * Gets pictures and confetti of a turn's last screens ready while it is played. One at a time: all at once would
@@ -41,22 +39,17 @@ const pause = 100;
  */
 export function usePreparedEnd(turn: Turn): void {
   useEffect(() => {
-    let isWanted = true;
-    const load = async (names: readonly (PictureName | FilmName)[], use: 'image' | 'mask') => {
-      for (const name of names) {
-        await delayMilliseconds(pause);
-        if (isWanted) await preloadPictures([name], use);
-      }
-    };
+    let isHere = true;
+    const isWanted = () => isHere;
     void (async () => {
-      await prepareTexts(texts[turn], () => isWanted);
-      await load(images[turn], 'image');
+      await prepareTexts(texts[turn], isWanted);
+      await preloadOneByOne(images[turn], { isWanted });
       if (turn === 'drawing') return;
-      await load(masks, 'mask');
-      if (isWanted) await prepareConfetti();
+      await preloadOneByOne(masks, { use: 'mask', isWanted });
+      if (isHere) await prepareConfetti();
     })();
     return () => {
-      isWanted = false;
+      isHere = false;
     };
   }, [turn]);
 }

@@ -1,3 +1,4 @@
+import { delayMilliseconds } from '../delay';
 import { badgeIds, type FilmName, type PictureName } from './pictureNames.ts';
 
 export type { BadgeId, FilmName, PictureName, SequenceName } from './pictureNames.ts';
@@ -40,4 +41,18 @@ export async function preloadPictures(
       await image.decode().catch(() => held.delete(key));
     }),
   );
+}
+
+const pause = 100;
+
+/** The same for later screens: all at once would hold up the one that is played on. */
+export async function preloadOneByOne(
+  names: readonly (PictureName | FilmName)[],
+  { use, isWanted = () => true }: { use?: 'image' | 'mask'; isWanted?: () => boolean } = {},
+): Promise<void> {
+  for (const name of names) {
+    await delayMilliseconds(pause);
+    if (!isWanted()) return;
+    await preloadPictures([name], use);
+  }
 }
