@@ -59,12 +59,12 @@ function UnknownRoute({ name }: { name: string }) {
   return <div className={styles.unknown}>No route defined for {name}</div>;
 }
 
-/** Fetches the code of pages that will soon be opened, so that they open without a wait. */
-export function preloadPages(names: readonly RouteName[]): void {
-  for (const name of names) {
-    (pages as RouteTable)[name]?.load().then(
-      (page) => fetched.set(name, page.default as PageComponent),
-      () => {},
-    );
+/** Fetches the code of a page that will soon be opened, so that it opens without a wait. */
+export async function preloadPage(name: RouteName): Promise<void> {
+  try {
+    const page = await (pages as RouteTable)[name]?.load();
+    if (page) fetched.set(name, page.default as PageComponent);
+  } catch {
+    // It is fetched again when it is opened.
   }
 }
