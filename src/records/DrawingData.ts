@@ -68,6 +68,8 @@ const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
 /** Stand where there is no drawing; compare by identity. */
 export const emptyDrawing: DrawingData = nothing;
 export const emptyGameDrawing: GameDrawing = { ...nothing, gameId: '', canvasId: '' };
+export const emptyGroupDrawing: GroupDrawing = { ...nothing, groupId: '', slotId: '' };
+export const emptyEventDrawing: EventDrawing = { ...nothing };
 
 function drawingMetaToMap(meta: DrawingMeta): StoredMap {
   const { canvasSize, endedAt, drawingTime } = meta;

@@ -42,3 +42,8 @@ export type GuessMove =
 
 /** A move and the milliseconds since the one before. */
 export type GuessCommand = GuessMove & { readonly ctime: number };
+
+/** A command as a plain map, for people and tools that look into a log. */
+export function guessCommandToMap({ type, ctime, ...payload }: GuessCommand): Record<string, unknown> {
+  return { ctype: type, ctime, ...payload };
+}

@@ -1,3 +1,4 @@
+import type { StoredMap } from '../backend/Documents';
 import { type Fields, optional, readInteger, readIntegers, readMap, readText } from './fields';
 
 /** Colours that are granted together. */
@@ -39,5 +40,18 @@ export function readRewardContents(fields: Fields): RewardContents {
     colorPack: optional(fields, 'colorPack', readRewardColorPack, undefined),
     badge: optional(fields, 'badge', readText, undefined),
     title: optional(fields, 'title', readText, undefined),
+  };
+}
+
+export function rewardContentsToJson({ colorPack, badge, title, ...counts }: RewardContents): StoredMap {
+  const { coin, bomb, hint, bullseye } = counts;
+  return {
+    coin,
+    bomb,
+    hint,
+    bullseye,
+    colorPack: colorPack ? { ...colorPack, colors: [...colorPack.colors] } : null,
+    badge: badge ?? null,
+    title: title ?? null,
   };
 }

@@ -54,6 +54,33 @@ export function isTabletLayout({ width, height }: Size = screenSize()): boolean 
   return side >= tabletSide || Number.isNaN(side);
 }
 
+export interface ScreenMetrics extends Size {
+  readonly top: number;
+  readonly bottom: number;
+  readonly left: number;
+  readonly right: number;
+  readonly safeWidth: number;
+  readonly safeHeight: number;
+}
+
+/** The stage with the paddings that the phone's notch and bars ask for. */
+export function screenMetrics(): ScreenMetrics {
+  const { width, height } = screenSize();
+  const style = getComputedStyle(document.documentElement);
+  const padding = (side: string) => Number.parseFloat(style.getPropertyValue(`--safe-${side}`)) || 0;
+  const [top, bottom, left, right] = [padding('top'), padding('bottom'), padding('left'), padding('right')];
+  return {
+    width,
+    height,
+    top,
+    bottom,
+    left,
+    right,
+    safeWidth: width - left - right,
+    safeHeight: height - top - bottom,
+  };
+}
+
 let ruler: CanvasRenderingContext2D | null | undefined;
 
 /** The size of one unbroken line of text. `font` as in CSS; the height is rounded up. */
