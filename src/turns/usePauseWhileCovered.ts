@@ -1,15 +1,19 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { watchLifecycle } from '../device/Lifecycle';
 import { useOnTop } from '../ui/navigation/pageHooks';
 
-/** A replay waits while the shop or another page lies over it. */
+/** A replay waits while the shop, another page or another app lies over it. */
 export function usePauseWhileCovered(pause: () => void, resume: () => void): void {
   const isOnTop = useOnTop();
+  const [isAway, setAway] = useState(false);
+  useEffect(() => watchLifecycle((state) => setAway(state === 'paused')), []);
+  const isSeen = isOnTop && !isAway;
   const wasCovered = useRef(false);
   const latest = useRef({ pause, resume });
   latest.current = { pause, resume };
   useEffect(() => {
-    if (!isOnTop) latest.current.pause();
+    if (!isSeen) latest.current.pause();
     else if (wasCovered.current) latest.current.resume();
-    wasCovered.current = !isOnTop;
-  }, [isOnTop]);
+    wasCovered.current = !isSeen;
+  }, [isSeen]);
 }
