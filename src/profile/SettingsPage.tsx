@@ -142,7 +142,7 @@ function confirm(message: string, label: string, onConfirm: () => void): void {
 
 const networks: readonly { name: string; icon: PictureName; links: { app: string; page: string } }[] = [
   { name: 'Instagram', icon: 'instagram_icn', links: settings.social.instagram },
-  { name: 'Community chat', icon: 'community_icn', links: settings.social.community },
+  { name: 'Community chat', icon: 'discord_icn', links: settings.social.community },
   { name: 'Facebook', icon: 'facebook_icn', links: settings.social.facebook },
   { name: 'Twitter', icon: 'twitter_icn', links: settings.social.twitter },
 ];

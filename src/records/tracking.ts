@@ -147,3 +147,4 @@ export type InterstitialAdPlacement = 'unknown' | 'drawSend' | 'event';
 export type BannerAdPlacement = 'drawing' | 'unknown';
 export type W2EAdPlacement = 'guessGiveUpW2E' | 'shopCoinsW2E' | 'specialWordsW2E';
 export type InterstitialAdEvent = 'dismissed' | 'failed' | 'showed';
+export type AdSource = 'admob';

@@ -16,7 +16,7 @@ export async function prepareTexts(sizes: TextSizes, isWanted = () => true): Pro
     for (const size of each) {
       await delayMilliseconds(pause);
       if (!isWanted()) return;
-      measureText(letters, `${weight} ${scaleToScreen(size)}px Nunito`);
+      measureText(letters, `${weight} ${scaleToScreen(size)}px MuseoSansRounded`);
     }
   }
 }
