@@ -105,7 +105,7 @@ test('a newcomer signs in, becomes a player and gets the tutorial', async () => 
   expect(loading.latest.stage).toBe('unauthenticated');
   await phone.accounts.signInAnonymously();
   const update = await loading.outcome();
-  expect(update).toMatchObject({ stage: 'ftue' });
+  expect(update).toMatchObject({ stage: 'ftue', signedInThisRun: true });
   expect(update.player.user.name).toMatch(/^player/);
   expect(stages).toEqual([
     'authenticating',

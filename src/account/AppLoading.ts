@@ -49,7 +49,7 @@ const retryMillis = 2500;
 /** After so many failures the player is asked to choose a name. */
 const creationAttempts = 3;
 
-type Outcome = Omit<LoadingStageUpdate, 'player'>;
+type Outcome = Omit<LoadingStageUpdate, 'signedInThisRun' | 'player'>;
 
 export interface AppLoadingOptions {
   readonly session: AuthSessionService;
@@ -69,6 +69,7 @@ export interface AppLoadingOptions {
 export class AppLoading implements AppLoadingService {
   private readonly owned = new Disposer();
   private readonly updates: BehaviorSubject<LoadingStageUpdate>;
+  private signedInThisRun = false;
   /** Grows with each start and each change of the user; steps of an older run end silently. */
   private run = 0;
   private followedId = '';
@@ -80,6 +81,7 @@ export class AppLoading implements AppLoadingService {
   constructor(private readonly options: AppLoadingOptions) {
     this.updates = new BehaviorSubject<LoadingStageUpdate>({
       stage: 'authenticating',
+      signedInThisRun: false,
       player: emptyPlayerRecord,
     });
     this.stages = this.updates.asObservable();
@@ -107,6 +109,7 @@ export class AppLoading implements AppLoadingService {
   startAuthentication(): void {
     this.stop();
     this.enter('authenticating');
+    this.signedInThisRun = false;
     this.followedId = '';
     this.userSubscription = this.options.session.users.subscribe((user) => this.onAuthUserChanged(user));
   }
@@ -134,6 +137,7 @@ export class AppLoading implements AppLoadingService {
     this.playerSubscription?.unsubscribe();
     this.run += 1;
     if (user.uid === '') {
+      this.signedInThisRun = true;
       this.enter('unauthenticated');
       return;
     }
@@ -238,8 +242,8 @@ export class AppLoading implements AppLoadingService {
     this.emit({ player: emptyPlayerRecord, ...details, stage });
   }
 
-  private emit(update: LoadingStageUpdate): void {
-    if (!this.owned.disposed) this.updates.next(update);
+  private emit(update: Omit<LoadingStageUpdate, 'signedInThisRun'>): void {
+    if (!this.owned.disposed) this.updates.next({ ...update, signedInThisRun: this.signedInThisRun });
   }
 
   private track(stage: string): void {

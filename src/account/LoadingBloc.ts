@@ -26,12 +26,9 @@ const waitingTexts: Readonly<Partial<Record<LoadingStage, string>>> = {
   createProfileFailed: 'Creating profile ...',
 };
 
-/**
- * New players see the tutorial's first page while the rest goes on behind it. Not before it is known that they are
- * new: who signs in again wants their games, and no welcome.
- */
-const leadsToTutorial = ({ stage }: LoadingStageUpdate): boolean =>
-  stage === 'createProfile' || stage === 'ftue';
+/** New players see the tutorial's first page while the rest goes on behind it. */
+const leadsToTutorial = ({ stage, signedInThisRun }: LoadingStageUpdate): boolean =>
+  stage === 'createProfile' || stage === 'ftue' || (stage === 'checkingProfile' && signedInThisRun);
 
 /** What the loading screen shows at each stage. */
 export function loadingStateOf(update: LoadingStageUpdate): LoadingState {

@@ -23,6 +23,8 @@ export type StartInvitation =
 
 export interface LoadingStageUpdate {
   readonly stage: LoadingStage;
+  /** The player signed in during this run instead of coming back signed in. */
+  readonly signedInThisRun: boolean;
   /** The empty record until it is known. */
   readonly player: PlayerRecord;
   readonly invitation?: StartInvitation;
