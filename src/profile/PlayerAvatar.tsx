@@ -1,5 +1,4 @@
 import { type ReactNode, useMemo } from 'react';
-import { catchError, EMPTY } from 'rxjs';
 import type { GameType } from '../records/GameData';
 import { playerDisplayName } from '../records/PlayerRecord';
 import { isSpotlightLive, type SpotlightItem } from '../records/SpotlightEntry';
@@ -45,10 +44,7 @@ export function PlayerAvatar({
   const spotlight = service(SpotlightService);
   const ownId = service(PlayerService).playerId;
   const entries = useStream(
-    useMemo(
-      () => spotlight.liveSpotlightEntriesOf(playerId).pipe(catchError(() => EMPTY)),
-      [spotlight, playerId],
-    ),
+    useMemo(() => spotlight.liveSpotlightEntriesOf(playerId), [spotlight, playerId]),
     none,
   );
   const unviewed = entries.filter(({ entry }) => !(ownId in entry.viewers)).length;

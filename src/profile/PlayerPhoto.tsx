@@ -1,5 +1,4 @@
 import { type CSSProperties, useMemo, useState } from 'react';
-import { catchError, EMPTY } from 'rxjs';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
@@ -55,18 +54,12 @@ function OnlineDot({ playerId }: { playerId: string }) {
 
 export function usePhotoAddress(playerId: string): string {
   const players = service(PlayerService);
-  const addresses = useMemo(
-    () => players.avatarStream(playerId).pipe(catchError(() => EMPTY)),
-    [players, playerId],
-  );
+  const addresses = useMemo(() => players.avatarStream(playerId), [players, playerId]);
   return useStream(addresses, players.cachedAvatarUrl(playerId) ?? '');
 }
 
 export function useIsOnline(playerId: string): boolean {
   const players = service(PlayerService);
-  const online = useMemo(
-    () => players.playerOnlineStream(playerId).pipe(catchError(() => EMPTY)),
-    [players, playerId],
-  );
+  const online = useMemo(() => players.playerOnlineStream(playerId), [players, playerId]);
   return useStream(online, false);
 }

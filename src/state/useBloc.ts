@@ -37,10 +37,14 @@ function useSubscribe<Value>(stream: Observable<Value>, onValue?: (value: Value)
   const gate = useContext(CurrentRenderGate);
   return useCallback(
     (render: () => void) => {
-      const subscription = stream.subscribe((value) => {
-        onValue?.(value);
-        if (gate) gate.pass(render);
-        else render();
+      const subscription = stream.subscribe({
+        next: (value) => {
+          onValue?.(value);
+          if (gate) gate.pass(render);
+          else render();
+        },
+        // What was shown last stays.
+        error: (error) => console.error('A stream on the screen has ended', error),
       });
       return () => {
         subscription.unsubscribe();

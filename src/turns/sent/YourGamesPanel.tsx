@@ -1,6 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type Ref, type RefObject, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
-import { catchError, of } from 'rxjs';
+import { type Ref, type RefObject, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { openPlayerSearchSheet } from '../../games/openPlayerSearchSheet';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
@@ -79,10 +78,8 @@ interface TilesProps {
 const tileWidth = 110;
 
 function Tiles({ autoOpen, scroller }: TilesProps) {
-  const games = useStream(
-    useMemo(() => service(GamesService).gameList.pipe(catchError(() => of([]))), []),
-    service(GamesService).loadedGames(),
-  );
+  const all = service(GamesService);
+  const games = useStream(all.gameList, all.loadedGames());
   const opensItself = useUndisturbed(autoOpen);
   const active = games.filter((game) => !game.isGameArchivedByMe);
   const tiles = [
