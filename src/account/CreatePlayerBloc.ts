@@ -69,7 +69,8 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
 
   protected override onError(error: unknown, event: CreatePlayerEvent): void {
     super.onError(error, event);
-    if (event.type === 'CreateEvent') this.emit({ ...this.state, status: 'failed' });
+    // Without the check's answer, which would still call the name available.
+    if (event.type === 'CreateEvent') this.emit({ ...this.state, status: 'failed', check: undefined });
   }
 
   private takeName(name: string): void {
