@@ -56,5 +56,6 @@ export const showAccountSuspendedPopup = () =>
     image: 'popup_gameupdate_icn',
     buttonLabel: 'Check Status',
     onButton: () => service(AccountService).openDeleteAccountPage(),
+    buttonWidth: 170,
     height: 300,
   });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type CSSProperties, useEffect, useState } from 'react';
 import type { GameType } from '../records/GameData';
 import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
 import { noStats, type StatsData } from '../records/StatsData';
@@ -58,9 +58,9 @@ export function StartGameCard({ player: given, label, onPlay, onClose, onOptions
           style={{ backgroundImage: `url("${picture('profile_popup_strip')}")` }}
         >
           <PlayerPhoto playerId={me.user.id} size={36} />
-          <b>You</b>
+          <b style={lengthOf('You')}>You</b>
           <i>vs</i>
-          <b>{name}</b>
+          <b style={lengthOf(name)}>{name}</b>
           <PlayerPhoto playerId={player.user.id} size={36} />
         </div>
         <Comparison one={me} other={player} />
@@ -92,14 +92,20 @@ function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) 
     <dl className={styles.stats}>
       {rows.map(([label, value]) => (
         <div key={label}>
-          <dd>{value(one)}</dd>
+          <Value text={value(one)} />
           <dt>{label}</dt>
-          <dd>{value(other)}</dd>
+          <Value text={value(other)} />
         </div>
       ))}
     </dl>
   );
 }
+
+const Value = ({ text }: { text: string }) => <dd style={lengthOf(text)}>{text}</dd>;
+
+/** The length of the longest word, by which the styles make texts fit. */
+const lengthOf = (text: string) =>
+  ({ '--length': Math.max(1, ...text.split(' ').map((word) => word.length)) }) as CSSProperties;
 
 /** "-" until a first drawing has arrived. */
 export function guessRateText({ guessSuccess, drawingsReceived }: StatsData = noStats): string {
