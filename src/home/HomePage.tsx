@@ -24,12 +24,14 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   useEffect(() => void preloadPictures(versusPictures), []);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
-  const askToExit = async () => {
+  const askToExit = async (back?: 'stay') => {
     if (exitDialog.current) return;
     exitDialog.current = true;
-    await showExitGameDialog();
+    await showExitGameDialog(back);
     exitDialog.current = false;
   };
+  // Some browsers take the same pull for their own back action, which must not answer the question.
+  const onPull = () => void askToExit('stay');
   useBackHandler(() => {
     void askToExit();
     return true;
@@ -57,7 +59,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const pages: readonly ReactNode[] = [<GamesTab key="games" bloc={bloc} />, ...tabPages];
   return (
     <ScreenBackground className={styles.home}>
-      <div ref={pager} className={styles.pager} onScroll={onScroll} {...usePullBeyondStart(pager, askToExit)}>
+      <div ref={pager} className={styles.pager} onScroll={onScroll} {...usePullBeyondStart(pager, onPull)}>
         {pages.map((page, tab) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the place is the tab
           <section key={tab} className={styles.page} inert={tab !== selected}>
@@ -77,8 +79,8 @@ function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: 
   const start = useRef<{ x: number; y: number } | undefined>(undefined);
   return {
     onTouchStart: ({ touches, target }: React.TouchEvent) => {
-      const touch = touches[0];
-      const isAtStart = touch && !isPushedAside(target as Element);
+      const [touch, pages] = [touches[0], pager.current];
+      const isAtStart = touch && pages?.scrollLeft === 0 && !isPulledItself(target as Element, pages);
       start.current = isAtStart ? { x: touch.clientX, y: touch.clientY } : undefined;
     },
     onTouchMove: ({ touches }: React.TouchEvent) => {
@@ -92,7 +94,8 @@ function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: 
   };
 }
 
-/** Whether something around this place, the pages included, can itself be pulled back to its start. */
-function isPushedAside(place: Element | null): boolean {
-  return place !== null && (place.scrollLeft > 0 || isPushedAside(place.parentElement));
+/** Whether this place is in something on the page that is itself pulled sideways: cards, players, a row. */
+function isPulledItself(place: Element | null, page: Element): boolean {
+  if (!place || place === page) return false;
+  return getComputedStyle(place).overflowX === 'auto' || isPulledItself(place.parentElement, page);
 }

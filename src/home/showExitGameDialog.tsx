@@ -4,7 +4,7 @@ import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 
 /** Asks whether to leave the game; resolves when the question is answered. */
-export function showExitGameDialog(): Promise<unknown> {
+export function showExitGameDialog(back?: 'stay'): Promise<unknown> {
   return showPopup(
     <AppPopup
       title="Exit Game?"
@@ -15,6 +15,7 @@ export function showExitGameDialog(): Promise<unknown> {
       secondaryLabel="Yes"
       onSecondary={leaveGame}
     />,
+    { back },
   ).closed;
 }
 
