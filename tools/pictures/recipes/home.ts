@@ -199,7 +199,8 @@ export const home = {
     ),
 
   // new game, word choice, offers
-  invite_icn: () => framed(sticker('incoming-envelope'), 50, 50, -4),
+  // The envelope flies low in its square.
+  invite_icn: () => art(50, 50, put(sticker('incoming-envelope'), 25, 15.5, 58)),
   random_icn: () => framed(sticker('game-die'), 50),
   'groups/create_group_icn': () =>
     withMark(disc(28, leaf, line('plus', '#fff', { thickness: 4.5 }), { rim: 2.5, share: 0.62 })),
