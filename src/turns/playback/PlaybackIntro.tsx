@@ -7,6 +7,8 @@ import { scaleToScreen } from '../../ui/units';
 import styles from './PlaybackIntro.module.css';
 
 interface PlaybackIntroProps {
+  /** After `skipped` the result comes up over it: the unplayed board never shows. */
+  readonly choice: 'open' | 'watched' | 'skipped';
   readonly opponentName: string;
   readonly drawing: GameDrawing;
   readonly onWatch: () => void;
@@ -16,9 +18,9 @@ interface PlaybackIntroProps {
 const longestName = 20;
 
 /** The news that the drawing was guessed, before anybody knows how. */
-export function PlaybackIntro({ opponentName, drawing, onWatch, onSkip }: PlaybackIntroProps) {
+export function PlaybackIntro({ choice, opponentName, drawing, onWatch, onSkip }: PlaybackIntroProps) {
   return (
-    <section className={styles.page}>
+    <section className={styles.page} inert={choice !== 'open'} data-choice={choice}>
       <h1 className={styles.title}>{ellipsize(opponentName, longestName)} guessed your drawing!</h1>
       <div className={styles.picture}>
         <FinishedDrawing drawing={drawing} width={scaleToScreen(300)} />

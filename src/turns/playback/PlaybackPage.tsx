@@ -64,17 +64,13 @@ function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
   useMoveFailure(state, () => bloc.add({ type: 'PlaybackSaveEvent' }));
   return (
     <>
-      {!bloc.isWatched && (
-        // The result comes up over it: the unplayed board never shows.
-        <div inert={state.type !== 'initial'}>
-          <PlaybackIntro
-            opponentName={opponentName}
-            drawing={bloc.drawing}
-            onWatch={() => bloc.add({ type: 'PlaybackStartEvent' })}
-            onSkip={() => bloc.add({ type: 'PlaybackSkipEvent' })}
-          />
-        </div>
-      )}
+      <PlaybackIntro
+        choice={state.type === 'initial' ? 'open' : bloc.isWatched ? 'watched' : 'skipped'}
+        opponentName={opponentName}
+        drawing={bloc.drawing}
+        onWatch={() => bloc.add({ type: 'PlaybackStartEvent' })}
+        onSkip={() => bloc.add({ type: 'PlaybackSkipEvent' })}
+      />
       <PlaybackEnd bloc={bloc} state={state} />
       {isLoading && <BusyOverlay text="" />}
     </>

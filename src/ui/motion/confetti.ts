@@ -45,13 +45,19 @@ export async function prepareConfetti(): Promise<void> {
   library?.create(document.createElement('canvas'), { useWorker: true });
 }
 
+/** It belongs to the page on top: popups and the next page cover it. */
+function confettiPlace(): Element | null {
+  const pages = document.querySelectorAll('[data-stage] [data-route]');
+  return pages[pages.length - 1] ?? document.querySelector('[data-stage]');
+}
+
 /** Confetti for as long as told; the last pieces then fall out of sight. Answers how to end it early. */
 export function startConfetti(milliseconds: number, from: keyof typeof sources = 'corners'): () => void {
-  const stage = document.querySelector('[data-stage]');
-  if (!stage || prefersCalm()) return () => {};
+  const place = confettiPlace();
+  if (!place || prefersCalm()) return () => {};
   const canvas = document.createElement('canvas');
-  canvas.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;z-index:190;pointer-events:none';
-  stage.append(canvas);
+  canvas.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;z-index:90;pointer-events:none';
+  place.append(canvas);
   let over = false;
   let reset = () => {};
   const stop = () => {
