@@ -27,7 +27,7 @@ import type {
 import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import type { PlayerService } from '../registry/contracts/PlayerService';
 import type { UserServicesReady } from '../registry/contracts/UserServicesReady';
-import { Disposer } from '../state/Disposer';
+import { Disposer, type Release } from '../state/Disposer';
 import { readInvitation } from './readInvitation';
 
 /** How each stage is called in the analytics. */
@@ -46,6 +46,9 @@ const outcomes: readonly LoadingStage[] = [
   'home',
 ];
 const retryMillis = 2500;
+/** Stages in which the player only waits, and how long before they are told why. */
+const silentStages: readonly LoadingStage[] = ['authenticated', 'checkingProfile', 'preloadChecks'];
+const longestSilence = 6000;
 /** After so many failures the player is asked to choose a name. */
 const creationAttempts = 3;
 
@@ -73,6 +76,8 @@ export class AppLoading implements AppLoadingService {
   /** Grows with each start and each change of the user; steps of an older run end silently. */
   private run = 0;
   private followedId = '';
+  private stopWaiting: Release | undefined;
+  private isLate = false;
   private userSubscription: Subscription | undefined;
   private playerSubscription: Subscription | undefined;
 
@@ -243,7 +248,20 @@ export class AppLoading implements AppLoadingService {
   }
 
   private emit(update: Omit<LoadingStageUpdate, 'signedInThisRun'>): void {
-    if (!this.owned.disposed) this.updates.next({ ...update, signedInThisRun: this.signedInThisRun });
+    if (this.owned.disposed) return;
+    const { signedInThisRun } = this;
+    if (silentStages.includes(update.stage)) {
+      this.stopWaiting ??= this.owned.after(longestSilence, () => {
+        this.isLate = true;
+        this.emit(this.latest);
+      });
+      this.updates.next({ ...update, signedInThisRun, ...(this.isLate && { retrying: true }) });
+      return;
+    }
+    this.stopWaiting?.();
+    this.stopWaiting = undefined;
+    this.isLate = false;
+    this.updates.next({ ...update, signedInThisRun });
   }
 
   private track(stage: string): void {
