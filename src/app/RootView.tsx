@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
+import { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { service } from '../registry/services';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
 import { PageFallback } from './PageFallback';
-import { prepareGame } from './prepareGame';
+import { prepareFirstPages, prepareGame } from './prepareGame';
 import { buildRoute } from './routeTable';
 
 appNavigator.setTable(buildRoute);
@@ -12,6 +14,7 @@ appNavigator.setTable(buildRoute);
 export function RootView() {
   useEffect(() => {
     if (!appNavigator.top) void appNavigator.replaceAll('/loading', []);
+    void prepareFirstPages(service(AppLoadingService));
     void prepareGame();
     return followBrowserBack();
   }, []);

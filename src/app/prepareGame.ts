@@ -1,10 +1,14 @@
 import { filter, firstValueFrom } from 'rxjs';
+import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { isHome } from '../services/games/gameNavigation';
 import { delayMilliseconds } from '../ui/delay';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import { type PictureName, preloadOneByOne } from '../ui/pictures/picture';
 import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
 import { preloadPage } from './routeTable';
 
+/** Where the landing screen and the first game lead to. */
+const firstPages: readonly RouteName[] = ['/ftue', '/home', 'homeAfterFtueSkip'];
 const pages: readonly RouteName[] = [
   '/loadGame',
   '/createGame',
@@ -43,17 +47,28 @@ const texts: TextSizes = {
   900: [15, 17, 20, 27, 30],
 };
 
-/** All at once would freeze home for a moment. */
+/** All at once would freeze the screen for a moment. */
 const pause = 50;
+
+async function preloadPages(names: readonly RouteName[]): Promise<void> {
+  for (const name of names) {
+    await delayMilliseconds(pause);
+    await preloadPage(name);
+  }
+}
+
+/** While newcomers look at a first screen, the next ones arrive: no empty page slides in between. */
+export async function prepareFirstPages({ stages }: AppLoadingService): Promise<void> {
+  await firstValueFrom(stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')));
+  await delayMilliseconds(1000);
+  await preloadPages(firstPages);
+}
 
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
-  await firstValueFrom(appNavigator.stack.pipe(filter((stack) => stack[0]?.name === '/home')));
+  await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
   await delayMilliseconds(1500);
-  for (const page of pages) {
-    await delayMilliseconds(pause);
-    await preloadPage(page);
-  }
+  await preloadPages(pages);
   await preloadOneByOne(pictures);
   await prepareTexts(texts);
 }

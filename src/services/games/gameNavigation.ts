@@ -38,6 +38,9 @@ const longestLookup = 200;
 export const HomeTab = { games: 0, groups: 1, events: 2, shop: 3, profile: 4 } as const;
 export type HomeTab = (typeof HomeTab)[keyof typeof HomeTab];
 
+/** Who has just skipped the practice game is at home under another name. */
+export const isHome = (page?: string): boolean => page === '/home' || page === 'homeAfterFtueSkip';
+
 export function goHome(tab: HomeTab = HomeTab.games, returning = false): void {
   void appNavigator.replaceAll('/home', [tab, returning]);
 }
@@ -71,7 +74,7 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
   logNewGameStart(source);
   const args: [PlayerRecord, GameType] = [opponent, source];
   // Home stays below: a game can be left without starting anew.
-  if (appNavigator.isOnTop('/home')) void appNavigator.push('/createGame', args);
+  if (isHome(appNavigator.top?.name)) void appNavigator.push('/createGame', args);
   else void appNavigator.replace('/createGame', args);
 }
 
