@@ -2,6 +2,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
+import { BackendError } from '../backend/BackendError';
 import { Timestamp } from '../backend/Timestamp';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { guessRecordPath } from '../data/games/guessRecordPath';
@@ -94,6 +95,10 @@ test('a game opens where it stands, and a lost replay holds nobody up', async ()
 
   playAs(ada);
   await firstValueFrom(game.changes.pipe(filter(() => game.myCanvasState === 'playback')));
+  const read = vi.spyOn(ada.backend.documents, 'get');
+  read.mockRejectedValue(new BackendError('unavailable', 'No line'));
+  expect(await opened(new LoadGameBloc(game))).toEqual({ type: 'failed' });
+  read.mockRestore();
   const replay = new LoadGameBloc(game);
   expect(await opened(replay)).toMatchObject({ type: 'replayLost' });
   replay.add({ type: 'SkipReplayEvent' });

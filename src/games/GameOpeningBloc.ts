@@ -1,4 +1,5 @@
 import { firstValueFrom } from 'rxjs';
+import { BackendError } from '../backend/BackendError';
 import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
@@ -81,6 +82,8 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
       case 'playback': {
         const [drawing, record] = await Promise.all([
           loadMyDrawing(game).catch((error: unknown) => {
+            // It is still there: whoever skips it now would lose what it earns.
+            if (error instanceof BackendError && error.code === 'unavailable') throw error;
             console.error('The own drawing cannot be read', error);
             return undefined;
           }),
