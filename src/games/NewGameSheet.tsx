@@ -1,9 +1,9 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { type PlayerSearchResult, PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 import { startGameWithPlayer } from '../services/games/gameNavigation';
 import { inviteFriends } from '../services/links/invitations';
@@ -35,8 +35,12 @@ export function NewGameSheet() {
     if (next) players.setPlayerSearchQuery(next);
     else players.clearPlayerSearchQuery();
   };
-  const status = text && !restricted ? (result?.status ?? 'none') : 'none';
-  const found = status === 'playerExists' && result ? result : undefined;
+  const isSearching = text !== '' && !restricted && (result?.query !== text || result.status === 'searching');
+  // What stands below stays until there is an answer: nothing jumps while the player types.
+  const answer = useRef<PlayerSearchResult>(undefined);
+  if (!isSearching) answer.current = text && !restricted ? result : undefined;
+  const status = answer.current?.status;
+  const found = status === 'playerExists' ? answer.current : undefined;
   const start = (player: PlayerRecord, stranger: GameType) => {
     close();
     return startGameWithPlayer(player, stranger);
@@ -48,7 +52,7 @@ export function NewGameSheet() {
       <h1>NEW GAME</h1>
       <div className={styles.scroller}>
         <div className={`${styles.card} ${styles.find}`}>
-          <label className={styles.field} data-status={status}>
+          <label className={styles.field} data-status={isSearching ? undefined : status}>
             <input
               type="search"
               placeholder="Search Friends"
@@ -60,7 +64,7 @@ export function NewGameSheet() {
               value={text}
               onChange={(event) => search(event.target.value)}
             />
-            {status === 'searching' ? <LoadingSpinner size={26} /> : <img src={picture('edit_icn')} alt="" />}
+            {isSearching ? <LoadingSpinner size={26} /> : <img src={picture('edit_icn')} alt="" />}
           </label>
           {!found && (
             <div className={styles.ways}>
@@ -96,7 +100,7 @@ export function NewGameSheet() {
           </PlayerList>
         )}
         {status === 'playerDoesNotExists' && <p className={styles.nobody}>Nobody has this name.</p>}
-        {!text && recommended.length > 0 && (
+        {!status && recommended.length > 0 && (
           <PlayerList title="RECOMMENDED">
             {recommended.map((player) => (
               <PlayerRow

@@ -1,5 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { memo, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { scaleToScreen } from '../ui/units';
@@ -28,11 +28,13 @@ const tabs = [
 /** Whose turn it is in every game. */
 export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
   const [tab, setTab] = useState<keyof HomeLists>('yours');
+  // The tab answers the tap at once; its rows are worked out between the next frames.
+  const listed = useDeferredValue(tab);
   const [isArchiveOpen, setArchiveOpen] = useState(false);
   const { data } = state;
   const items = useMemo(
-    () => data && [...homeLists(data)[tab], ...archiveItems(data, isArchiveOpen)],
-    [data, tab, isArchiveOpen],
+    () => data && [...homeLists(data)[listed], ...archiveItems(data, isArchiveOpen)],
+    [data, listed, isArchiveOpen],
   );
   return (
     <section className={styles.card}>
@@ -52,7 +54,7 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
       </div>
       {items ? (
         <Rows
-          key={tab}
+          key={listed}
           items={items}
           bloc={bloc}
           scroller={scroller}
