@@ -38,13 +38,16 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     path: `${basePath}/socket`,
     maxPayload: messageLimit,
   });
-  sockets.on('connection', (socket) => {
+  sockets.on('connection', (socket, { socket: wire }) => {
     const connection = new Connection(services, socket);
     services.connections.add(connection);
     let alive = true;
+    let heard = 0;
     const heartbeat = setInterval(() => {
-      if (!alive) socket.terminate();
+      // On a slow line the answer to a ping waits behind a drawing that is still coming in.
+      if (!alive && wire.bytesRead === heard) socket.terminate();
       alive = false;
+      heard = wire.bytesRead;
       socket.ping();
     }, 20_000);
     socket.on('pong', () => {

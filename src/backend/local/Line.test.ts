@@ -3,7 +3,7 @@ import { Line, type Socket } from './Line';
 import { Outbox } from './Outbox';
 import { memoryStorage } from './storage';
 
-it('finds out soon after waking that the line has died, and opens a new one', () => {
+it('finds out soon after waking, or while an answer is awaited, that the line has died, and opens a new one', () => {
   vi.useFakeTimers();
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
@@ -40,6 +40,13 @@ it('finds out soon after waking that the line has died, and opens a new one', ()
   phone.dispatchEvent(new Event('visibilitychange'));
   vi.advanceTimersByTime(6000);
   expect([sockets.length, line.connected.value]).toEqual([2, false]);
+
+  isDead = false;
+  sockets[1]?.onopen?.();
+  isDead = true;
+  line.request('get', {}).catch(nothing);
+  vi.advanceTimersByTime(9000);
+  expect(sockets).toHaveLength(3);
   line.close();
   vi.unstubAllGlobals();
   vi.useRealTimers();

@@ -48,10 +48,13 @@ export interface LineEvents {
 
 /** Whoever waits for an answer should have it before they are told to try again. */
 const longestRetry = 2000;
-/** After this long without a word the line is tried with a ping. */
+/** After this long without a word the line is tried with a ping; sooner while an answer is awaited. */
 const silence = 15_000;
-/** A ping that is not answered by then finds the line dead. */
+const impatience = 3000;
+/** A ping that is not answered by then finds the line dead, unless much is on its way before it. */
 const answerTime = 5000;
+/** Characters in a millisecond on the slowest line that is still one. */
+const slowestPace = 10;
 
 /**
  * The one line to the server. It comes back by itself and then sends again, in order, what was not answered;
@@ -72,6 +75,8 @@ export class Line {
   private failures = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
   private watchdog: ReturnType<typeof setTimeout> | undefined;
+  /** Grows with each line found dead: a large answer may only have been slow, and must arrive some time. */
+  private leniency = 1;
   private count = 0;
   private readonly run = randomId(16);
 
@@ -149,6 +154,7 @@ export class Line {
         pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), patience);
       }
       this.send(text);
+      if (this.isOpen && this.socket && this.pending.size === 1) this.watch(this.socket);
     });
   }
 
@@ -201,6 +207,7 @@ export class Line {
 
   private settle(pending: Pending, answer: () => void): void {
     this.pending.delete(pending.id);
+    if (this.pending.size === 0) this.leniency = 1;
     clearTimeout(pending.timer);
     pending.settled?.();
     this.answered.push(answer);
@@ -230,15 +237,21 @@ export class Line {
 
   private watch(socket: Socket): void {
     clearTimeout(this.watchdog);
-    this.watchdog = setTimeout(() => this.probe(socket), silence);
+    const patience = this.pending.size > 0 ? impatience : silence;
+    this.watchdog = setTimeout(() => this.probe(socket), patience);
   }
 
   private probe(socket: Socket): void {
     clearTimeout(this.watchdog);
-    this.watchdog = setTimeout(() => {
-      this.drop(socket);
-      socket.close();
-    }, answerTime);
+    const onItsWay = [...this.pending.values()].reduce((sum, { text }) => sum + text.length, 0);
+    this.watchdog = setTimeout(
+      () => {
+        if (this.pending.size > 0) this.leniency = Math.min(this.leniency * 2, 8);
+        this.drop(socket);
+        socket.close();
+      },
+      answerTime * this.leniency + onItsWay / slowestPace,
+    );
     this.tell('ping');
   }
 
