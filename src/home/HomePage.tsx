@@ -13,6 +13,9 @@ import { HomeTabBar } from './HomeTabBar';
 import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
 
+/** Milliseconds from the first page to the last. */
+const longestWay = 800;
+
 /** Five pages side by side, which can be dragged, and the bar that chooses between them. */
 export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
   const bloc = useHolder(() => new HomeBloc(returning));
@@ -20,6 +23,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
   const exitDialog = useRef(false);
+  /** When a tab was tapped: the pages that are passed on the way to it are not chosen. */
+  const tappedAt = useRef(0);
 
   useEffect(() => void preloadPictures(versusPictures), []);
 
@@ -45,6 +50,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
 
   const select = (tab: HomeTab) => {
     visit(tab);
+    setSelected(tab);
+    tappedAt.current = Date.now();
     const frame = pager.current;
     frame?.scrollTo({ left: tab * frame.clientWidth, behavior: prefersCalm() ? 'instant' : 'smooth' });
   };
@@ -52,14 +59,22 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     const frame = pager.current;
     if (!frame?.clientWidth) return;
     const place = frame.scrollLeft / frame.clientWidth;
-    setSelected(Math.round(place) as HomeTab);
+    if (Date.now() - tappedAt.current > longestWay) setSelected(Math.round(place) as HomeTab);
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
 
   const pages: readonly ReactNode[] = [<GamesTab key="games" bloc={bloc} />, ...tabPages];
   return (
     <ScreenBackground className={styles.home}>
-      <div ref={pager} className={styles.pager} onScroll={onScroll} {...usePullBeyondStart(pager, onPull)}>
+      <div
+        ref={pager}
+        className={styles.pager}
+        onPointerDown={() => {
+          tappedAt.current = 0;
+        }}
+        onScroll={onScroll}
+        {...usePullBeyondStart(pager, onPull)}
+      >
         {pages.map((page, tab) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the place is the tab
           <section key={tab} className={styles.page} inert={tab !== selected}>

@@ -63,7 +63,8 @@ export function SoundButton({
       growing?.cancel();
       if (instant) return;
       await nextFrame();
-      act();
+      // Another button, tapped at nearly the same time, may have led to another page.
+      if (!element.current?.closest('[data-route][inert]')) act();
     } catch (error) {
       reportError(error);
     } finally {
