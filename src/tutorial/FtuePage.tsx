@@ -1,18 +1,26 @@
+import { useEffect } from 'react';
 import { useBloc } from '../state/useBloc';
+import { delayed } from '../ui/delay';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useHolder } from '../ui/navigation/pageHooks';
+import { preloadOneByOne } from '../ui/pictures/picture';
 import { FtueBloc } from './FtueBloc';
 import styles from './FtuePage.module.css';
+import { lessonPictures } from './lessonPictures';
 import { TutorialIntro } from './TutorialIntro';
 import { TutorialVersus } from './TutorialVersus';
+
+const introTime = 1000;
 
 /** The first game, with Pencilo. */
 export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
   const bloc = useHolder(() => new FtueBloc());
   const state = useBloc(bloc);
+  // Once the intro stands; nothing may pop up empty on a slow line.
+  useEffect(() => delayed(introTime, () => void preloadOneByOne(lessonPictures)), []);
   return (
     <>
       <SlideSwap

@@ -12,6 +12,7 @@ import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
 import { publishPicture } from '../turns/draw/sendDrawing';
 import { delayMilliseconds } from '../ui/delay';
+import { nextFrame } from '../ui/motion/nextFrame';
 
 /** What the coach is at. */
 export type DrawingTutorialState =
@@ -146,6 +147,7 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     this.emit('sendDrawing');
     logFtueStep(TrackingFtueStep.drawingSend, this.word);
     await publishPicture(this.sent);
+    await nextFrame();
     if (this.closed) return;
     void service(WordService).updateWordUsage(this.word, 1);
     this.emit('done');

@@ -8,6 +8,7 @@ import { RingPulseEmitter } from '../ui/decorations/Pulses';
 import { SpinningLight } from '../ui/decorations/SpinningLight';
 import { delayed } from '../ui/delay';
 import { Entrance } from '../ui/motion/Entrance';
+import { Later } from '../ui/motion/Later';
 import type { Move } from '../ui/motion/moves';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -50,8 +51,12 @@ function FirstDrawingBadgePopup({ onOkay }: { readonly onOkay: () => void }) {
         </Entrance>
       </Entrance>
       <Entrance move={grow} delay={1200} className={styles.badge}>
-        <SpinningLight />
-        <RewardStarBurst />
+        <Later by={500}>
+          <SpinningLight />
+        </Later>
+        <Later by={800}>
+          <RewardStarBurst />
+        </Later>
         <img src={picture('ftue_badge')} alt="" />
       </Entrance>
       <Entrance move={grow} delay={1400}>
@@ -89,8 +94,10 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
       </Entrance>
       <Entrance move={grow} delay={at(1500)} duration={500} className={styles.artist}>
         <Entrance move={fadeOut} delay={at(5000)} className={styles.thoughts}>
-          <RingPulseEmitter />
-          <LetterTileBurst />
+          <Later by={at(500)}>
+            <RingPulseEmitter />
+            <LetterTileBurst />
+          </Later>
         </Entrance>
         <PenciloAvatar size={72} />
         <CoachBubble
