@@ -28,7 +28,12 @@ export function BullseyeSlotChooser({ stage, onChoose, top }: BullseyeSlotChoose
               {tile?.state === 'revealed' ? (
                 <TileFace letter={tile.letter} />
               ) : (
-                <button type="button" aria-label={`Reveal place ${slot + 1}`} onClick={() => onChoose(slot)}>
+                <button
+                  type="button"
+                  className={places.reach}
+                  aria-label={`Reveal place ${slot + 1}`}
+                  onClick={() => onChoose(slot)}
+                >
                   <span className={styles.target} />
                 </button>
               )}

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { FormerPlace, PlaceView } from './BoardStage';
 import styles from './LetterTileView.module.css';
+import places from './places.module.css';
 import { type TileColor, TileFace } from './TileFace';
 import { type TilePress, useTilePress } from './useTilePress';
 
@@ -24,7 +25,13 @@ export function LetterTileView({ view, color, label, arrive, ...press }: LetterT
   }, [from]);
 
   return (
-    <button ref={tile} type="button" className={styles.tile} aria-label={label} {...handlers}>
+    <button
+      ref={tile}
+      type="button"
+      className={`${places.reach} ${styles.tile}`}
+      aria-label={label}
+      {...handlers}
+    >
       <TileFace letter={view.tile?.letter ?? ''} color={color} />
     </button>
   );
