@@ -34,11 +34,7 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
   const message = useRef<RevealHandle>(null);
   const guess = useRef<HTMLDivElement>(null);
   const [isReady, setIsReady] = useState(false);
-  const stopConfetti = useRef<() => void>(undefined);
-  useEffect(() => {
-    stopConfetti.current = startConfetti(2500, 'top');
-    return stopConfetti.current;
-  }, []);
+  useEffect(() => startConfetti(2500, 'top'), []);
   useChoreography(async (scene) => {
     playSound('audio/celebration_text_pops.mp3', 1);
     await scene.step(title.current?.show());
@@ -68,7 +64,7 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
         <PenciloAvatar size={44} />
         Pencilo sent you a drawing
         <div ref={guess} className={styles.guess}>
-          <GuessButton drawnWord={drawing.meta.word.word} onOpen={() => stopConfetti.current?.()} />
+          <GuessButton drawnWord={drawing.meta.word.word} />
         </div>
       </Reveal>
       {isReady && (
@@ -95,14 +91,13 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
   );
 }
 
-function GuessButton({ drawnWord, onOpen }: { readonly drawnWord: string; readonly onOpen: () => void }) {
+function GuessButton({ drawnWord }: { readonly drawnWord: string }) {
   const isOpening = useRef(false);
   const open = async () => {
     if (isOpening.current) return;
     isOpening.current = true;
     try {
       const drawing = await pickArtistDrawing(drawnWord);
-      onOpen();
       if (drawing) void appNavigator.pushPage(() => <PracticeGuessPage drawing={drawing} />);
       else goHome();
     } catch (error) {

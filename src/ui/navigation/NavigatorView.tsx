@@ -122,7 +122,7 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
     <div
       ref={frame}
       className={styles.page}
-      data-route={entry.name || undefined}
+      data-route={entry.name}
       data-covered={hidden || undefined}
       inert={covered || phase !== 'here'}
     >
