@@ -45,7 +45,7 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
 };
 /** What a picture of the house is worth to who guesses it. */
 const easyWord = { ...newWord(), categoryName: 'Word Pack', coinReward: 2, pointReward: 5 };
-const presenceRefresh = 10 * 60_000;
+const refreshTime = 10 * 60_000;
 
 /**
  * A handful of players that keep a lone newcomer company: they can be found, take random matches that nobody
@@ -65,8 +65,7 @@ class HousePlayers {
   private readonly pace: number;
   /** When what waits for a player of the house will be done, by game or match request. */
   private readonly due = new Map<string, number>();
-  private presenceSince = Number.NEGATIVE_INFINITY;
-  private settled = false;
+  private settledAt = Number.NEGATIVE_INFINITY;
 
   constructor({ drawings, random = Math.random, pace = 1 }: HousePlayersOptions) {
     this.drawings = drawings;
@@ -84,9 +83,11 @@ class HousePlayers {
   }
 
   act(documents: OpenCommit): void {
-    this.beOnline(documents);
-    if (!this.settled) this.settleIn(documents);
-    this.settled = true;
+    const now = documents.now.toMillis();
+    if (now - this.settledAt >= refreshTime) {
+      this.settledAt = now;
+      this.settleIn(documents);
+    }
     this.takeMatches(documents);
     for (const [id, time] of [...this.due]) {
       if (time > documents.now.toMillis()) continue;
@@ -108,17 +109,10 @@ class HousePlayers {
     this.due.set(id, now.toMillis() + 1000 * this.pace * (least + this.random() * (most - least)));
   }
 
-  private beOnline(documents: OpenCommit): void {
-    const now = documents.now.toMillis();
-    if (now - this.presenceSince < presenceRefresh) return;
-    this.presenceSince = now;
-    for (const { id } of housePlayerList) {
-      documents.set(['presence', id], { status: 'online', last_seen: documents.now });
-    }
-  }
-
+  /** Again from time to time: a move that could not be stored is made after all. */
   private settleIn(documents: OpenCommit): void {
     for (const { id, name, displayName, level, badge } of housePlayerList) {
+      documents.set(['presence', id], { status: 'online', last_seen: documents.now });
       if (!documents.get(['users', id])) {
         const user = {
           ...newUserData(displayName, id, name, undefined),
