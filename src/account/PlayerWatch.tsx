@@ -48,7 +48,7 @@ export class PlayerWatch {
         title="Warning"
         message={ellipsize(message, 180)}
         image="popup_error"
-        badgeStyle={{ background: 'none', border: 'none' }}
+        isBadgeBare
         buttonLabel="Okay"
         closeOnButton={false}
         onButton={async () => {

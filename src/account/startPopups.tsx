@@ -8,8 +8,6 @@ import { settings } from '../settings';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 
-const bareBadge = { background: 'none', border: 'none', borderRadius: 0, boxShadow: 'none' };
-
 /** In a browser the new version comes with the page. */
 function openStorePage(): void {
   if (Capacitor.isNativePlatform()) void openUrl(settings.storeAddress, true);
@@ -17,8 +15,8 @@ function openStorePage(): void {
 }
 
 /** These three can't be closed: there is no way past them. They go with the page below. */
-function showBlocking(popup: Omit<ComponentProps<typeof AppPopup>, 'badgeStyle' | 'closeOnButton'>): void {
-  void showPopup(<AppPopup height={240} {...popup} badgeStyle={bareBadge} closeOnButton={false} />, {
+function showBlocking(popup: Omit<ComponentProps<typeof AppPopup>, 'isBadgeBare' | 'closeOnButton'>): void {
+  void showPopup(<AppPopup height={240} {...popup} isBadgeBare closeOnButton={false} />, {
     back: 'stay',
   });
 }

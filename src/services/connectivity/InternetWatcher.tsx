@@ -51,7 +51,7 @@ export class InternetWatcher implements ConnectivityWatcher {
         title="No Internet"
         message="Connection lost! Please check your internet & try again"
         image="popup_nointernet"
-        badgeStyle={{ background: 'none', border: 0 }}
+        isBadgeBare
         buttonLabel="Try Again"
         height={240}
       />,

@@ -18,7 +18,8 @@ interface AppPopupProps {
   readonly closeOnSecondary?: boolean;
   /** Shown in a badge on the card's upper edge. */
   readonly image?: PictureName;
-  readonly badgeStyle?: CSSProperties;
+  /** The image stands alone, without the badge's plate. */
+  readonly isBadgeBare?: boolean;
   /** Shown in place of the badge. */
   readonly topView?: ReactNode;
   /** Design pixels. */
@@ -37,12 +38,12 @@ export function AppPopup({
   onSecondary,
   closeOnSecondary = true,
   image,
-  badgeStyle,
+  isBadgeBare = false,
   topView,
   height = 260,
 }: AppPopupProps) {
   const badge = image && (
-    <div className={styles.badge} style={badgeStyle}>
+    <div className={styles.badge} data-bare={isBadgeBare || undefined}>
       <img src={picture(image)} alt="" />
     </div>
   );
