@@ -13,10 +13,14 @@ const lifetime = 21 * 24 * 60 * 60 * 1000;
 
 /** Writes that the server has not confirmed, kept on the phone: they outlive the game being closed. */
 export class Outbox {
+  /** Never steps back, though the phone's clock may: writes keep their order. */
+  private latest = 0;
+
   constructor(private readonly storage: KeyValueStorage) {}
 
   keep(id: string, playerId: string, text: string): void {
-    const letter: Letter = { id, playerId, at: Date.now(), text };
+    this.latest = Math.max(this.latest, Date.now());
+    const letter: Letter = { id, playerId, at: this.latest, text };
     keepItem(this.storage, prefix + id, JSON.stringify(letter));
   }
 
