@@ -11,6 +11,7 @@ export function LandingScreen({ onSignIn }: { onSignIn: (event: SignInEvent['typ
   const isAndroid = Capacitor.getPlatform() === 'android';
   return (
     <>
+      <img className={styles.toys} src={picture('landing_toys')} alt="" />
       <div className={styles.ways}>
         <img className={styles.gift} src={picture('gift_graphic')} alt="" />
         <SoundButton

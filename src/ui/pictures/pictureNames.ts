@@ -290,6 +290,7 @@ export const singlePictures = [
   'background_tablet',
   'confetti',
   'landing_bg',
+  'landing_toys',
   'leaves',
   'light_page_bg',
   'pencilo',

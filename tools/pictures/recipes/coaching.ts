@@ -64,10 +64,11 @@ export const coaching = {
     ),
   ftue_graphic: () => {
     const pencilo = finished('pencilo');
-    const letter = (text: string) =>
+    const placed = (text: string) =>
       tile(letters(text, 26, 24, '#fff'), 42)
         .replace('#AFB7EB', '#2479CE')
         .replace('fill="#fff"/>', 'fill="#34AAFF"/>');
+    const arriving = (text: string) => tile(letters(text, 26, 24, '#333'), 42);
     return violetCard(
       306,
       366,
@@ -76,7 +77,8 @@ export const coaching = {
       `<g transform="translate(7 2)"><g transform="rotate(-4 122 116)"><rect x="24" y="30" width="196" height="172" rx="16" fill="#2A1470" opacity=".38"/><rect x="24" y="24" width="196" height="172" rx="16" fill="#AFB7EB"/><rect x="24" y="24" width="196" height="168" rx="16" fill="#fff"/>${catDrawing}</g>` +
         `<path d="M160 132Q176 131 190 138" fill="none" stroke="#34AAFF" stroke-width="6" stroke-linecap="round"/>${put(pencilo, 216, 80, 122, { tilt: 24 })}` +
         `${put(sticker('magnifying-glass-tilted-left'), 48, 186, 74, { mirrored: true })}` +
-        `${['C', 'A', 'T'].map((text, index) => `<g transform="translate(${90 + index * 49} 216)">${letter(text)}</g>`).join('')}</g>`,
+        `<g transform="translate(90 216)">${placed('C')}</g><g transform="translate(139 216)">${placed('A')}</g>` +
+        `<g transform="translate(191 211) rotate(9 21 21)">${arriving('T')}</g></g>`,
     );
   },
   ftue_skip_graphic: () =>

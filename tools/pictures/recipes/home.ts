@@ -124,6 +124,14 @@ export const home = {
   coin_stack_small: () => finished('coins'),
   xp_icn: () => finished('xp'),
   xp_reward_icn: () => finished('xp'),
+  landing_toys: () =>
+    group(
+      390,
+      320,
+      [sticker('rocket'), 57, 163, 54, { tilt: -14 }],
+      [sticker('ghost'), 337, 179, 54, { tilt: 12 }],
+      [sticker('doughnut'), 342, 286, 48, { tilt: -10 }],
+    ),
   gift_graphic: () =>
     group(
       155,
