@@ -10,7 +10,7 @@ interface Session {
 }
 
 const storageKey = 'backend.session';
-const patience = 20_000;
+const patience = 12_000;
 
 /** Who is signed in, kept on the phone, so that the game knows it before the line stands. */
 export class LocalAccounts implements Accounts {
