@@ -7,6 +7,8 @@ export type SignInEvent = {
 
 /** What the sign-in buttons do. Where it leads is told by the loading stages. */
 export class SignInBloc extends Bloc<SignInEvent, undefined> {
+  private isSigningIn = false;
+
   constructor(
     private readonly session: AuthSessionService,
     private readonly onFailure: () => void,
@@ -15,13 +17,20 @@ export class SignInBloc extends Bloc<SignInEvent, undefined> {
   }
 
   protected async handle(event: SignInEvent): Promise<void> {
+    // Two buttons may be tapped at once; only one way in is taken.
+    if (this.isSigningIn) return;
+    this.isSigningIn = true;
     const { session } = this;
     const signIn = {
       FacebookSignInEvent: () => session.signInWithFacebook(),
       AppleSignInEvent: () => session.signInWithApple(),
       GuestSignInEvent: () => session.signInAsGuest(),
     }[event.type];
-    await signIn();
+    try {
+      await signIn();
+    } finally {
+      this.isSigningIn = false;
+    }
   }
 
   protected override onError(error: unknown, event: SignInEvent): void {

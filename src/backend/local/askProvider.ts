@@ -24,6 +24,9 @@ export async function askProvider(
   dialog.append(page);
   document.body.append(dialog);
   dialog.showModal();
+  // The back action leaves the page, like any other.
+  const leave = () => dialog.close();
+  addEventListener('popstate', leave);
   try {
     const token = await new Promise<string>((resolve) => {
       const answered = ({ source, origin, data }: MessageEvent) => {
@@ -39,6 +42,7 @@ export async function askProvider(
     });
     return token ? { provider, token, nonce } : undefined;
   } finally {
+    removeEventListener('popstate', leave);
     dialog.remove();
   }
 }
