@@ -4,9 +4,8 @@ import type { DrawingEvent } from '../../drawing/drawingEvents';
 import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { showColorRecommendationIntro } from '../../economy/palette/colorRecommendationIntro';
 import { useBloc } from '../../state/useBloc';
-import { CoachBubbleShape } from '../../ui/coach/CoachMark';
+import { CoachBubble } from '../../ui/coach/CoachBubble';
 import { globalOffsetOf } from '../../ui/coachOverlay';
-import { FadeInOnShow } from '../../ui/motion/FadeInOnShow';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
@@ -80,11 +79,21 @@ function highlightedStep({ type }: DrawScreenState): 'pencil' | 'color' | undefi
 
 function SizesBubble() {
   return (
-    <FadeInOnShow delay={1000} duration={300}>
-      <CoachBubbleShape tail={{ x: -0.8, y: -1 }} className={styles.sizesBubble}>
-        We have 6 brush sizes for you. Pick the size of your choice
-      </CoachBubbleShape>
-    </FadeInOnShow>
+    <CoachBubble
+      image="ftue_bubble_4"
+      width={232}
+      height={117}
+      textPlace={-0.4}
+      delay={1000}
+      origin="bottom left"
+      className={styles.sizesBubble}
+    >
+      We have 6 brush sizes
+      <br />
+      for you. Pick the size of
+      <br />
+      your choice
+    </CoachBubble>
   );
 }
 
