@@ -67,27 +67,6 @@ it('puts a game aside, takes it back and deletes it', async () => {
   await expect(title.count()).resolves.toBe(0);
 });
 
-it('lets nothing that has just come up take the second of two quick taps', async () => {
-  const { page } = await newGuest(game);
-  /** Whether what this button brings up keeps its own controls from a tap at its first sight. */
-  const isShielded = (button: string, shown: string) =>
-    page.evaluate(
-      async ([button, shown]) => {
-        document.querySelector<HTMLElement>(`[aria-label="${button}"]`)!.click();
-        let taker: Element | null = null;
-        while (!taker?.closest(shown!)) {
-          await new Promise(requestAnimationFrame);
-          taker = document.elementFromPoint(innerWidth - 1, innerHeight - 1);
-        }
-        return taker.matches(shown!);
-      },
-      [button, shown],
-    );
-  await expect(isShielded('New game', '[role=dialog]')).resolves.toBe(true);
-  await page.getByRole('button', { name: 'Close' }).click();
-  await expect(isShielded('Level', '[data-route="/levelProgress"]')).resolves.toBe(true);
-});
-
 it('opens a game once the line is back', async () => {
   const [ada, bo] = [await newGuest(game), await newGuest(game)];
   sendDrawing(ada, bo);

@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { StrayTaps } from '../StrayTaps';
 import styles from './OverlayHost.module.css';
 import { OverlayLayer } from './OverlayLayer';
 import { closeTopPopup } from './overlays';
@@ -13,8 +14,16 @@ export function OverlayHost({ children }: { children: ReactNode }) {
     window.addEventListener('keydown', onKey);
     return () => window.removeEventListener('keydown', onKey);
   }, []);
+  const [taps] = useState(() => new StrayTaps());
+  const dropStrayTap = (event: MouseEvent) => {
+    const { detail, timeStamp: time, clientX: x, clientY: y, target } = event;
+    // Keys click without a place.
+    if (detail === 0) return;
+    const place = (target as Element).closest('[role="dialog"], [data-route]');
+    if (taps.isStray({ time, x, y, place })) event.stopPropagation();
+  };
   return (
-    <div className={styles.stage} data-stage>
+    <div className={styles.stage} data-stage onClickCapture={dropStrayTap}>
       {children}
       <OverlayLayer />
       <ToastLayer />

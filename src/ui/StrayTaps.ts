@@ -1,0 +1,31 @@
+interface Tap {
+  /** Milliseconds. */
+  readonly time: number;
+  readonly x: number;
+  readonly y: number;
+  /** The page or popup that got it. */
+  readonly place: unknown;
+}
+
+/** The second of two quick taps comes at most this much later, and this near to the first. */
+const longestPause = 500;
+const farthest = 30;
+
+/**
+ * Knows the taps of an impatient finger: the second of two at one spot was meant for what lay there before, not
+ * for the page or popup that has come up since.
+ */
+export class StrayTaps {
+  private last: Tap | undefined;
+
+  isStray(tap: Tap): boolean {
+    const { last } = this;
+    const isRepeated =
+      last !== undefined &&
+      tap.time - last.time < longestPause &&
+      Math.hypot(tap.x - last.x, tap.y - last.y) < farthest;
+    // A third tap is still about the first place.
+    this.last = isRepeated ? { ...tap, place: last.place } : tap;
+    return isRepeated && tap.place !== last.place;
+  }
+}
