@@ -10,6 +10,8 @@ import {
 } from 'react';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
+import { delayed } from '../delay';
+import { inNextFrame } from '../motion/nextFrame';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
@@ -99,10 +101,7 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
   useLayoutEffect(() => {
     const { entry, still } = latest.current;
     const gone = () => latest.current.onGone();
-    if (phase === 'beneath') {
-      const timer = setTimeout(gone, coverTime);
-      return () => clearTimeout(timer);
-    }
+    if (phase === 'beneath') return onceCovered(gone);
     if (!frame.current || (still && phase === 'here')) return;
     const animation = playEntrance(frame.current, entry.transition, phase === 'leaving');
     if (phase === 'leaving') {
@@ -113,7 +112,7 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
   }, [phase]);
 
   // The page below stays visible until this one has slid over it.
-  const hidden = useDelayedFlag(covered, coverTime);
+  const hidden = useCoveredFlag(covered);
   const [gate] = useState(() => new RenderGate());
   useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
   // The same element each time: what happens to other pages is no reason to render this one.
@@ -138,17 +137,23 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
   );
 }
 
-function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
-  const [delayed, setDelayed] = useState(flag);
+/** The new page starts to move after its first frame, which takes a slow phone a while. */
+function onceCovered(action: () => void): () => void {
+  let cancel = inNextFrame(() => {
+    cancel = inNextFrame(() => {
+      cancel = delayed(coverTime, action);
+    });
+  });
+  return () => cancel();
+}
+
+function useCoveredFlag(covering: boolean): boolean {
+  const [covered, setCovered] = useState(covering);
   useEffect(() => {
-    if (!flag) {
-      setDelayed(false);
-      return;
-    }
-    const timer = setTimeout(() => setDelayed(true), milliseconds);
-    return () => clearTimeout(timer);
-  }, [flag, milliseconds]);
-  return flag && delayed;
+    if (covering) return onceCovered(() => setCovered(true));
+    setCovered(false);
+  }, [covering]);
+  return covering && covered;
 }
 
 /** A page that fails to render says so and offers another try; the pages around it live on. */
