@@ -5,7 +5,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
 import { PageFallback } from './PageFallback';
-import { prepareFirstPages, prepareGame } from './prepareGame';
+import { prepareFirstPages, prepareGame, prepareHome } from './prepareGame';
 import { buildRoute } from './routeTable';
 
 appNavigator.setTable(buildRoute);
@@ -15,6 +15,7 @@ export function RootView() {
   useEffect(() => {
     if (!appNavigator.top) void appNavigator.replaceAll('/loading', []);
     void prepareFirstPages(service(AppLoadingService));
+    void prepareHome(service(AppLoadingService));
     void prepareGame();
     return followBrowserBack();
   }, []);

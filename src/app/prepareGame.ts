@@ -64,6 +64,14 @@ export async function prepareFirstPages({ stages }: AppLoadingService): Promise<
   await preloadPages(firstPages);
 }
 
+/** Players who come back go home: it arrives together with what is known of them. */
+export async function prepareHome({ stages }: AppLoadingService): Promise<void> {
+  const { signedInThisRun } = await firstValueFrom(
+    stages.pipe(filter(({ stage }) => stage === 'authenticated')),
+  );
+  if (!signedInThisRun) await preloadPage('/home');
+}
+
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
