@@ -11,7 +11,7 @@ import type { HomeBloc } from './HomeBloc';
 import { HomeGamesList } from './HomeGamesList';
 import { HomeTopBar } from './HomeTopBar';
 import { homeLists } from './homeLists';
-import { RecommendedPlayersStrip } from './RecommendedPlayersStrip';
+import { fewestPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
 import { SuggestionDeck } from './SuggestionDeck';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
@@ -23,7 +23,8 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
   const lists = state.data && homeLists(state.data);
   /** With nothing to do the player is offered company first. */
-  const playersOnTop = lists?.yours.length === 0 && lists.theirs.length > 0;
+  const playersOnTop =
+    players.length >= fewestPlayers && lists?.yours.length === 0 && lists.theirs.length > 0;
   return (
     <>
       <HomeTopBar />

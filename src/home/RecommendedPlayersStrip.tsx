@@ -15,13 +15,14 @@ interface RecommendedPlayersStripProps {
   readonly dark?: boolean;
 }
 
-const fewest = 4;
+/** With fewer there is no strip. */
+export const fewestPlayers = 4;
 /** From this level on a face opens the player's card instead of a game. */
 const cardLevel = 3;
 
 /** Players to start a game with, side by side. */
 export function RecommendedPlayersStrip({ players, title, dark }: RecommendedPlayersStripProps) {
-  if (players.length < fewest) return null;
+  if (players.length < fewestPlayers) return null;
   return (
     <section className={styles.strip} data-dark={dark || undefined}>
       <h2>{title}</h2>
