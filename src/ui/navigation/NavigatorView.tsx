@@ -10,8 +10,6 @@ import {
 } from 'react';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
-import { delayed } from '../delay';
-import { inNextFrame } from '../motion/nextFrame';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
@@ -101,7 +99,10 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
   useLayoutEffect(() => {
     const { entry, still } = latest.current;
     const gone = () => latest.current.onGone();
-    if (phase === 'beneath') return onceCovered(gone);
+    if (phase === 'beneath') {
+      const timer = setTimeout(gone, coverTime);
+      return () => clearTimeout(timer);
+    }
     if (!frame.current || (still && phase === 'here')) return;
     const animation = playEntrance(frame.current, entry.transition, phase === 'leaving');
     if (phase === 'leaving') {
@@ -112,7 +113,7 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
   }, [phase]);
 
   // The page below stays visible until this one has slid over it.
-  const hidden = useCoveredFlag(covered);
+  const hidden = useDelayedFlag(covered, coverTime);
   const [gate] = useState(() => new RenderGate());
   useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
   // The same element each time: what happens to other pages is no reason to render this one.
@@ -137,23 +138,17 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
   );
 }
 
-/** The new page starts to move after its first frame, which takes a slow phone a while. */
-function onceCovered(action: () => void): () => void {
-  let cancel = inNextFrame(() => {
-    cancel = inNextFrame(() => {
-      cancel = delayed(coverTime, action);
-    });
-  });
-  return () => cancel();
-}
-
-function useCoveredFlag(covering: boolean): boolean {
-  const [covered, setCovered] = useState(covering);
+function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
+  const [delayed, setDelayed] = useState(flag);
   useEffect(() => {
-    if (covering) return onceCovered(() => setCovered(true));
-    setCovered(false);
-  }, [covering]);
-  return covering && covered;
+    if (!flag) {
+      setDelayed(false);
+      return;
+    }
+    const timer = setTimeout(() => setDelayed(true), milliseconds);
+    return () => clearTimeout(timer);
+  }, [flag, milliseconds]);
+  return flag && delayed;
 }
 
 /** A page that fails to render says so and offers another try; the pages around it live on. */
