@@ -53,13 +53,12 @@ export function SoundButton({
     if (busy.current || disabled) return;
     busy.current = true;
     try {
-      if (instant) {
-        act();
-        // What it changes is shown first, so that no frame has to carry both.
-        await nextFrame();
-      }
       const shrinking = scale({ scale: 0.9 });
       if (sound) playSound(sound);
+      if (instant) {
+        await nextFrame();
+        act();
+      }
       await delayMilliseconds(pressTime);
       const growing = scale({ scale: 0.9 }, { scale: 1 });
       await delayMilliseconds(pressTime);
