@@ -91,6 +91,11 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       if (moved(event)) layDown(event.currentTarget);
     },
 
+    /** A popup may come up under the finger, which then never lifts here: the tile must not wait for it. */
+    onLostPointerCapture(event: PointerEvent<HTMLElement>) {
+      if (moved(event)) layDown(event.currentTarget);
+    },
+
     /** Keyboards and screen readers click without a finger. */
     onClick(event: { detail: number }) {
       if (event.detail === 0) onTap();
