@@ -1,9 +1,9 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
-import { type PlayerSearchResult, PlayerService } from '../registry/contracts/PlayerService';
+import { PlayerService } from '../registry/contracts/PlayerService';
 import { service } from '../registry/services';
 import { startGameWithPlayer } from '../services/games/gameNavigation';
 import { inviteFriends } from '../services/links/invitations';
@@ -36,11 +36,9 @@ export function NewGameSheet() {
     else players.clearPlayerSearchQuery();
   };
   const isSearching = text !== '' && !restricted && (result?.query !== text || result.status === 'searching');
-  // What stands below stays until there is an answer: nothing jumps while the player types.
-  const answer = useRef<PlayerSearchResult>(undefined);
-  if (!isSearching) answer.current = text && !restricted ? result : undefined;
-  const status = answer.current?.status;
-  const found = status === 'playerExists' ? answer.current : undefined;
+  const answer = text && !restricted && !isSearching ? result : undefined;
+  const status = answer?.status;
+  const found = status === 'playerExists' ? answer : undefined;
   const start = (player: PlayerRecord, stranger: GameType) => {
     close();
     return startGameWithPlayer(player, stranger);
@@ -52,7 +50,7 @@ export function NewGameSheet() {
       <h1>NEW GAME</h1>
       <div className={styles.scroller}>
         <div className={`${styles.card} ${styles.find}`}>
-          <label className={styles.field} data-status={isSearching ? undefined : status}>
+          <label className={styles.field} data-status={status}>
             <input
               type="search"
               placeholder="Search Friends"
@@ -100,7 +98,7 @@ export function NewGameSheet() {
           </PlayerList>
         )}
         {status === 'playerDoesNotExists' && <p className={styles.nobody}>Nobody has this name.</p>}
-        {!status && recommended.length > 0 && (
+        {!text && recommended.length > 0 && (
           <PlayerList title="RECOMMENDED">
             {recommended.map((player) => (
               <PlayerRow
