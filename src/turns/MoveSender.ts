@@ -2,12 +2,13 @@ import type { TurnOutcome } from '../data/games/TurnOutcome';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { hasService, service } from '../registry/services';
 import type { Release } from '../state/Disposer';
-import { inNextFrame } from '../ui/motion/nextFrame';
+import { inFrameAfter } from '../ui/motion/nextFrame';
 import { finishMoves } from './finishMoves';
 import { forgetMove, holdMove, type KeptMove, keepMove, keptMove, moveKey } from './keptMoves';
 
 /** Nobody waits longer without a sign. */
 const longestWait = 15_000;
+const aFrame = 20;
 
 export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
 
@@ -55,7 +56,7 @@ export class MoveSender {
     if (this.isStored) return;
     this.isStored = true;
     // The game that has just moved on is still being shown; what follows gets a frame of its own.
-    inNextFrame(() => {
+    inFrameAfter(aFrame, () => {
       if (isSignedIn(this.options.playerId)) {
         this.takeBack();
         this.options.onStored();
