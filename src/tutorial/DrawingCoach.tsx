@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DrawingBoard } from '../drawing/DrawingBoard';
+import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
 import { ReplayBoardView } from '../guessing/board/ReplayBoardView';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -27,21 +28,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
     case 'pencilSize':
       return (
         <CoachSpot target={openToolPage(panel)}>
-          <CoachBubble
-            image="ftue_bubble_4"
-            width={232}
-            height={117}
-            textPlace={-0.4}
-            delay={300}
-            origin="bottom left"
-            className={styles.overRow}
-          >
-            We have 6 brush sizes
-            <br />
-            for you. Pick the size of
-            <br />
-            your choice
-          </CoachBubble>
+          <BrushSizesBubble delay={300} className={styles.overRow} />
           <TappingHand />
         </CoachSpot>
       );

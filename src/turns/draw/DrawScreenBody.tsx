@@ -1,10 +1,10 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { DrawingForHeader } from '../../drawing/DrawingForHeader';
 import type { DrawingEvent } from '../../drawing/drawingEvents';
+import { BrushSizesBubble } from '../../drawing/tools/BrushSizesBubble';
 import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { showColorRecommendationIntro } from '../../economy/palette/colorRecommendationIntro';
 import { useBloc } from '../../state/useBloc';
-import { CoachBubble } from '../../ui/coach/CoachBubble';
 import { globalOffsetOf } from '../../ui/coachOverlay';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
@@ -55,7 +55,7 @@ function Desk({ bloc, tools }: DrawScreenBodyProps) {
         word={bloc.turn.word.word}
         suggestedColors={suggestedColors}
         highlightedTool={step}
-        sizesBubble={<SizesBubble />}
+        sizesBubble={<BrushSizesBubble delay={1000} className={styles.sizesBubble} />}
         panel={panel}
         overBoard={<StartHint bloc={bloc} />}
         onEvent={draw}
@@ -75,26 +75,6 @@ const sendBlocked: ReadonlySet<DrawScreenState['type']> = new Set([
 function highlightedStep({ type }: DrawScreenState): 'pencil' | 'color' | undefined {
   if (type === 'showPencilFtue') return 'pencil';
   return type === 'showColorPaletteFtue' ? 'color' : undefined;
-}
-
-function SizesBubble() {
-  return (
-    <CoachBubble
-      image="ftue_bubble_4"
-      width={232}
-      height={117}
-      textPlace={-0.4}
-      delay={1000}
-      origin="bottom left"
-      className={styles.sizesBubble}
-    >
-      We have 6 brush sizes
-      <br />
-      for you. Pick the size of
-      <br />
-      your choice
-    </CoachBubble>
-  );
 }
 
 /** On the white board of a player's first drawing. */
