@@ -7,8 +7,8 @@ import {
 } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { StoredMap } from '../src/backend/Documents';
-import type { Changes, ServerMessage } from '../src/backend/local/protocol';
-import { fromText, isStoredMap, toText } from '../src/backend/local/values';
+import type { Changes, ServerMessage } from '../src/backend/shared/protocol';
+import { fromText, isStoredMap, toText } from '../src/backend/shared/values';
 import { checkDocumentPath, checkQuery, checkText, checkWrite, refuse } from './documents/checks';
 import type { Watcher } from './documents/LiveQueries';
 import { errorText } from './errorText';

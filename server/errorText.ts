@@ -1,5 +1,5 @@
 import { BackendError } from '../src/backend/BackendError';
-import type { ErrorText } from '../src/backend/local/protocol';
+import type { ErrorText } from '../src/backend/shared/protocol';
 
 /** What a client is told of a failure. A fault of the server is logged here and not described to others. */
 export function errorText(error: unknown): ErrorText {

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { BackendError } from '../src/backend/BackendError';
-import { basePath, fileLimit } from '../src/backend/local/protocol';
+import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
 import { errorText } from './errorText';
 import { checkFileWrite } from './files/fileRules';

@@ -2,7 +2,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { WebSocketServer } from 'ws';
-import { basePath, messageLimit } from '../src/backend/local/protocol';
+import { basePath, messageLimit } from '../src/backend/shared/protocol';
 import { attempt } from './attempt';
 import { Connection } from './Connection';
 import { topics } from './functions';

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import { type AccountUser, type ProviderId, signedOut } from '../../src/backend/Backend';
 import { BackendError } from '../../src/backend/BackendError';
-import { randomId } from '../../src/backend/local/protocol';
+import { randomId } from '../../src/backend/shared/protocol';
 import type { ProviderIdentity } from './providerTokens';
 import type { SignedTexts } from './SignedTexts';
 

@@ -1,6 +1,6 @@
 import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, FieldChange, Query, StoredMap } from '../../src/backend/Documents';
-import { applyWrite } from '../../src/backend/local/writes';
+import { applyWrite } from '../../src/backend/shared/writes';
 import type { Timestamp } from '../../src/backend/Timestamp';
 import type { OpenCommit } from './Commits';
 import { collectionName, type DocumentStore, type Indexes, type StoredDocument } from './DocumentStore';

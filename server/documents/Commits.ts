@@ -7,9 +7,9 @@ import type {
   StoredMap,
   WriteMap,
 } from '../../src/backend/Documents';
-import { randomId } from '../../src/backend/local/protocol';
-import { fromText, toText } from '../../src/backend/local/values';
-import { applyWrite, type Write } from '../../src/backend/local/writes';
+import { randomId } from '../../src/backend/shared/protocol';
+import { fromText, toText } from '../../src/backend/shared/values';
+import { applyWrite, type Write } from '../../src/backend/shared/writes';
 import { Timestamp } from '../../src/backend/Timestamp';
 import type { DocumentStore, StoredDocument } from './DocumentStore';
 

@@ -6,8 +6,8 @@ import type {
   StoredMap,
   StoredValue,
 } from '../../src/backend/Documents';
-import { arrange, matches } from '../../src/backend/local/queries';
-import { fromText, sameValue, toText, valueAt } from '../../src/backend/local/values';
+import { arrange, matches } from '../../src/backend/shared/queries';
+import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { checkSize } from './checks';
 

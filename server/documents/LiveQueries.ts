@@ -1,7 +1,7 @@
 import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
-import type { Changes, ErrorText, MembershipChange } from '../../src/backend/local/protocol';
-import { matches } from '../../src/backend/local/queries';
+import type { Changes, ErrorText, MembershipChange } from '../../src/backend/shared/protocol';
+import { matches } from '../../src/backend/shared/queries';
 import { errorText } from '../errorText';
 import type { AccessRules } from './AccessRules';
 import type { Change } from './Commits';

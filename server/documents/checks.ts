@@ -1,8 +1,8 @@
 import { BackendError } from '../../src/backend/BackendError';
 import type { FieldChange, Query, WriteMap } from '../../src/backend/Documents';
-import { documentLimit } from '../../src/backend/local/protocol';
-import { isStoredMap } from '../../src/backend/local/values';
-import type { Write } from '../../src/backend/local/writes';
+import { documentLimit } from '../../src/backend/shared/protocol';
+import { isStoredMap } from '../../src/backend/shared/values';
+import type { Write } from '../../src/backend/shared/writes';
 
 /** Checks of what arrives from outside: each answers the value with its type, or refuses it. */
 

@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { BackendError } from '../../src/backend/BackendError';
-import { randomId } from '../../src/backend/local/protocol';
+import { randomId } from '../../src/backend/shared/protocol';
 
 export interface StoredFile {
   readonly address: string;

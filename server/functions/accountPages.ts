@@ -1,5 +1,5 @@
 import type { DocumentPath, Filter, StoredMap } from '../../src/backend/Documents';
-import { toText } from '../../src/backend/local/values';
+import { toText } from '../../src/backend/shared/values';
 import type { OpenCommit } from '../documents/Commits';
 import { escapeHtml, page } from '../page';
 import type { FunctionTopic, PageAnswer, PageRequest } from './Functions';

@@ -1,7 +1,7 @@
 import type { Database } from 'better-sqlite3';
 import { BackendError } from '../../src/backend/BackendError';
 import type { StoredMap } from '../../src/backend/Documents';
-import { fromText, isStoredMap, toText } from '../../src/backend/local/values';
+import { fromText, isStoredMap, toText } from '../../src/backend/shared/values';
 import type { Commits } from '../documents/Commits';
 
 /** A client that has nodes, watches them and leaves some day. */

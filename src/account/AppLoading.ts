@@ -70,7 +70,7 @@ export interface AppLoadingOptions {
 
 /** Leads every start, sign-in and sign-out through the same steps. */
 export class AppLoading implements AppLoadingService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly updates: BehaviorSubject<LoadingStageUpdate>;
   private signedInThisRun = false;
   /** Grows with each start and each change of the user; steps of an older run end silently. */
@@ -90,12 +90,12 @@ export class AppLoading implements AppLoadingService {
       player: emptyPlayerRecord,
     });
     this.stages = this.updates.asObservable();
-    this.owned.add(() => this.stop());
+    this.resources.add(() => this.stop());
     this.startAuthentication();
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.updates.complete();
   }
 
@@ -228,7 +228,7 @@ export class AppLoading implements AppLoadingService {
       }
       if (run !== this.run) return undefined;
       this.emit({ ...this.latest, retrying: true });
-      await new Promise<void>((resolve) => this.owned.after(retryMillis, resolve));
+      await new Promise<void>((resolve) => this.resources.after(retryMillis, resolve));
     }
     return undefined;
   }
@@ -248,10 +248,10 @@ export class AppLoading implements AppLoadingService {
   }
 
   private emit(update: Omit<LoadingStageUpdate, 'signedInThisRun'>): void {
-    if (this.owned.disposed) return;
+    if (this.resources.disposed) return;
     const { signedInThisRun } = this;
     if (silentStages.includes(update.stage)) {
-      this.stopWaiting ??= this.owned.after(longestSilence, () => {
+      this.stopWaiting ??= this.resources.after(longestSilence, () => {
         this.isLate = true;
         this.emit(this.latest);
       });

@@ -9,7 +9,7 @@ import type { AuthRepository } from './AuthRepository';
 
 /** Follows who is signed in and reports sign-ins. */
 export class AuthSession implements AuthSessionService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly latest: BehaviorSubject<AuthUser>;
   readonly users: Observable<AuthUser>;
 
@@ -21,7 +21,7 @@ export class AuthSession implements AuthSessionService {
     this.latest = new BehaviorSubject(repository.currentAuthUser);
     this.users = this.latest.asObservable();
     let reported = '';
-    this.owned.add(
+    this.resources.add(
       repository.authUserStream.subscribe((user) => {
         if (user.uid !== this.currentUser.uid) this.latest.next(user);
         if (user.uid && user.uid !== reported) this.reportLogin(user);
@@ -31,7 +31,7 @@ export class AuthSession implements AuthSessionService {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.latest.complete();
   }
 

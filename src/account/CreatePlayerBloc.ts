@@ -42,7 +42,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
 
   constructor(private readonly needs: CreatePlayerNeeds) {
     super({ status: 'unknown', name: '' });
-    this.owned.add(
+    this.resources.add(
       needs.players.playerNameCheckResults.subscribe((result) =>
         this.add({ type: 'NameCheckedEvent', result }),
       ),

@@ -51,7 +51,7 @@ export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
     private readonly onSignUpScreen: () => Promise<void> = async () => {},
   ) {
     super({ type: 'LoadingTextState', text: 'Loading ...' });
-    this.owned.add(loading.stages.subscribe((update) => this.add({ type: 'StageReachedEvent', update })));
+    this.resources.add(loading.stages.subscribe((update) => this.add({ type: 'StageReachedEvent', update })));
   }
 
   protected handle(event: LoadingEvent): void | Promise<void> {

@@ -18,7 +18,7 @@ const announcementKey = '_announcementId';
 
 /** What the game does for a player by itself, as long as they are signed in. */
 export class PlayerWatch {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private shownId = '';
 
   constructor(
@@ -26,9 +26,9 @@ export class PlayerWatch {
     private readonly preferences: PreferenceStore,
   ) {
     // A phone in the pocket is not online.
-    this.owned.add(watchLifecycle((state) => void players.setPresence(state === 'resumed')));
-    this.owned.add(watchLinks((link) => void this.followLink(link)));
-    this.owned.add(
+    this.resources.add(watchLifecycle((state) => void players.setPresence(state === 'resumed')));
+    this.resources.add(watchLinks((link) => void this.followLink(link)));
+    this.resources.add(
       players.privateUsers.subscribe(({ playerAnnouncement }: PrivateUserData) => {
         if (playerAnnouncement?.type?.toLowerCase() === 'warning') this.warn(playerAnnouncement);
       }),
@@ -36,7 +36,7 @@ export class PlayerWatch {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
   }
 
   /** Shown until it is confirmed, once for each announcement. */
@@ -58,7 +58,7 @@ export class PlayerWatch {
       />,
       { over: 'app', back: 'stay' },
     );
-    this.owned.add(() => popup.close());
+    this.resources.add(() => popup.close());
   }
 
   private async followLink(link: URL): Promise<void> {

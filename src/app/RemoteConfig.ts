@@ -15,7 +15,7 @@ const defaults = {
 };
 
 export class RemoteConfig implements RemoteConfigService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly ready: Promise<void>;
   readonly configUpdates = new ReplaySubject<ConfigUpdateType>(1);
   cachedFtueSkipEnabled: boolean | undefined;
@@ -26,7 +26,7 @@ export class RemoteConfig implements RemoteConfigService {
     this.ready = this.load(minimumFetchInterval);
     void this.ready.then(() => {
       this.announce(config.keys());
-      this.owned.add(
+      this.resources.add(
         config.updates.subscribe(async (keys) => {
           await this.load(0);
           this.announce(keys);
@@ -63,7 +63,7 @@ export class RemoteConfig implements RemoteConfigService {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
   }
 
   /** Ends in any case: without an answer the defaults and the last values count. */

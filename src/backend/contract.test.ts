@@ -17,7 +17,7 @@ import {
   serverTime,
 } from './Documents';
 import { memoryStorage } from './local/storage';
-import { isStoredMap } from './local/values';
+import { isStoredMap } from './shared/values';
 import { Timestamp } from './Timestamp';
 
 /** What every implementation of the backend must do. */

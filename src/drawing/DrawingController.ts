@@ -31,7 +31,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   private tools = firstTools;
   private copiedStrokes = 0;
   private board?: CanvasSize;
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
 
   constructor(
     mainRecorder: CommandRecorder<Drawing>,
@@ -39,11 +39,11 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   ) {
     const main = new DrawingLayer(mainRecorder);
     this.mainLayer = main;
-    this.owned.add(main.changes.subscribe(() => this.setHasContent(main.strokes.length > 0)));
+    this.resources.add(main.changes.subscribe(() => this.setHasContent(main.strokes.length > 0)));
     if (options.tracingRecorder) {
       const tracing = new DrawingLayer(options.tracingRecorder);
       this.tracingLayer = tracing;
-      this.owned.add(
+      this.resources.add(
         tracing.changes.subscribe(() => this.setHasContent(tracing.strokes.length > this.copiedStrokes)),
       );
     }
@@ -145,7 +145,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     tracingLayer.resetDrawingLayer();
     this.copiedStrokes = this.mainLayer.strokes.length;
     this.mainLayer.replayDrawingInto(tracingLayer);
-    this.owned.after(tracingPause, () => {
+    this.resources.after(tracingPause, () => {
       if (this.mode.value.mode !== 'startTrace') return;
       this.changeMode('trace');
       this.setHasContent(false);
@@ -173,7 +173,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   disposeDrawingController(): void {
-    this.owned.dispose();
+    this.resources.dispose();
   }
 
   /** The tracing layer while it is the one on screen. */

@@ -7,7 +7,7 @@ const resumeWait = 200;
 
 /** Plays a recorded guess in the time that it took. There is one timer, and none while a command is in hand. */
 export class GuessLogPlayer {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private next = 0;
   private stopTimer: Release | undefined;
   private state: 'waiting' | 'playing' | 'applying' | 'paused' = 'waiting';
@@ -41,7 +41,7 @@ export class GuessLogPlayer {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
   }
 
   private schedule(extra = 0): void {
@@ -49,7 +49,7 @@ export class GuessLogPlayer {
     this.state = 'playing';
     const command = this.commands[this.next];
     const gap = this.isFast ? fastGap : Math.max(leastGap, command?.ctime ?? 0);
-    this.stopTimer = this.owned.after(gap + extra, () => this.play(command).catch(reportError));
+    this.stopTimer = this.resources.after(gap + extra, () => this.play(command).catch(reportError));
   }
 
   private async play(command: GuessCommand | undefined): Promise<void> {
@@ -58,6 +58,6 @@ export class GuessLogPlayer {
     this.next += 1;
     await this.apply(command);
     // A pause may have come meanwhile.
-    if (!this.owned.disposed && this.state === 'applying') this.schedule();
+    if (!this.resources.disposed && this.state === 'applying') this.schedule();
   }
 }

@@ -48,19 +48,19 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   /** `returning`: the player comes back from a game. */
   constructor(returning: boolean) {
     super({});
-    this.owned.add(
+    this.resources.add(
       service(GamesService).gameList.subscribe({
         next: (games) => this.add({ type: 'GamesChangedEvent', games }),
         error: (error: unknown) => this.add({ type: 'GamesFailedEvent', error }),
       }),
     );
-    this.owned.add(
+    this.resources.add(
       service(MatchmakingService).openMatchList.subscribe((matches) =>
         this.add({ type: 'MatchesChangedEvent', matches }),
       ),
     );
-    this.owned.after(600, () => this.owned.add(startFirstLevel()));
-    if (returning) this.owned.after(1100, () => offerArchiving(this));
+    this.resources.after(600, () => this.resources.add(startFirstLevel()));
+    if (returning) this.resources.after(1100, () => offerArchiving(this));
   }
 
   protected handle(event: HomeEvent): void | Promise<void> {
@@ -93,7 +93,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     this.active = games.filter((game) => !game.isGameArchivedByMe);
     this.archived = games.filter((game) => game.isGameArchivedByMe);
     const shown = withLeavingItems(this.shown, this.active, this.archived);
-    if (shown.length > this.active.length) this.owned.after(leaveTime, () => this.publish(this.active));
+    if (shown.length > this.active.length) this.resources.after(leaveTime, () => this.publish(this.active));
     this.publish(shown);
   }
 

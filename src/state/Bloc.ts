@@ -7,7 +7,7 @@ import { Disposer } from './Disposer';
  * a handler looks again at `state` and `closed`. After `close()` nothing emits.
  */
 export abstract class Bloc<Event extends { type: string }, State> {
-  protected readonly owned = new Disposer();
+  protected readonly resources = new Disposer();
   private readonly states: BehaviorSubject<State>;
 
   /** The latest state first, then every change. */
@@ -23,7 +23,7 @@ export abstract class Bloc<Event extends { type: string }, State> {
   }
 
   get closed(): boolean {
-    return this.owned.disposed;
+    return this.resources.disposed;
   }
 
   add(event: Event): void {
@@ -38,7 +38,7 @@ export abstract class Bloc<Event extends { type: string }, State> {
 
   close(): void {
     if (this.closed) return;
-    this.owned.dispose();
+    this.resources.dispose();
     this.states.complete();
   }
 

@@ -44,7 +44,7 @@ export abstract class TurnBloc<Event extends { type: string }, State> extends Bl
         this.emit({ type: 'saveFailed', outcome });
       },
     });
-    this.owned.add(() => this.sender.close());
+    this.resources.add(() => this.sender.close());
   }
 
   /** After `failed` it is asked again. */

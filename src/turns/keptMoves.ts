@@ -1,5 +1,5 @@
 import { browserStorage, keepItem } from '../backend/local/storage';
-import { fromText, toText } from '../backend/local/values';
+import { fromText, toText } from '../backend/shared/values';
 import type { GameData } from '../records/GameData';
 import type { GuessRecord } from '../records/GuessRecord';
 import type { Word } from '../records/Word';

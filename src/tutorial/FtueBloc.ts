@@ -75,7 +75,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
   private async isNewPlayer(): Promise<boolean> {
     const loading = service(AppLoadingService);
     const outcome = loading.outcome();
-    const stopTelling = this.owned.after(quietWait, () => this.tellProgress(loading, outcome));
+    const stopTelling = this.resources.after(quietWait, () => this.tellProgress(loading, outcome));
     const update = await outcome;
     stopTelling();
     if (this.closed) return false;
@@ -92,6 +92,6 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
       if (!retrying) reached += 1;
       this.emit({ type: 'loadingText', text: retrying ? "Can't reach the game. Trying again ..." : text });
     });
-    this.owned.add(telling);
+    this.resources.add(telling);
   }
 }

@@ -58,8 +58,8 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     this.controller = new DrawingController(
       new CommandRecorder(newGameDrawing('', '', '', sample.meta.word)),
     );
-    this.owned.add(() => this.sampleBoard.close());
-    this.owned.add(() => this.controller.disposeDrawingController());
+    this.resources.add(() => this.sampleBoard.close());
+    this.resources.add(() => this.controller.disposeDrawingController());
     logFtueStep(TrackingFtueStep.drawing, this.word);
     this.add({ type: 'PracticeStartEvent' });
   }

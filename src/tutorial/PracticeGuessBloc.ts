@@ -45,10 +45,10 @@ export class PracticeGuessBloc extends Bloc<PracticeGuessEvent, TutorialGuessSta
     super('initial');
     this.replay = new DrawingBoard(drawing);
     this.play = new GuessPlay({ dkey: '', word: this.word.word, pid: '', gid: '', cid: '' });
-    this.owned.add(() => this.replay.close());
-    this.owned.add(() => this.play.close());
+    this.resources.add(() => this.replay.close());
+    this.resources.add(() => this.play.close());
     logFtueStep(TrackingFtueStep.guessStart, this.word);
-    this.owned.after(500, () => {
+    this.resources.after(500, () => {
       void this.replay.playDrawing();
       this.add({ type: 'GuessIntroEvent' });
     });
@@ -130,7 +130,7 @@ export class PracticeGuessBloc extends Bloc<PracticeGuessEvent, TutorialGuessSta
   private restartIdleTimer(): void {
     this.stopIdling();
     if (this.isHintExplained || this.closed) return;
-    this.stopIdling = this.owned.after(idleTime, () => this.add({ type: 'GuessIdleEvent' }));
+    this.stopIdling = this.resources.after(idleTime, () => this.add({ type: 'GuessIdleEvent' }));
   }
 
   private async checkAnswer(): Promise<void> {

@@ -33,23 +33,23 @@ export class PracticeWatchBloc extends Bloc<PracticeWatchEvent, PracticeWatchSta
     super({ type: 'WatchStartState' });
     this.replay = new DrawingBoard(drawing);
     this.stage = new BoardStage(newTileBoard(drawing.meta.word.word));
-    this.owned.add(() => this.replay.close());
-    this.owned.add(() => this.stage.close());
+    this.resources.add(() => this.replay.close());
+    this.resources.add(() => this.stage.close());
     logFtueStep(TrackingFtueStep.playbackStart);
-    this.owned.after(startPause, () => this.add({ type: 'WatchPlaybackEvent' }));
+    this.resources.after(startPause, () => this.add({ type: 'WatchPlaybackEvent' }));
   }
 
   protected handle(event: PracticeWatchEvent): void {
     switch (event.type) {
       case 'WatchPlaybackEvent':
         void this.replay.playDrawing();
-        this.owned.after(firstLook, () => this.findLetter(0));
+        this.resources.after(firstLook, () => this.findLetter(0));
         break;
       case 'ArtistLetterEvent':
         this.stage.apply(revealLetterAt(this.stage.board, event.slot));
         if (isBoardSolved(this.stage.board)) {
           this.replay.skipReplayWaits();
-          this.owned.after(solvedPause, () => this.add({ type: 'WatchSolvedEvent' }));
+          this.resources.after(solvedPause, () => this.add({ type: 'WatchSolvedEvent' }));
         } else {
           this.findLetter(event.slot + 1);
         }
@@ -64,6 +64,6 @@ export class PracticeWatchBloc extends Bloc<PracticeWatchEvent, PracticeWatchSta
 
   private findLetter(slot: number): void {
     const thinking = 500 + Math.floor(Math.random() * 1500);
-    this.owned.after(thinking, () => this.add({ type: 'ArtistLetterEvent', slot }));
+    this.resources.after(thinking, () => this.add({ type: 'ArtistLetterEvent', slot }));
   }
 }

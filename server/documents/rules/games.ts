@@ -1,5 +1,5 @@
 import type { DocumentPath, StoredMap } from '../../../src/backend/Documents';
-import { sameValue } from '../../../src/backend/local/values';
+import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { finishedGuess, sentDrawing, watchedPlayback } from '../../../src/data/games/turnRules';
 import type { CanvasData } from '../../../src/records/CanvasData';

@@ -1,5 +1,5 @@
 import type { StoredMap } from '../../../src/backend/Documents';
-import { sameValue } from '../../../src/backend/local/values';
+import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { validateUserName } from '../../../src/data/players/userNames';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';

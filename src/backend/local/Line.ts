@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import { BackendError } from '../BackendError';
+import { type Changes, messageLimit, randomId, type ServerMessage } from '../shared/protocol';
+import { fromText, toText } from '../shared/values';
 import type { Outbox } from './Outbox';
-import { type Changes, messageLimit, randomId, type ServerMessage } from './protocol';
-import { fromText, toText } from './values';
 
 /** The part of a WebSocket that the line uses; browsers have it, and so has the `ws` package. */
 export interface Socket {

@@ -1,7 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
+import { randomId, type ServerMessage } from '../shared/protocol';
 import type { Line } from './Line';
-import { randomId, type ServerMessage } from './protocol';
 import { type KeyValueStorage, keepItem } from './storage';
 
 interface Session {

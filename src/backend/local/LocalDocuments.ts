@@ -12,11 +12,11 @@ import type {
   WriteBatch,
   WriteMap,
 } from '../Documents';
+import { type Changes, type MembershipChange, randomId } from '../shared/protocol';
+import { arrange, matches } from '../shared/queries';
+import { fromText, sameValue } from '../shared/values';
+import { applyWrite, type Write } from '../shared/writes';
 import type { Line } from './Line';
-import { type Changes, type MembershipChange, randomId } from './protocol';
-import { arrange, matches } from './queries';
-import { fromText, sameValue } from './values';
-import { applyWrite, type Write } from './writes';
 
 /** A document as the server last told it. */
 interface Known {

@@ -1,8 +1,8 @@
 import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
+import { type ErrorText, fileLimit } from '../shared/protocol';
 import type { Line } from './Line';
 import type { LocalAccounts } from './LocalAccounts';
-import { type ErrorText, fileLimit } from './protocol';
 
 export class LocalFiles implements Files {
   constructor(

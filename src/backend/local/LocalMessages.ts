@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage } from '../Backend';
-import { randomId } from './protocol';
+import { randomId } from '../shared/protocol';
 import { type KeyValueStorage, keepItem } from './storage';
 
 const tokenKey = 'backend.messageToken';

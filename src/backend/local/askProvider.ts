@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import type { ProviderCredential } from '../Backend';
-import { randomId } from './protocol';
+import { randomId } from '../shared/protocol';
 
 /**
  * Shows the stand-in for a provider's sign-in page over the game and waits for what it answers. The page gets

@@ -24,7 +24,7 @@ export interface LiveGamesOptions {
 
 /** Follows the player's games in the backend and makes the player's moves in them. */
 export class LiveGames implements GamesService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   /** One model per game for as long as the game exists, new games in memory included. */
   private readonly models = new Map<string, GameModel>();
   private readonly lists = new ReplaySubject<readonly GameModel[]>(1);
@@ -39,11 +39,11 @@ export class LiveGames implements GamesService {
       console.error('The games cannot be followed', error);
       this.lists.error(error);
     };
-    this.owned.add(options.repository.watchGames((games) => this.takeGames(games), onError));
+    this.resources.add(options.repository.watchGames((games) => this.takeGames(games), onError));
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.lists.complete();
   }
 

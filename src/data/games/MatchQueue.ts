@@ -8,7 +8,7 @@ import type { GamesRepository } from './GamesRepository';
 const longestWaitMinutes = 24 * 60;
 
 export class MatchQueue implements MatchmakingService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly lists = new ReplaySubject<readonly MatchData[]>(1);
   private matches: readonly MatchData[] = [];
 
@@ -18,7 +18,7 @@ export class MatchQueue implements MatchmakingService {
     private readonly playerId: string,
     private readonly repository: GamesRepository,
   ) {
-    this.owned.add(
+    this.resources.add(
       repository.watchOpenMatches(
         (matches) => {
           this.matches = matches.filter(isOpen);
@@ -34,7 +34,7 @@ export class MatchQueue implements MatchmakingService {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.lists.complete();
   }
 

@@ -34,14 +34,14 @@ export interface LiveInventoryOptions {
 }
 
 export class LiveInventory implements InventoryService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly documents: TypedCollection<PlayerInventory>;
   private readonly published = new ReplaySubject<PlayerInventory>(1);
   private held = emptyPlayerInventory;
   /** As the document last told, with this phone's own changes in it. */
   private stored = emptyPlayerInventory;
 
-  readonly states: Observable<PlayerInventory> = this.published.pipe(filter(() => !this.owned.disposed));
+  readonly states: Observable<PlayerInventory> = this.published.pipe(filter(() => !this.resources.disposed));
 
   constructor(private readonly options: LiveInventoryOptions) {
     const { documents, playerId } = options;
@@ -49,7 +49,7 @@ export class LiveInventory implements InventoryService {
       read: readPlayerInventory,
       write: playerInventoryToJson,
     });
-    this.owned.add(
+    this.resources.add(
       this.documents.watch(
         playerId,
         (inventory) => {
@@ -66,7 +66,7 @@ export class LiveInventory implements InventoryService {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.published.complete();
   }
 
@@ -180,7 +180,7 @@ export class LiveInventory implements InventoryService {
       return true;
     } catch (error) {
       console.error('A change of the inventory was refused', error);
-      if (!this.owned.disposed) {
+      if (!this.resources.disposed) {
         if (this.isLoaded) this.publish(this.stored);
         this.options.onRefused();
       }

@@ -51,7 +51,7 @@ export interface LivePlayersOptions {
 /** The signed-in player, and the way to all others. */
 export class LivePlayers implements PlayerService {
   readonly playerId: string;
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly repository: PlayerRepository;
   private readonly callables: PlayerCallables;
 
@@ -103,7 +103,7 @@ export class LivePlayers implements PlayerService {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     const parts = [this.presence, this.restriction, this.met, this.avatars, this.search, this.nameCheck];
     for (const part of parts) part.close();
     this.own.complete();
@@ -327,7 +327,7 @@ export class LivePlayers implements PlayerService {
 
   private followOwnDocuments(): void {
     const report = (error: unknown) => console.error('The own player cannot be followed', error);
-    this.owned.add(
+    this.resources.add(
       this.repository.playerUserDataStream(this.playerId).subscribe({
         next: (user) => {
           // A player who is just being made is announced when everything is in place.
@@ -336,7 +336,7 @@ export class LivePlayers implements PlayerService {
         error: report,
       }),
     );
-    this.owned.add(
+    this.resources.add(
       this.repository.privateUserStream().subscribe({
         next: (record) => {
           this.lastPrivate = record;
@@ -348,7 +348,7 @@ export class LivePlayers implements PlayerService {
   }
 
   private takeOwnUser(user: UserData): void {
-    if (this.owned.disposed || sameRecord(user, this.currentPlayer.user)) return;
+    if (this.resources.disposed || sameRecord(user, this.currentPlayer.user)) return;
     const player = { user, presence: presenceNow('online') };
     this.met.keep(player);
     this.own.next(player);

@@ -11,7 +11,7 @@ const wanted = 8;
 
 /** Keeps eight players at hand whom the signed-in one has no game with yet. */
 export class OpponentList implements OpponentListService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly callables: PlayerCallables;
   private readonly lists = new ReplaySubject<readonly PlayerRecord[]>(1);
   private players: readonly PlayerRecord[] = [];
@@ -28,9 +28,11 @@ export class OpponentList implements OpponentListService {
     const refresh = () => void this.refreshRecommendedPlayers();
     const report = (error: unknown) => console.error('The games no longer tell who is an opponent', error);
     // Tells at once whether the player is restricted, and again at every change.
-    this.owned.add(playerService.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
-    this.owned.add(games.gameList.subscribe({ next: () => this.owned.after(1000, refresh), error: report }));
-    this.owned.every(5 * 60_000, refresh);
+    this.resources.add(playerService.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
+    this.resources.add(
+      games.gameList.subscribe({ next: () => this.resources.after(1000, refresh), error: report }),
+    );
+    this.resources.every(5 * 60_000, refresh);
   }
 
   get recommendedPlayers(): readonly PlayerRecord[] {
@@ -38,7 +40,7 @@ export class OpponentList implements OpponentListService {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.lists.complete();
   }
 
@@ -56,7 +58,7 @@ export class OpponentList implements OpponentListService {
   }
 
   async refreshRecommendedPlayers(): Promise<void> {
-    if (this.refreshBusy || this.owned.disposed) return;
+    if (this.refreshBusy || this.resources.disposed) return;
     this.refreshBusy = true;
     try {
       const remaining = this.playerService.excludeRecentOpponents(this.players);
@@ -76,7 +78,7 @@ export class OpponentList implements OpponentListService {
 
   /** New players come first. */
   private merge(entries: readonly FriendEntry[]): void {
-    if (entries.length === 0 || this.owned.disposed || this.playerService.isRestricted) return;
+    if (entries.length === 0 || this.resources.disposed || this.playerService.isRestricted) return;
     const found = entries.map(playerOfEntry);
     this.playerService.cachePlayers(found);
     const listed = new Set(this.players.map((player) => player.user.id));
@@ -85,7 +87,7 @@ export class OpponentList implements OpponentListService {
   }
 
   private publish(players: readonly PlayerRecord[]): void {
-    if (this.owned.disposed) return;
+    if (this.resources.disposed) return;
     this.players = players;
     this.lists.next(players);
   }

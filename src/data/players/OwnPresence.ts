@@ -5,7 +5,7 @@ import type { PlayerRepository } from './PlayerRepository';
 
 /** Tells the others whether the player is here; what the backend answers keeps the server's time. */
 export class OwnPresence {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private wantsOnline = true;
   private serverAhead = 0;
   /** Only what answers this phone tells the time: the node may hold one of yesterday. */
@@ -15,8 +15,8 @@ export class OwnPresence {
     private readonly repository: PlayerRepository,
     connected: Observable<boolean>,
   ) {
-    this.owned.add(connected.pipe(filter(Boolean)).subscribe(() => void this.announce()));
-    this.owned.add(
+    this.resources.add(connected.pipe(filter(Boolean)).subscribe(() => void this.announce()));
+    this.resources.add(
       repository.watchServerTime((milliseconds) => {
         if (!this.awaitsAnswer) return;
         this.awaitsAnswer = false;
@@ -26,7 +26,7 @@ export class OwnPresence {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
   }
 
   serverNow(): Timestamp {
@@ -42,7 +42,7 @@ export class OwnPresence {
   private async announce(): Promise<void> {
     try {
       await this.repository.armOfflineUpdate();
-      if (!this.owned.disposed) await this.set(this.wantsOnline);
+      if (!this.resources.disposed) await this.set(this.wantsOnline);
     } catch (error) {
       console.warn('The presence cannot be announced', error);
     }

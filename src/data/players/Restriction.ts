@@ -7,7 +7,7 @@ const longestTimer = 2 ** 31 - 1;
 
 /** Whether the player is kept from meeting new players, which ends by itself. */
 export class Restriction {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly latest = new BehaviorSubject(false);
   private till: Timestamp | undefined;
   private stopWaiting = () => {};
@@ -17,7 +17,7 @@ export class Restriction {
   constructor(private readonly now: () => Timestamp) {}
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.latest.complete();
   }
 
@@ -37,6 +37,6 @@ export class Restriction {
     const left = till.toMillis() - this.now().toMillis();
     this.latest.next(left >= 0);
     if (left < 0) return;
-    this.stopWaiting = this.owned.after(Math.min(left + 1, longestTimer), () => this.check(till));
+    this.stopWaiting = this.resources.after(Math.min(left + 1, longestTimer), () => this.check(till));
   }
 }

@@ -42,7 +42,7 @@ interface Standing {
 const progressPath = ['featureData', 'playerProgress'];
 
 export class LiveProgression implements LevelProgressionService {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private standing: Standing = { level: 0, stats: newPlayerStats() };
   private isKnown = false;
   private isTableRead = false;
@@ -56,13 +56,13 @@ export class LiveProgression implements LevelProgressionService {
   constructor(private readonly options: LiveProgressionOptions) {
     const { players } = options;
     void this.loadLevels();
-    this.owned.add(
+    this.resources.add(
       combineLatest([players.currentPlayers, players.privateUsers]).subscribe(() => this.takeStored()),
     );
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.shown.complete();
   }
 
@@ -186,7 +186,7 @@ export class LiveProgression implements LevelProgressionService {
     );
     analytics.reportLevelUp(level, level + 1);
     if (await stored) return true;
-    if (this.owned.disposed) return false;
+    if (this.resources.disposed) return false;
     this.takeStored();
     // Another phone of the player was faster with this level: the experience counts towards the next one.
     if (this.standing.level > level && gained > 0) this.addXp(gained);
@@ -208,7 +208,7 @@ export class LiveProgression implements LevelProgressionService {
       await documents.update(['private_user', players.playerId], changes);
     } catch (error) {
       console.error('The progress was not stored', error);
-      if (!this.owned.disposed) this.takeStored();
+      if (!this.resources.disposed) this.takeStored();
     }
   }
 
@@ -226,7 +226,7 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   private show(): void {
-    if (!this.isKnown || !this.isTableRead || this.owned.disposed) return;
+    if (!this.isKnown || !this.isTableRead || this.resources.disposed) return;
     const { level, stats } = this.standing;
     this.shown.next({ level, xp: stats.xp, fraction: this.levelFraction(level, stats.xp) });
   }

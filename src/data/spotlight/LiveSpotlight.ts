@@ -25,7 +25,7 @@ export interface LiveSpotlightOptions {
 
 export class LiveSpotlight implements SpotlightService {
   readonly pageDuration = 10_000;
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly entries: TypedCollection<SpotlightItem>;
   private readonly streams: SharedStreams<readonly SpotlightItem[]>;
   private own: readonly SpotlightItem[] = [];
@@ -38,7 +38,7 @@ export class LiveSpotlight implements SpotlightService {
     this.streams = new SharedStreams((playerId) =>
       liveQuery(this.entries, liveEntriesOf(playerId)).pipe(switchMap(untilExpiry)),
     );
-    this.owned.add(
+    this.resources.add(
       this.liveSpotlightEntriesOf(options.playerId).subscribe({
         next: (items) => {
           this.own = items;
@@ -49,7 +49,7 @@ export class LiveSpotlight implements SpotlightService {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.streams.close();
   }
 

@@ -27,7 +27,7 @@ export class DrawingToolsBloc extends Bloc<DrawingToolsEvent, DrawingToolsState>
   /** `inventory` sends whenever the player's colours change. */
   constructor(inventory?: Observable<unknown>) {
     super({ colorIndex: 0, color: BLACK, penSizeLevel: 2, eraserSizeLevel: 2, panel: 'pencil' });
-    if (inventory) this.owned.add(inventory.subscribe(() => this.refreshPalette()));
+    if (inventory) this.resources.add(inventory.subscribe(() => this.refreshPalette()));
   }
 
   protected handle(event: DrawingToolsEvent): void {

@@ -20,7 +20,7 @@ export class ShopBloc extends Bloc<ShopEvent, ShopState> {
     super({ stock: 'loading', addedPackIds: [] });
     const events = service(AppEventBus);
     events.next({ type: 'ShopShownEvent', shown: true });
-    this.owned.add(() => events.next({ type: 'ShopShownEvent', shown: false }));
+    this.resources.add(() => events.next({ type: 'ShopShownEvent', shown: false }));
     this.add({ type: 'OpenShopEvent' });
   }
 

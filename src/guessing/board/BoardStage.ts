@@ -52,7 +52,7 @@ export class BoardStage {
   private readonly elements = new Map<number, Element>();
   /** Where the places stand. Measuring them in the middle of a move would cost it its frame. */
   private boxes: ReadonlyMap<number, DOMRect> | undefined;
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private flights = 0;
   private arrivals = 0;
   private lastCheck = 0;
@@ -69,7 +69,7 @@ export class BoardStage {
       this.boxes = undefined;
     };
     globalThis.addEventListener?.('resize', forgetBoxes);
-    this.owned.add(() => globalThis.removeEventListener?.('resize', forgetBoxes));
+    this.resources.add(() => globalThis.removeEventListener?.('resize', forgetBoxes));
   }
 
   get board(): TileBoard {
@@ -78,7 +78,7 @@ export class BoardStage {
 
   /** Takes a step over and shows it. Answers the step, so that the caller sees what the move did. */
   apply<Step extends BoardStep>(step: Step | undefined): Step | undefined {
-    if (!step || this.owned.disposed) return step;
+    if (!step || this.resources.disposed) return step;
     this.current = step.board;
     const isStill = this.instant || prefersCalm();
     const slotCount = step.board.slots.length;
@@ -97,7 +97,7 @@ export class BoardStage {
       if (position < slotCount && tile) placedAnimated = placedAnimated || from !== undefined;
     }
     if (placedAnimated !== undefined) {
-      this.owned.after(placedAnimated ? placeSoundInFlight : placeSoundAtOnce, () =>
+      this.resources.after(placedAnimated ? placeSoundInFlight : placeSoundAtOnce, () =>
         playSound('audio/tile_place.mp3'),
       );
     }
@@ -118,7 +118,7 @@ export class BoardStage {
       for (const slot of slots) this.show(slot, { look: 'normal' });
       return;
     }
-    const isOver = () => this.owned.disposed || check !== this.lastCheck;
+    const isOver = () => this.resources.disposed || check !== this.lastCheck;
     if (this.flightLeft > 0) await this.landed();
     if (isOver()) return;
     if (isWrong) {
@@ -222,7 +222,7 @@ export class BoardStage {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
   }
 }
 

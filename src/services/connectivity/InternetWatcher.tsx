@@ -11,15 +11,15 @@ const mostPopups = 2;
 
 /** Tells the player, at most twice a run, that the connection is lost. */
 export class InternetWatcher implements ConnectivityWatcher {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private popupsShown = 0;
   private popupOpen = false;
   connected = true;
 
   constructor() {
-    this.owned.add(watchConnectivity(() => void this.onChange()));
+    this.resources.add(watchConnectivity(() => void this.onChange()));
     // When it is needed it can't be fetched.
-    this.owned.after(5000, () => void preloadPictures(['popup_nointernet']));
+    this.resources.after(5000, () => void preloadPictures(['popup_nointernet']));
   }
 
   async checkInternet(): Promise<void> {
@@ -27,12 +27,12 @@ export class InternetWatcher implements ConnectivityWatcher {
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
   }
 
   private onChange(): void {
     if (this.popupsShown >= mostPopups) return;
-    this.owned.after(1000, async () => {
+    this.resources.after(1000, async () => {
       await this.checkInternet();
       this.maybeShowNoInternet();
     });
@@ -58,13 +58,13 @@ export class InternetWatcher implements ConnectivityWatcher {
       { over: 'app', back: 'stay' },
     ).closed;
     this.popupOpen = false;
-    if (showing === 'first') this.owned.after(5000, () => void this.checkAgain(showing));
+    if (showing === 'first') this.resources.after(5000, () => void this.checkAgain(showing));
     else await this.checkAgain(showing);
   }
 
   private async checkAgain(showing: 'first' | 'second'): Promise<void> {
     await this.checkInternet();
-    if (this.connected || this.owned.disposed) return;
+    if (this.connected || this.resources.disposed) return;
     if (showing === 'first' && this.popupsShown < mostPopups) await this.showNoInternet('second');
     else {
       showToast('No Internet connection.You may encounter issues while trying to send or receive turns!', {

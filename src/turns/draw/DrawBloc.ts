@@ -90,7 +90,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     this.controller = new DrawingController(
       new CommandRecorder(newGameDrawing(game.id, canvasId, playerId, word)),
     );
-    this.owned.add(() => this.controller.disposeDrawingController());
+    this.resources.add(() => this.controller.disposeDrawingController());
     this.sender = new MoveSender({
       playerId,
       send: () => deliverDrawing(turn, this.finished!.drawing, this.matchId),
@@ -98,7 +98,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
       onStored: () => void this.settle(),
       onFailed: (outcome) => this.emit({ type: 'sendFailed', outcome }),
     });
-    this.owned.add(() => this.sender.close());
+    this.resources.add(() => this.sender.close());
     this.suggestedColors = new Set(this.drawingNumber > drawingsBeforeSuggestions ? word.colors : []);
     this.isFirstDrawing = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
     logDrawingStart(game, word);
@@ -107,7 +107,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
       this.emit({ type: 'showPencilFtue' });
       logFtueStep(TrackingFtueStep.drawing);
     } else {
-      this.owned.after(introTime, () => this.add({ type: 'StartDrawingEvent' }));
+      this.resources.after(introTime, () => this.add({ type: 'StartDrawingEvent' }));
     }
   }
 
@@ -150,7 +150,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     if (type === 'PenSizeEvent' && step === 'showPencilFtue') this.emit({ type: 'showColorPaletteFtue' });
     if (type === 'PenColorEvent' && step === 'showColorPaletteFtue') {
       this.emit({ type: 'showStartDrawingFtue' });
-      this.owned.after(startHintTime, () => this.add({ type: 'StartDrawingHintElapsedEvent' }));
+      this.resources.after(startHintTime, () => this.add({ type: 'StartDrawingHintElapsedEvent' }));
     }
     if (type === 'PenDownEvent' && (step === 'showStartDrawingFtue' || step === 'disableSendButton')) {
       logFtueStep(TrackingFtueStep.drawingStart);
@@ -161,7 +161,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
 
   /** Not into the middle of a stroke. */
   private introduceColors(): void {
-    this.owned.after(colorIntroTime, () => {
+    this.resources.after(colorIntroTime, () => {
       if (this.state.type !== 'start') return;
       if (this.controller.activeLayer.isDrawing) this.introduceColors();
       else this.emit({ type: 'showInkConsumableFtue' });
@@ -208,7 +208,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
     if (this.turn.isRandomMatch && this.state.type !== 'matchFound') this.emit({ type: 'findOpponent' });
     await service(AdService).showInterstitial('drawSend');
     if (this.turn.isRandomMatch) {
-      this.owned.after(matchWait, () => this.add({ type: 'MatchWaitOverEvent' }));
+      this.resources.after(matchWait, () => this.add({ type: 'MatchWaitOverEvent' }));
     } else {
       const { drawingNumber } = this;
       await nextFrame();
@@ -218,7 +218,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
 
   private awaitMatch(): void {
     const matches = service(MatchmakingService).watchMatch(this.matchId);
-    const release = this.owned.add(
+    const release = this.resources.add(
       matches.subscribe({
         next: (match) => {
           if (!match?.matched || !match.gameId) return;

@@ -79,10 +79,10 @@ export class GuessBloc extends TurnBloc<GuessEvent, GuessScreenState> {
       gid: game.id,
       cid: game.game?.canvasData[game.opponentId]?.id ?? '',
     });
-    this.owned.add(() => this.replay.close());
-    this.owned.add(() => this.play.close());
+    this.resources.add(() => this.replay.close());
+    this.resources.add(() => this.play.close());
     this.coach = new GuessCoach(() => this.showFirstLetter());
-    this.owned.add(() => this.coach.close());
+    this.resources.add(() => this.coach.close());
     void this.replay.playDrawing();
     this.play.recorder.recordMove({ type: 'start' });
     this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));

@@ -42,7 +42,7 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
     super({ hand: false, nudge: false });
     if (!this.isActive) return;
     this.reportStep('start');
-    this.owned.after(handAfter, () => {
+    this.resources.after(handAfter, () => {
       if (!this.isInterrupted) this.show();
     });
   }
@@ -84,13 +84,13 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
     this.hasShown = true;
     this.emit({ ...this.state, hand: true });
     service(FtueProgressService).markFtueStepDone(FtueStep.guessFtue);
-    this.owned.after(helpAfter, () => {
+    this.resources.after(helpAfter, () => {
       if (this.isInterrupted) {
         this.hasShown = false;
         return;
       }
       if (this.state.hand) this.showFirstLetter();
-      this.owned.after(handStays, () => {
+      this.resources.after(handStays, () => {
         this.emit({ ...this.state, hand: false });
         this.restartNudge();
       });
@@ -100,7 +100,7 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
   private restartNudge(): void {
     this.stopNudge?.();
     if (!this.mayNudge) return;
-    this.stopNudge = this.owned.after(nudgeAfter, () => this.emit({ ...this.state, nudge: true }));
+    this.stopNudge = this.resources.after(nudgeAfter, () => this.emit({ ...this.state, nudge: true }));
   }
 
   private endNudge(): void {

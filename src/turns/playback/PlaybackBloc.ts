@@ -63,7 +63,7 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
       // A log that was cut short still ends.
       () => this.end(),
     );
-    for (const part of [this.replay, this.stage, this.player]) this.owned.add(() => part.close());
+    for (const part of [this.replay, this.stage, this.player]) this.resources.add(() => part.close());
     const { game_id, game_type } = gameProperties(game);
     service(AppAnalytics).logEvent(TrackingEvent.playbackStart, { game_id, game_type });
   }

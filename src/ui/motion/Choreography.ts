@@ -11,7 +11,7 @@ import { type PlayOptions, play, type Target } from './play';
  * and whoever waits for `run` learns it.
  */
 export class Choreography {
-  private readonly owned = new Disposer();
+  private readonly resources = new Disposer();
   private readonly end: Promise<false>;
   private resolveEnd!: (finished: false) => void;
 
@@ -22,7 +22,7 @@ export class Choreography {
   }
 
   get closed(): boolean {
-    return this.owned.disposed;
+    return this.resources.disposed;
   }
 
   /** Answers whether the scene was played to its end. */
@@ -64,11 +64,11 @@ export class Choreography {
 
   /** For what the scene has started and must not outlast it, such as confetti. */
   own(release: Release): void {
-    this.owned.add(release);
+    this.resources.add(release);
   }
 
   close(): void {
-    this.owned.dispose();
+    this.resources.dispose();
     this.resolveEnd(false);
   }
 }
