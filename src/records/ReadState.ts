@@ -1,0 +1,24 @@
+import { Timestamp } from '../backend/Timestamp';
+import { maybe, type RecordOf, shape, storedAs, text, time } from './shape';
+
+/** How far one player has read a chat: its newest seen message, and the newest seen news of the game. */
+const readState = (updateKey: string) =>
+  shape({
+    lastRead: storedAs('last_read', text),
+    readTime: storedAs('read_time', time),
+    lastUpdateRead: storedAs(updateKey, maybe(text)),
+    updateReadTime: storedAs('update_read_time', maybe(time)),
+  });
+
+/** The two chats spell one key differently. */
+export const gameReadStateShape = readState('last_update_read');
+export const groupReadStateShape = readState('last_read_update');
+export type ReadState = RecordOf<typeof gameReadStateShape>;
+
+const longAgo = 100 * 86_400;
+
+/** For somebody who has read nothing yet. */
+export function emptyReadState(now = Timestamp.now()): ReadState {
+  const readTime = new Timestamp(now.seconds - longAgo, now.nanoseconds);
+  return { lastRead: '', readTime, lastUpdateRead: undefined, updateReadTime: undefined };
+}

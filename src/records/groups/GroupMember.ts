@@ -1,0 +1,61 @@
+import type { Timestamp } from '../../backend/Timestamp';
+import { blockTypes, groupRoles, memberStatuses } from '../enumerations';
+import { type Field, integer, maybe, oneOf, orElse, type RecordOf, shape, text, timeOfWrite } from '../shape';
+import { parseTimestamp, ServerTimestampConverter } from '../times';
+
+/** Written only where the record holds a time; whoever reads it always gets one. */
+const timeIfSet: Field<Timestamp | undefined> = {
+  read: (fields, key) => parseTimestamp(fields[key]),
+  write: ServerTimestampConverter.write,
+};
+
+/** One player's place in a group. */
+export const groupMemberShape = shape({
+  playerId: text,
+  role: oneOf(groupRoles),
+  status: oneOf(memberStatuses),
+  lifeTimePoints: orElse(integer, 0),
+  contributionStreak: orElse(integer, 0),
+  invitedAt: timeIfSet,
+  joinedAt: timeIfSet,
+  roleChangedAt: timeIfSet,
+  drawingCount: integer,
+  guessCount: integer,
+  lastSeen: timeIfSet,
+});
+export type GroupMember = RecordOf<typeof groupMemberShape>;
+
+/** Stands where there is no member; compare by identity. */
+export const emptyGroupMember: GroupMember = {
+  playerId: '',
+  role: 'unknown',
+  status: 'unknown',
+  lifeTimePoints: 0,
+  contributionStreak: 0,
+  invitedAt: undefined,
+  joinedAt: undefined,
+  roleChangedAt: undefined,
+  drawingCount: 0,
+  guessCount: 0,
+  lastSeen: undefined,
+};
+
+/** An open invitation. */
+export const groupInviteShape = shape({
+  playerId: text,
+  invitedBy: text,
+  /** What the player will be. */
+  role: oneOf(groupRoles),
+  invitedAt: timeOfWrite,
+});
+export type GroupInvite = RecordOf<typeof groupInviteShape>;
+
+/** Why a player is no member (any more). */
+export const groupBlockEntryShape = shape({
+  playerId: text,
+  type: oneOf(blockTypes),
+  blockedAt: timeOfWrite,
+  blockedBy: maybe(text),
+  reason: maybe(text),
+});
+export type GroupBlockEntry = RecordOf<typeof groupBlockEntryShape>;

@@ -1,0 +1,26 @@
+import { integer, listOf, maybe, part, type RecordOf, shape, text, time, truth } from '../shape';
+
+const amount = maybe(integer);
+
+/** What a quest or race gives to one member. Absent amounts count as 0. */
+export const groupRewardShape = shape({
+  powerups: maybe(part(shape({ bomb: amount, hint: amount, bullseye: amount }))),
+  colors: maybe(
+    listOf(
+      shape({
+        name: text,
+        /** 32-bit ARGB. */
+        code: integer,
+        drawings: integer,
+      }),
+    ),
+  ),
+  xp: amount,
+  coins: amount,
+  expireAt: time,
+});
+export type GroupReward = RecordOf<typeof groupRewardShape>;
+
+/** One member's own reward of a weekly race. */
+export const raceRewardClaimShape = shape({ claimed: truth, data: part(groupRewardShape) });
+export type RaceRewardClaim = RecordOf<typeof raceRewardClaimShape>;

@@ -1,0 +1,118 @@
+import { Timestamp } from '../../backend/Timestamp';
+import { heartBeatDataTypes, slotStates, slotTypes } from '../enumerations';
+import {
+  integer,
+  maybe,
+  oneOf,
+  orElse,
+  type RecordOf,
+  shape,
+  text,
+  texts,
+  timeOfWrite,
+  truth,
+} from '../shape';
+
+/** More than anybody draws. */
+const noLimit = 9_999_999_999;
+
+/** One canvas that a group shares. */
+export const groupSlotShape = shape({
+  id: text,
+  version: integer,
+  groupId: text,
+  state: oneOf(slotStates),
+  /** Who draws, or whose drawing is up; "" when nobody holds the canvas. */
+  turn: orElse(text, ''),
+  boughtBy: maybe(text),
+  /** Names the turn: new with each one. */
+  turnTs: timeOfWrite,
+  turnDrawingKey: orElse(text, ''),
+  currentStreak: integer,
+  maxStreak: integer,
+  drawCount: orElse(integer, 0),
+  maxDrawings: orElse(integer, noLimit),
+  guessCount: orElse(integer, 0),
+  createdAt: timeOfWrite,
+  updatedAt: timeOfWrite,
+  type: orElse(oneOf(slotTypes), 'defaultSlot'),
+  expired: orElse(truth, false),
+});
+export type GroupSlot = RecordOf<typeof groupSlotShape>;
+
+/** Stands where there is no canvas; compare by identity. */
+export const emptyGroupSlot: GroupSlot = {
+  id: '',
+  version: 0,
+  groupId: '',
+  state: 'unknown',
+  turn: '',
+  boughtBy: undefined,
+  turnTs: Timestamp.now(),
+  turnDrawingKey: '',
+  currentStreak: 0,
+  maxStreak: 0,
+  drawCount: 0,
+  maxDrawings: 0,
+  guessCount: 0,
+  createdAt: Timestamp.now(),
+  updatedAt: Timestamp.now(),
+  type: 'defaultSlot',
+  expired: false,
+};
+
+/** How the whole group fares with one drawing. */
+export const slotGuessDataShape = shape({
+  guessedPlayers: orElse(texts, []),
+  giveupPlayers: orElse(texts, []),
+  /** "" until somebody was right. */
+  firstGuess: orElse(text, ''),
+  lastGuessBy: orElse(text, ''),
+  updatedAt: timeOfWrite,
+});
+export type SlotGuessData = RecordOf<typeof slotGuessDataShape>;
+
+export const emptySlotGuessData: SlotGuessData = {
+  guessedPlayers: [],
+  giveupPlayers: [],
+  firstGuess: '',
+  lastGuessBy: '',
+  updatedAt: Timestamp.now(),
+};
+
+/** How one player fares with one drawing of a group. */
+export const groupGuessDataShape = shape({
+  groupId: text,
+  slotId: text,
+  giveupCount: orElse(integer, 0),
+  rewardPoints: orElse(integer, 0),
+  guessed: orElse(truth, false),
+  skipped: orElse(truth, false),
+  startAt: timeOfWrite,
+  updatedAt: timeOfWrite,
+});
+export type GroupGuessData = RecordOf<typeof groupGuessDataShape>;
+
+export const emptyGroupGuessData: GroupGuessData = {
+  groupId: '',
+  slotId: '',
+  giveupCount: 0,
+  rewardPoints: 0,
+  guessed: false,
+  skipped: false,
+  startAt: Timestamp.now(),
+  updatedAt: Timestamp.now(),
+};
+
+/** Says that a player is still at work on a canvas. Each player has one, replaced by every beat. */
+export const heartbeatShape = shape({
+  type: oneOf(heartBeatDataTypes),
+  ts: timeOfWrite,
+  gid: text,
+  sid: text,
+  /** Counts the beats of the turn, from 1. */
+  beat: integer,
+  /** The turn's `turnTs` in milliseconds. */
+  tts: integer,
+});
+export type Heartbeat = RecordOf<typeof heartbeatShape>;

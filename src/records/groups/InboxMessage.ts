@@ -1,0 +1,69 @@
+import type { StoredMap, WriteMap } from '../../backend/Documents';
+import { inboxTypes, streakBreakReasons } from '../enumerations';
+import { integer, maybe, oneOf, type RecordOf, shape, text, time, timeOfWrite, truth } from '../shape';
+
+const aboutGroup = { groupId: text, groupName: text };
+
+/** What each kind of message adds. */
+const inboxKinds = {
+  questReward: shape({
+    ...aboutGroup,
+    questId: text,
+    nextQuestId: maybe(text),
+    expiryTime: time,
+    tier: text,
+  }),
+  weeklyRaceReward: shape({ ...aboutGroup, raceId: text, nextRaceId: maybe(text), expiryTime: time }),
+  groupInvite: shape({ groupId: text, invitedBy: text }),
+  groupDeleted: shape(aboutGroup),
+  playerKicked: shape(aboutGroup),
+  streakBreak: shape({
+    reason: oneOf(streakBreakReasons),
+    groupId: text,
+    slotId: text,
+    drawingId: text,
+    /** The streak that was lost. */
+    currentStreak: integer,
+  }),
+  lbPoints: shape({ groupId: text, guesserId: text, raceId: maybe(text), points: integer }),
+  questCompleted: shape(aboutGroup),
+  weeklyRacePosition: shape({
+    groupId: text,
+    rankedPlayers: integer,
+    rankUp: truth,
+    opponentId: maybe(text),
+  }),
+} as const;
+type InboxKind = keyof typeof inboxKinds;
+
+const baseShape = shape({ id: text, type: oneOf(inboxTypes), playerId: text, time: timeOfWrite });
+type InboxBase = RecordOf<typeof baseShape>;
+
+export type InboxMessageOf<Kind extends InboxKind> = InboxBase & { readonly type: Kind } & RecordOf<
+    (typeof inboxKinds)[Kind]
+  >;
+
+/** News that the backend leaves for one player. `isComplete` tells a message whose own fields could be read. */
+export type InboxMessage =
+  | { [Kind in InboxKind]: InboxMessageOf<Kind> & { readonly isComplete: true } }[InboxKind]
+  | (InboxBase & { readonly isComplete: false });
+
+const isKind = (type: string): type is InboxKind => Object.hasOwn(inboxKinds, type);
+
+/** Fails without id, type or player; a message whose other fields can't be read keeps these. */
+export function readInboxMessage(data: StoredMap): InboxMessage {
+  const base = baseShape.read(data);
+  if (!isKind(base.type)) return { ...base, isComplete: false };
+  try {
+    return { ...base, ...inboxKinds[base.type].read(data), isComplete: true } as InboxMessage;
+  } catch {
+    return { ...base, isComplete: false };
+  }
+}
+
+export function inboxMessageToJson(message: InboxMessage): WriteMap {
+  const base = baseShape.write(message);
+  if (!message.isComplete) return base;
+  const kind = inboxKinds[message.type] as { write(record: unknown): WriteMap };
+  return { ...base, ...kind.write(message) };
+}
