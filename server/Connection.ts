@@ -7,7 +7,12 @@ import {
 } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { StoredMap } from '../src/backend/Documents';
-import type { Changes, ServerMessage } from '../src/backend/shared/protocol';
+import {
+  type Changes,
+  type ErrorText,
+  rulesVersion,
+  type ServerMessage,
+} from '../src/backend/shared/protocol';
 import { fromText, isStoredMap, toText } from '../src/backend/shared/values';
 import { checkDocumentPath, checkQuery, checkText, checkWrite, refuse } from './documents/checks';
 import type { Watcher } from './documents/LiveQueries';
@@ -25,6 +30,8 @@ const backlogLimit = 32 * 1024 * 1024;
 export class Connection implements Watcher, PresenceClient {
   user: AccountUser = signedOut;
   session = '';
+  /** Of the rules that the game on the line goes by. */
+  private version = rulesVersion;
   /** What the request in hand changes for this client; it travels with the answer, so both count at once. */
   private changes: Changes[] | undefined;
 
@@ -49,11 +56,24 @@ export class Connection implements Watcher, PresenceClient {
       if (!operation) refuse(`Unknown operation: ${request.op}`);
       answer = { id, result: operation(this, request as Arguments) };
     } catch (error) {
-      answer = { id, error: errorText(error) };
+      answer = { id, error: this.refusal(error) };
     }
     const changes = this.changes;
     this.changes = undefined;
     this.sendMessage(changes.length > 0 ? { ...answer, changes: merge(changes) } : answer);
+  }
+
+  /** A game that goes by other rules isn't told that its player may not: the next version of it, or of this, can. */
+  private refusal(error: unknown): ErrorText {
+    const text = errorText(error);
+    if (text.code !== 'permission-denied' || text.details || this.version === rulesVersion) return text;
+    return this.version < rulesVersion
+      ? { code: 'outdated', message: 'The rules have changed since this version of the game' }
+      : { code: 'unavailable', message: 'The backend has not been updated yet' };
+  }
+
+  greet(version: number): void {
+    this.version = version;
   }
 
   send(changes: Changes): void {
@@ -149,7 +169,8 @@ const operations: ReadonlyMap<string, Operation> = new Map<string, Operation>([
   // Accounts
   [
     'hello',
-    (connection, { session }) => {
+    (connection, { session, version }) => {
+      connection.greet(Number.isSafeInteger(version) ? Number(version) : 0);
       const user = session ? connection.services.accounts.userOf(checkSession(session)) : undefined;
       connection.become(user ?? signedOut, user ? (session as string) : '');
       return connection.user;

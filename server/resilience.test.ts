@@ -10,7 +10,7 @@ import { increment } from '../src/backend/Documents';
 import type { SocketClass } from '../src/backend/local/Line';
 import { connectLocalBackend } from '../src/backend/local/LocalBackend';
 import { memoryStorage } from '../src/backend/local/storage';
-import { basePath, messageLimit } from '../src/backend/shared/protocol';
+import { basePath, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
 import { startTestServer, type TestServer } from './testing/testServer';
 
 const rules = { things: { read: () => true, write: () => true } };
@@ -141,6 +141,7 @@ describe('a bad client', () => {
         socket.once('message', (data) => resolve(JSON.parse(data.toString()))),
       );
     };
+    const setNode = { id: '4', op: 'setNode', path: ['presence', 'x'], value: {} };
     const refusals: Array<[message: unknown, code: string]> = [
       ['{', 'invalid-argument'],
       ['null', 'invalid-argument'],
@@ -148,13 +149,16 @@ describe('a bad client', () => {
       [{ id: '1', op: 'constructor' }, 'invalid-argument'],
       [{ id: '2', op: 'get', path }, 'unauthenticated'],
       [{ id: '3', op: 'commit', writes: [] }, 'unauthenticated'],
-      [{ id: '4', op: 'setNode', path: ['presence', 'x'], value: {} }, 'permission-denied'],
+      [setNode, 'permission-denied'],
       [
         { id: '5', op: 'signInWithCredential', session: 's'.repeat(40), credential: { token: 'a.b' } },
         'unauthenticated',
       ],
     ];
     for (const [message, code] of refusals) expect((await ask(message)).error?.code).toBe(code);
+    expect((await ask({ id: '5a', op: 'hello', version: 0 })).error).toBeUndefined();
+    expect((await ask({ ...setNode, id: '5b' })).error?.code).toBe('outdated');
+    expect((await ask({ id: '5c', op: 'hello', version: rulesVersion })).error).toBeUndefined();
     expect((await ask({ id: '6', op: 'signInAnonymously', session: 's'.repeat(40) })).error).toBeUndefined();
     const write = (data: unknown, at: unknown = path) => ({
       id: String(Math.random()),

@@ -125,7 +125,7 @@ function refuseBlocked({ before, after, documents }: Change & FunctionScope): vo
   if (before || after?.status !== 'active') return;
   const [one = '', other = ''] = readGameData(after).players;
   if (haveBlocked(documents, one, other)) {
-    throw new BackendError('permission-denied', 'One of the players has blocked the other');
+    throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
   }
 }
 

@@ -1,18 +1,10 @@
-import { Capacitor } from '@capacitor/core';
 import type { ComponentProps } from 'react';
-import { openUrl } from '../device/openUrl';
 import { AccountService } from '../registry/contracts/AccountService';
 import { service } from '../registry/services';
 import { composeSupportMail } from '../services/account/composeSupportMail';
-import { settings } from '../settings';
+import { updateGame } from '../services/update/updateGame';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
-
-/** In a browser the new version comes with the page. */
-function openStorePage(): void {
-  if (Capacitor.isNativePlatform()) void openUrl(settings.storeAddress, true);
-  else location.reload();
-}
 
 /** These three can't be closed: there is no way past them. They go with the page below. */
 function showBlocking(popup: Omit<ComponentProps<typeof AppPopup>, 'isBadgeBare' | 'closeOnButton'>): void {
@@ -27,7 +19,7 @@ export const showUpdatePopup = () =>
     message: 'We have made some changes to the game that will improve your experience',
     image: 'popup_gameupdate_icn',
     buttonLabel: 'Update',
-    onButton: openStorePage,
+    onButton: updateGame,
   });
 
 export const showBlockedPopup = () =>

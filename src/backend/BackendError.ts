@@ -9,6 +9,8 @@ export type BackendErrorCode =
   | 'failed-precondition'
   | 'aborted'
   | 'resource-exhausted'
+  /** Refused by rules that this version of the game doesn't know yet. */
+  | 'outdated'
   | 'internal';
 
 /** Every refusal or failure of the backend. */

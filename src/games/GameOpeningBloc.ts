@@ -102,7 +102,7 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
     if (!this.game) return;
     const outcome = await service(GamesService).handBackTurn(this.game);
     if (outcome === 'failed') return this.emit({ type: 'failed' });
-    if (outcome === 'gone' || outcome === 'blocked') {
+    if (outcome === 'gone' || outcome === 'blocked' || outcome === 'outdated') {
       return this.emit({ type: 'closed', reason: turnOutcomeTexts[outcome] });
     }
     await this.open(this.game);

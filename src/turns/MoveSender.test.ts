@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TurnOutcome } from '../data/games/TurnOutcome';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { openPlayerScope } from '../registry/services';
+import { keptMoveKeys } from './keptMoves';
 import { MoveSender } from './MoveSender';
 
 beforeEach(() => {
@@ -34,4 +35,22 @@ test('a slow move is reported in time, and counts once however many tries get th
   answers[1]?.('stored');
   await vi.advanceTimersByTimeAsync(20_000);
   expect(news).toEqual(['failed', 'stored']);
+});
+
+test.each([
+  ['outdated', 1],
+  ['failed', 1],
+  ['blocked', 0],
+] as const)('a move that is %s is kept %i times for the next run', async (outcome, kept) => {
+  const news: string[] = [];
+  const sender = new MoveSender({
+    playerId: 'bo',
+    move: () => ({ type: 'playback', gameId: 'game', drawingId: 'drawing' }),
+    send: async () => outcome,
+    onStored: () => news.push('stored'),
+    onFailed: (failure) => news.push(failure),
+  });
+  await sender.send();
+  expect(news).toEqual([outcome]);
+  expect(keptMoveKeys('bo')).toHaveLength(kept);
 });

@@ -1,4 +1,4 @@
-import type { TurnOutcome } from '../data/games/TurnOutcome';
+import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
 import { PlayerService } from '../registry/contracts/PlayerService';
 import { hasService, service } from '../registry/services';
 import type { Release } from '../state/Disposer';
@@ -49,7 +49,7 @@ export class MoveSender {
     this.running -= 1;
     clearTimeout(timer);
     if (outcome !== 'stored') {
-      if (outcome !== 'failed') this.takeBack();
+      if (!isMoveKept(outcome)) this.takeBack();
       fail(outcome);
       return this.letGo();
     }

@@ -2,7 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { BackendError } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
-import type { TurnOutcome } from '../data/games/TurnOutcome';
+import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
 import type { GameDrawing } from '../records/DrawingData';
 import { Backend } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
@@ -57,7 +57,7 @@ async function finishMove(key: string, players: PlayerService): Promise<void> {
     const move = release && keptMove(key);
     if (!move) return;
     const { outcome, settle } = await makeMove(move);
-    if (outcome === 'failed' || service(PlayerService) !== players) return;
+    if (isMoveKept(outcome) || service(PlayerService) !== players) return;
     forgetMove(key);
     if (outcome === 'stored') settle?.();
   } catch (error) {

@@ -1,6 +1,7 @@
 import { type ComponentProps, useEffect, useRef } from 'react';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { updateGame } from '../services/update/updateGame';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import type { FailedOutcome } from './MoveSender';
@@ -37,6 +38,16 @@ export function useMoveFailure(
           secondaryLabel="Home"
           onSecondary={home}
           {...latest.current.offer}
+        />
+      ) : outcome === 'outdated' ? (
+        <AppPopup
+          title="We've Improved!"
+          message={turnOutcomeTexts.outdated}
+          image="popup_gameupdate_icn"
+          buttonLabel="Update"
+          onButton={updateGame}
+          secondaryLabel="Home"
+          onSecondary={home}
         />
       ) : (
         <AppPopup

@@ -1,6 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
-import { randomId, type ServerMessage } from '../shared/protocol';
+import { randomId, rulesVersion, type ServerMessage } from '../shared/protocol';
 import type { Line } from './Line';
 import { type KeyValueStorage, keepItem } from './storage';
 
@@ -44,8 +44,8 @@ export class LocalAccounts implements Accounts {
     return this.session?.secret ?? '';
   }
 
-  greeting(): { session: string } {
-    return { session: this.lineSecret };
+  greeting(): { session: string; version: number } {
+    return { session: this.lineSecret, version: rulesVersion };
   }
 
   /** The server may have forgotten the session. */

@@ -7,6 +7,12 @@ import type { StoredMap } from '../Documents';
 /** Everything of the backend stands under this path of the server. */
 export const basePath = '/backend';
 
+/**
+ * Game and backend agree on what may be written, and how. Whoever changes that so that yesterday's game would be
+ * refused raises this number: players are then asked to update instead of being told that they may not.
+ */
+export const rulesVersion = 1;
+
 /** A document holds at most this many bytes of text, a message this many. */
 export const documentLimit = 1024 * 1024;
 export const messageLimit = 8 * 1024 * 1024;

@@ -1,12 +1,11 @@
 import { Observable } from 'rxjs';
-import { BackendError } from '../../backend/BackendError';
 import { arrayRemove, arrayUnion, type Documents, type Transaction } from '../../backend/Documents';
 import { TypedCollection } from '../../backend/TypedCollection';
 import { type GameData, gameDataToJson, readGameData } from '../../records/GameData';
 import { type MatchData, matchDataToJson, readMatchData } from '../../records/MatchData';
 import type { Release } from '../../state/Disposer';
 import { gameChanges } from './gameChanges';
-import type { TurnOutcome } from './TurnOutcome';
+import { outcomeOfRefusal, type TurnOutcome } from './TurnOutcome';
 
 /** Where a move found its game and what it made of it. */
 interface Moved {
@@ -136,8 +135,7 @@ export class GamesRepository {
       return await this.documents.transaction(action, attempts ? { attempts } : undefined);
     } catch (error) {
       console.error('A move could not be stored', error);
-      const refused = error instanceof BackendError && error.code === 'permission-denied';
-      return { outcome: refused ? 'blocked' : 'failed' };
+      return { outcome: outcomeOfRefusal(error) };
     }
   }
 }

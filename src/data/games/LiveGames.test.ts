@@ -130,6 +130,15 @@ test('deleting or blocking while the other one draws is told, and brings no game
   expect(bo.games.loadedGames()).toEqual([]);
 });
 
+test('a move is refused as outdated, not as blocked, when the rules have changed', async () => {
+  await server.close();
+  const games_v1 = { ...gameRules.games_v1!, write: () => false };
+  server = await startTestServer({ rules: { ...gameRules, games_v1 }, topics: [gameFunctions] });
+  const [ada, bo] = [await signIn(), await signIn()];
+  const game = ada.games.newGameModel(bo.playerId, 'friends');
+  expect(await ada.games.sendDrawingTurn(game, 'one')).toBe('outdated');
+});
+
 test('a game is put aside for one player, and deleted for both', async () => {
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');

@@ -1,17 +1,31 @@
+import { BackendError } from '../../backend/BackendError';
+
 /**
  * What became of a move:
  * - `stored`: the game went on
  * - `movedOn`: the game no longer waits for this move, another device made it for instance
  * - `gone`: a player has deleted the game
  * - `blocked`: one of the players has blocked the other
+ * - `outdated`: the rules have changed since this version of the game; the next one can make the same move
  * - `failed`: the backend could not be asked; the same move may be tried again
  */
-export type TurnOutcome = 'stored' | 'movedOn' | 'gone' | 'blocked' | 'failed';
+export type TurnOutcome = 'stored' | 'movedOn' | 'gone' | 'blocked' | 'outdated' | 'failed';
+
+/** Whether the same move may still get through some time. */
+export const isMoveKept = (outcome: TurnOutcome): boolean => outcome === 'outdated' || outcome === 'failed';
+
+/** The backend gives `blocked` as the detail of a refusal that has this reason. */
+export function outcomeOfRefusal(error: unknown): Exclude<TurnOutcome, 'stored'> {
+  if (!(error instanceof BackendError)) return 'failed';
+  if (error.details === 'blocked') return 'blocked';
+  return error.code === 'outdated' || error.code === 'permission-denied' ? 'outdated' : 'failed';
+}
 
 /** What the player is told when a move did not get through. */
 export const turnOutcomeTexts: Readonly<Record<Exclude<TurnOutcome, 'stored'>, string>> = {
   movedOn: 'This game has moved on.',
   gone: 'This game has been deleted.',
   blocked: "You can't play with this player.",
+  outdated: 'Your turn is kept. Update the game to send it.',
   failed: 'No connection. Please try again.',
 };

@@ -1,6 +1,6 @@
 import { saveGameDrawing } from '../../data/drawings/saveGameDrawing';
 import type { GameModel } from '../../data/games/GameModel';
-import type { TurnOutcome } from '../../data/games/TurnOutcome';
+import { outcomeOfRefusal, type TurnOutcome } from '../../data/games/TurnOutcome';
 import { renderDrawingPng } from '../../drawing/renderDrawingPng';
 import { uploadDrawingPng } from '../../drawing/uploadDrawingPng';
 import type { GameDrawing } from '../../records/DrawingData';
@@ -51,7 +51,7 @@ export async function deliverDrawing(
     await saveGameDrawing(service(Backend).documents, drawing);
   } catch (error) {
     console.error('A drawing could not be stored', error);
-    return 'failed';
+    return outcomeOfRefusal(error);
   }
   if (!isRandomMatch) return service(GamesService).sendDrawingTurn(game, drawing.id);
   const isQueued = await service(MatchmakingService).requestRandomMatch(matchId, drawing.id);
