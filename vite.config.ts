@@ -36,7 +36,13 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{src,server,tools}/**/*.test.{ts,tsx}'], environment: 'node' },
+        test: {
+          name: 'unit',
+          include: ['{src,server,tools}/**/*.test.{ts,tsx}'],
+          environment: 'node',
+          // Some play hundreds of moves, maybe on a busy machine.
+          testTimeout: 30_000,
+        },
       },
       {
         extends: true,
