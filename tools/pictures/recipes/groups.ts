@@ -3,6 +3,7 @@ import {
   canvas,
   disc,
   down,
+  finished,
   framed,
   glow,
   group,
@@ -133,6 +134,12 @@ export const groups = {
       '<rect y="3" width="240" height="67" rx="16" fill="#BDB4EE"/><rect width="240" height="67" rx="16" fill="#ECE8FF"/><path d="M122-2 114 14 126 28 113 44 123 56 117 72" fill="none" stroke="#BDB4EE" stroke-width="5" stroke-linejoin="round"/><path d="M120-2 112 14 124 28 111 44 121 56 115 72" fill="none" stroke="#fff" stroke-width="3" stroke-linejoin="round"/>',
       'stretch',
     ),
+
+  'groups/group_archive_icn': () => framed(plain('card-file-box'), 24),
+  'groups/group_moderator_icn': () => framed(plain('shield'), 28),
+  'groups/group_town': () => ({ ...finished('group-town'), fit: 'fill from below' as const }),
+  // Hangs from card to card without a seam, so its ends lie outside of a card.
+  'groups/canvas_line': () => finished('canvas-line'),
 
   // the group's quest and race
   'quest/card_stand_1st': () => rankShield(metals.gold),

@@ -8,6 +8,7 @@ import {
 import { finished, plain } from '../kit/kit.ts';
 import { backdrops } from './backdrops.ts';
 import { badges } from './badges.ts';
+import { chat } from './chat.ts';
 import { coaching } from './coaching.ts';
 import { controls } from './controls.ts';
 import { events } from './events.ts';
@@ -20,6 +21,7 @@ import { words } from './words.ts';
 // A name of the list without a recipe doesn't compile here.
 const singles: Recipes<SinglePicture> = {
   ...backdrops,
+  ...chat,
   ...coaching,
   ...controls,
   ...events,

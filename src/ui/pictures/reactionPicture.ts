@@ -1,0 +1,16 @@
+import { type PictureName, picture } from './picture';
+
+/** What players answer a message or a drawing with, in the order of the choice, and how each looks. */
+const pictures = {
+  '👍': 'reactions/thumbs_up',
+  '❤️': 'reactions/red_heart',
+  '👏': 'reactions/clapping_hands',
+  '😂': 'reactions/tears_of_joy',
+  '😡': 'reactions/pouting',
+} satisfies Record<string, PictureName>;
+
+export type Reaction = keyof typeof pictures;
+export const reactions = Object.keys(pictures) as Reaction[];
+
+export const isReaction = (text: unknown): text is Reaction => reactions.includes(text as Reaction);
+export const reactionPicture = (reaction: Reaction) => picture(pictures[reaction]);
