@@ -2,7 +2,7 @@ import { createRoot } from 'react-dom/client';
 import '../../src/ui/global.css';
 import { AnswerRow } from '../../src/guessing/board/AnswerRow';
 import { BoardStage } from '../../src/guessing/board/BoardStage';
-import { revealLetterAt } from '../../src/guessing/board/powerUps';
+import { revealLetterAt } from '../../src/guessing/board/boostSteps';
 import {
   moveTileIfChanged,
   placeTileInFirstSlot,

@@ -1,5 +1,5 @@
 import { applyGuessCommand } from '../../src/guessing/board/applyGuessCommand';
-import { bombTargets } from '../../src/guessing/board/powerUps';
+import { bombTargets } from '../../src/guessing/board/boostSteps';
 import { isBoardSolved, newTileBoard } from '../../src/guessing/board/TileBoard';
 import type { GuessCommand, GuessMove } from '../../src/records/GuessCommand';
 import { pickOne, type Random } from '../../src/words/random';

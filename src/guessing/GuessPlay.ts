@@ -1,8 +1,9 @@
+import type { Boost } from '../records/boosts';
 import type { GuessMove } from '../records/GuessCommand';
 import { type GuessTurn, newGuessRecord } from '../records/GuessRecord';
 import { pickIndex } from '../words/random';
 import { BoardStage } from './board/BoardStage';
-import { bombTargets, type RevealStep, revealHintLetter, revealLetterAt } from './board/powerUps';
+import { boostEffects } from './board/boostEffects';
 import {
   type BoardStep,
   isBoardSolved,
@@ -10,7 +11,6 @@ import {
   newTileBoard,
   placeTileInFirstSlot,
   recallAllTiles,
-  removeBoardTiles,
   returnTileToPool,
   shuffleTiles,
 } from './board/TileBoard';
@@ -21,7 +21,7 @@ export type Pay = () => boolean;
 
 /**
  * One player's guess of a word: every move changes the board and goes into the log, or does neither.
- * Moves answer whether something moved. A power-up is paid for only when it has something to do.
+ * Moves answer whether something moved. A boost is paid for only when it has something to do.
  */
 export class GuessPlay {
   readonly stage: BoardStage;
@@ -60,20 +60,14 @@ export class GuessPlay {
     return this.make(shuffleTiles(this.board, seed), { type: 'shuffleV2', seed });
   }
 
-  useHint(pay: Pay): boolean {
-    const step = revealHintLetter(this.board);
-    return step !== undefined && pay() && this.reveal('useBulbV2', step);
+  applyBoost(boost: Boost, pay: Pay, slot?: number): boolean {
+    const use = boostEffects[boost].use(this.board, slot);
+    return use !== undefined && pay() && this.make(use.step, use.move);
   }
 
+  /** Shows a letter for nothing, or for what has been paid before. */
   revealAt(slot: number): boolean {
-    const step = revealLetterAt(this.board, slot);
-    return step !== undefined && this.reveal('useBullseyeV2', step);
-  }
-
-  useBomb(pay: Pay): boolean {
-    const indexes = this.isSolved ? [] : bombTargets(this.board);
-    if (indexes.length === 0 || !pay()) return false;
-    return this.make(removeBoardTiles(this.board, indexes), { type: 'useBombV2', indexes });
+    return this.applyBoost('bullseye', () => true, slot);
   }
 
   close(): void {
@@ -82,10 +76,6 @@ export class GuessPlay {
 
   private get board() {
     return this.stage.board;
-  }
-
-  private reveal(type: 'useBulbV2' | 'useBullseyeV2', step: RevealStep): boolean {
-    return this.make(step, { type, index: step.move.slot, tile: step.move.source });
   }
 
   private make(step: BoardStep | undefined, move: GuessMove): boolean {

@@ -1,6 +1,7 @@
 import type { StoredMap } from '../backend/Documents';
 import { userInventoryColorUnits } from './enumerations';
 import { asFields, type Fields, optional, readInteger, readList, readMap } from './fields';
+import { type PowerupCounts, powerupCounts, readPowerupCounts } from './PowerupCounts';
 import { decodeStoredEnum } from './storedEnum';
 
 /** The count of a colour that never runs out. */
@@ -11,13 +12,6 @@ export interface OwnedColor {
   readonly color: number;
   /** Drawings left with it, or `unlimitedCount`. */
   readonly count: number;
-}
-
-/** What a player owns of each power-up, or a change of it. */
-export interface PowerupCounts {
-  readonly hint: number;
-  readonly bomb: number;
-  readonly bullseye: number;
 }
 
 export interface PlayerInventory {
@@ -31,7 +25,7 @@ export interface PlayerInventory {
 export const emptyPlayerInventory: PlayerInventory = {
   coins: -1,
   colors: [],
-  powerups: { hint: -1, bomb: -1, bullseye: -1 },
+  powerups: powerupCounts(() => -1),
 };
 
 /**
@@ -74,16 +68,11 @@ function readOwnedColor(value: unknown): OwnedColor {
 }
 
 export function readPlayerInventory(fields: Fields): PlayerInventory {
-  const powerup = readMap(fields, 'powerup');
   const colors = optional(fields, 'colors', readList, []).map(readOwnedColor);
   return {
     coins: readInteger(readMap(fields, 'currency'), 'coins'),
     colors: changedColors(colors, optional(fields, colorChangesField, readColorChanges, [])),
-    powerups: {
-      hint: readInteger(powerup, 'hint'),
-      bomb: readInteger(powerup, 'bomb'),
-      bullseye: readInteger(powerup, 'bullseye'),
-    },
+    powerups: readPowerupCounts(readMap(fields, 'powerup')),
   };
 }
 
@@ -92,6 +81,5 @@ export function ownedColorsToJson(colors: readonly OwnedColor[]): StoredMap[] {
 }
 
 export function playerInventoryToJson({ coins, colors, powerups }: PlayerInventory): StoredMap {
-  const { hint, bullseye, bomb } = powerups;
-  return { currency: { coins }, powerup: { hint, bullseye, bomb }, colors: ownedColorsToJson(colors) };
+  return { currency: { coins }, powerup: { ...powerups }, colors: ownedColorsToJson(colors) };
 }

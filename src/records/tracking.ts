@@ -1,4 +1,5 @@
 /** Texts that analytics, remote configuration and preferences know; the names are ours, the texts are fixed. */
+import type { Boost, boosts } from './boosts';
 
 /** Events with the names under which they are sent. */
 export const TrackingEvent = {
@@ -119,12 +120,10 @@ export const TrackingFtueStep = {
   playbackStart: 'playback_start',
   playbackComplete: 'playback_complete',
   guessStart: 'guess_start',
-  guessHint: 'guess_hint',
   guessComplete: 'guess_complete',
-  guessBullsEye: 'guess_bulls_eye',
-  guessBomb: 'guess_bomb',
 } as const;
-export type TrackingFtueStep = (typeof TrackingFtueStep)[keyof typeof TrackingFtueStep];
+export type TrackingFtueStep =
+  (typeof TrackingFtueStep)[keyof typeof TrackingFtueStep] | (typeof boosts)[Boost]['tracking']['firstUse'];
 
 export const EditProfileStep = {
   start: 'start',

@@ -6,9 +6,11 @@ import type { GameModel } from '../data/games/GameModel';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
+import type { Boost } from '../records/boosts';
 import { type GameDrawing, newGameDrawing } from '../records/DrawingData';
 import type { GuessCommand } from '../records/GuessCommand';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
+import { noPowerups } from '../records/PowerupCounts';
 import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { ChatService } from '../registry/contracts/ChatService';
@@ -29,7 +31,7 @@ interface Player {
   readonly games: LiveGames;
   /** What was earned and spent, in order. */
   readonly purse: string[];
-  readonly powerups: { hint: number; bomb: number; bullseye: number };
+  readonly powerups: Record<Boost, number>;
 }
 
 let server: TestServer;
@@ -41,7 +43,7 @@ async function newPlayer(): Promise<Player> {
   const { uid: id } = await backend.accounts.signInAnonymously();
   const repository = new GamesRepository(backend.documents, id);
   const games = new LiveGames({ playerId: id, repository, fetchPlayer: async () => emptyPlayerRecord });
-  return { id, backend, games, purse: [], powerups: { hint: 1, bomb: 0, bullseye: 0 } };
+  return { id, backend, games, purse: [], powerups: { ...noPowerups, hint: 1 } };
 }
 
 /** From here on the services are this player's. */
@@ -66,9 +68,9 @@ function playAs({ id, games, purse, powerups }: Player): void {
         inventory: { coins: 50, powerups },
         earnCoins: (amount: number, source: string) => pay(`${source} +${amount}`),
         spendCoins: () => 'notReady',
-        useOneHint: () => {
-          powerups.hint -= 1;
-          return pay('a hint');
+        spendBoost: (boost: Boost) => {
+          powerups[boost] -= 1;
+          return pay(`a ${boost}`);
         },
       },
     ],
@@ -134,7 +136,7 @@ test('a word is solved once, watched by its artist and paid to both', async () =
   playAs(bo);
   const guess = new GuessBloc(game, drawing);
   // The second one can't be paid.
-  for (let hints = 0; hints < 2; hints++) guess.add({ type: 'GuessHintEvent' });
+  for (let hints = 0; hints < 2; hints++) guess.add({ type: 'GuessBoostEvent', boost: 'hint' });
   const shown = guess.stage.board.slots.map((tile) => tile?.letter);
   expect(shown.filter(Boolean)).toHaveLength(1);
   place(guess, [...'CAT'].filter((letter) => !shown.includes(letter)).join(''));

@@ -1,5 +1,6 @@
 import { DrawingBoard } from '../drawing/DrawingBoard';
 import { GuessPlay } from '../guessing/GuessPlay';
+import { boosts } from '../records/boosts';
 import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import type { Word } from '../records/Word';
@@ -104,10 +105,10 @@ export class PracticeGuessBloc extends Bloc<PracticeGuessEvent, TutorialGuessSta
   }
 
   private takeHint(): Promise<void> | undefined {
-    logFtueStep(TrackingFtueStep.guessHint, this.word);
+    logFtueStep(boosts.hint.tracking.firstUse, this.word);
     this.coach('none');
     this.restartIdleTimer();
-    return this.make((play) => play.useHint(() => true));
+    return this.make((play) => play.applyBoost('hint', () => true));
   }
 
   private make(move: (play: GuessPlay) => boolean): Promise<void> | undefined {

@@ -1,6 +1,6 @@
 import { DrawingBoard } from '../drawing/DrawingBoard';
 import { BoardStage } from '../guessing/board/BoardStage';
-import { revealLetterAt } from '../guessing/board/powerUps';
+import { revealLetterAt } from '../guessing/board/boostSteps';
 import { isBoardSolved, newTileBoard } from '../guessing/board/TileBoard';
 import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';

@@ -1,4 +1,5 @@
 import { readPlayerInventory } from '../../../src/records/PlayerInventory';
+import { coversPowerups, noPowerups } from '../../../src/records/PowerupCounts';
 import type { RuleTable, WriteRequest } from '../AccessRules';
 import { ownOnly } from './players';
 import { readable } from './readable';
@@ -8,7 +9,7 @@ function keepsInventoryWhole({ after }: WriteRequest): boolean {
   const inventory = after && readable(() => readPlayerInventory(after));
   if (!inventory) return false;
   const { coins, powerups } = inventory;
-  return Math.min(coins, powerups.hint, powerups.bomb, powerups.bullseye) >= 0;
+  return coins >= 0 && coversPowerups(powerups, noPowerups);
 }
 
 export const inventoryRules: RuleTable = {

@@ -1,23 +1,24 @@
 import { filter, type Observable, ReplaySubject } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
 import { TypedCollection } from '../../backend/TypedCollection';
+import { type Boost, boostNames, boosts } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
 import {
   emptyPlayerInventory,
   type OwnedColor,
   type PlayerInventory,
-  type PowerupCounts,
   playerInventoryToJson,
   readPlayerInventory,
   unlimitedCount,
 } from '../../records/PlayerInventory';
+import { coversPowerups, noPowerups, type PowerupCounts, powerupCounts } from '../../records/PowerupCounts';
 import type { RewardContents } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import { Disposer } from '../../state/Disposer';
-import { changedInventory, type InventoryChange, inventoryFieldChanges, noPowerups } from './inventoryChange';
+import { changedInventory, type InventoryChange, inventoryFieldChanges } from './inventoryChange';
 
 /** What play can earn at once, and what any single change can bring. */
 const mostEarned = 100;
@@ -84,23 +85,14 @@ export class LiveInventory implements InventoryService {
     return this.change({ coins: -amount });
   }
 
-  useOneHint(): PlayerInventoryResult {
-    return this.usePowerups({ ...noPowerups, hint: 1 });
+  spendBoost(boost: Boost): PlayerInventoryResult {
+    return this.usePowerups({ ...noPowerups, [boost]: 1 });
   }
 
-  useOneBomb(): PlayerInventoryResult {
-    return this.usePowerups({ ...noPowerups, bomb: 1 });
-  }
-
-  useOneBullseye(): PlayerInventoryResult {
-    return this.usePowerups({ ...noPowerups, bullseye: 1 });
-  }
-
-  usePowerups({ hint, bomb, bullseye }: PowerupCounts): PlayerInventoryResult {
-    if (Math.min(hint, bomb, bullseye) < 0) return 'incorrectInput';
-    const owned = this.held.powerups;
-    if (owned.hint < hint || owned.bomb < bomb || owned.bullseye < bullseye) return 'insufficientBalance';
-    return this.applyPowerupDelta({ hint: -hint, bomb: -bomb, bullseye: -bullseye });
+  usePowerups(amounts: PowerupCounts): PlayerInventoryResult {
+    if (!coversPowerups(amounts, noPowerups)) return 'incorrectInput';
+    if (!coversPowerups(this.held.powerups, amounts)) return 'insufficientBalance';
+    return this.applyPowerupDelta(powerupCounts((boost) => -amounts[boost]));
   }
 
   applyPowerupDelta(powerups: PowerupCounts): PlayerInventoryResult {
@@ -129,18 +121,18 @@ export class LiveInventory implements InventoryService {
     if (!this.isLoaded) return 'notReady';
     if (coins > mostCoins || this.held.coins + coins < 0) return 'transactionNotALlowed';
     const owned = this.held.powerups;
-    for (const kind of ['hint', 'bomb', 'bullseye'] as const) {
-      const change = powerups?.[kind] ?? 0;
-      if (change > mostPowerups || (change < 0 && owned[kind] + change < 0)) return 'transactionNotALlowed';
+    for (const boost of boostNames) {
+      const change = powerups?.[boost] ?? 0;
+      if (change > mostPowerups || (change < 0 && owned[boost] + change < 0)) return 'transactionNotALlowed';
     }
     return this.change({ coins, colors, powerups }, alongside);
   }
 
   grantReward(reward: RewardContents, source: string, alongside?: WriteAlongside): Promise<boolean> {
-    const { coin, hint, bomb, bullseye, colorPack } = reward;
+    const { coin, colorPack } = reward;
     if (coin > 0) this.logCoinTransaction('earn', source, coin);
     const colors = colorPack?.colors.map((color) => ({ color, count: colorPack.drawings }));
-    return this.send({ coins: coin, powerups: { hint, bomb, bullseye }, colors }, alongside);
+    return this.send({ coins: coin, powerups: powerupCounts((boost) => reward[boost]), colors }, alongside);
   }
 
   async createPlayerInventory(): Promise<void> {
@@ -206,9 +198,9 @@ export class LiveInventory implements InventoryService {
   }
 
   private logInventory({ coins, powerups, colors }: PlayerInventory): void {
-    const { hint: hints, bomb: bombs, bullseye } = powerups;
+    const counts = boostNames.map((boost) => [boosts[boost].tracking.owned, powerups[boost]]);
     const names = colors.map(({ color }) => `Color(0x${color.toString(16).padStart(8, '0')})`);
-    const properties = { coins, hints, bombs, bullseye, colors: names };
+    const properties = { coins, ...Object.fromEntries(counts), colors: names };
     this.options.analytics.logEvent(TrackingEvent.playerinventory, properties, true, true);
   }
 }

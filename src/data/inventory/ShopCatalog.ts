@@ -1,5 +1,7 @@
+import { boosts } from '../../records/boosts';
 import { asFields, readList, readMap } from '../../records/fields';
 import { type PlayerInventory, unlimitedCount } from '../../records/PlayerInventory';
+import { powerupCounts } from '../../records/PowerupCounts';
 import { type CatalogColor, readCatalogColor, readShopPack, type ShopPack } from '../../records/ShopPack';
 import type { ReadDataFile } from '../readDataFile';
 
@@ -65,6 +67,6 @@ export async function defaultPlayerInventory(catalog: ShopCatalog): Promise<Play
   return {
     coins: 100,
     colors: palette.map((color) => ({ color, count: unlimitedCount })),
-    powerups: { hint: 3, bomb: 4, bullseye: 2 },
+    powerups: powerupCounts((boost) => boosts[boost].atFirst),
   };
 }

@@ -102,8 +102,8 @@ test('a new player can draw, pay and be helped; two phones and quick taps end wi
     { color, count: 2 },
     { color: second, count: 1 },
   ]);
-  inventory.useOneHint();
-  other.inventory.useOneHint();
+  inventory.spendBoost('hint');
+  other.inventory.spendBoost('hint');
   inventory.consumeDrawingColors([color, color, 0xff000000]);
   for (const phone of [one, other]) {
     await soon(phone.inventory.states, { coins: 60, powerups: { hint: 1 } });

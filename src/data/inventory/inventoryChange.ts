@@ -1,12 +1,13 @@
 import { type FieldChange, increment } from '../../backend/Documents';
+import { boostNames } from '../../records/boosts';
 import {
   changedColors,
   colorChangeKey,
   colorChangesField,
   type OwnedColor,
   type PlayerInventory,
-  type PowerupCounts,
 } from '../../records/PlayerInventory';
+import { addPowerups, noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
 
 /** What is added to an inventory; negative counts take away. */
 export interface InventoryChange {
@@ -15,19 +16,12 @@ export interface InventoryChange {
   readonly colors?: readonly OwnedColor[];
 }
 
-export const noPowerups: PowerupCounts = { hint: 0, bomb: 0, bullseye: 0 };
-
 export function changedInventory(inventory: PlayerInventory, change: InventoryChange): PlayerInventory {
   const { coins = 0, powerups = noPowerups, colors = [] } = change;
-  const owned = inventory.powerups;
   return {
     coins: inventory.coins + coins,
     colors: changedColors(inventory.colors, colors),
-    powerups: {
-      hint: owned.hint + powerups.hint,
-      bomb: owned.bomb + powerups.bomb,
-      bullseye: owned.bullseye + powerups.bullseye,
-    },
+    powerups: addPowerups(inventory.powerups, powerups),
   };
 }
 
@@ -38,9 +32,7 @@ export function inventoryFieldChanges(change: InventoryChange): FieldChange[] {
   for (const { color, count } of colors) colorCounts.set(color, (colorCounts.get(color) ?? 0) + count);
   const counts: [path: string[], count: number][] = [
     [['currency', 'coins'], coins],
-    [['powerup', 'hint'], powerups.hint],
-    [['powerup', 'bullseye'], powerups.bullseye],
-    [['powerup', 'bomb'], powerups.bomb],
+    ...boostNames.map((boost): [string[], number] => [['powerup', boost], powerups[boost]]),
     ...[...colorCounts].map(([color, count]): [string[], number] => [
       [colorChangesField, colorChangeKey(color)],
       count,

@@ -1,36 +1,13 @@
 import { useState } from 'react';
-import { type PowerUp, powerUpPrices } from '../../guessing/board/powerUps';
+import { boosts, boostsFrom } from '../../records/boosts';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { useInventory } from '../../ui/coins/useInventory';
-import { type PictureName, picture } from '../../ui/pictures/picture';
+import { picture } from '../../ui/pictures/picture';
 import { canWatchForCoins, freeCoins, watchForCoins } from './freeCoins';
 import styles from './ShopScreen.module.css';
 
-const boosts: readonly {
-  readonly kind: PowerUp;
-  readonly name: string;
-  readonly icon: PictureName;
-  readonly effect: string;
-}[] = [
-  {
-    kind: 'hint',
-    name: 'Hint',
-    icon: 'shop_hint_icn_large',
-    effect: 'Puts one right letter into its place.',
-  },
-  {
-    kind: 'bomb',
-    name: 'Bomb',
-    icon: 'shop_bomb_icn_large',
-    effect: 'Clears letters that the word doesn’t need.',
-  },
-  {
-    kind: 'bullseye',
-    name: 'Bullseye',
-    icon: 'shop_bullseye_icn_large',
-    effect: 'Shows the letter of the place that you pick.',
-  },
-];
+const shownBoosts = boostsFrom('hint', 'bomb');
+const prices = shownBoosts.map((boost) => `${boosts[boost].price} for a ${boosts[boost].name.toLowerCase()}`);
 
 /** What the player owns, what it does, and where more of it comes from. */
 export function CoinsAndBoostsPage() {
@@ -63,11 +40,12 @@ export function CoinsAndBoostsPage() {
       )}
       <section className={styles.packs}>
         <h2>Your Boosts</h2>
-        {boosts.map(({ kind, name, icon, effect }) => {
-          const count = Math.max(powerups[kind], 0);
+        {shownBoosts.map((boost) => {
+          const { name, effect, price } = boosts[boost];
+          const count = Math.max(powerups[boost], 0);
           return (
-            <article key={kind} className={styles.boost}>
-              <img src={picture(icon)} alt="" />
+            <article key={boost} className={styles.boost}>
+              <img src={picture(`shop_${boost}_icn_large`)} alt="" />
               <div>
                 <h3>{name}</h3>
                 <p>{effect}</p>
@@ -78,7 +56,7 @@ export function CoinsAndBoostsPage() {
                   'left'
                 ) : (
                   <span className={styles.cost}>
-                    {powerUpPrices[kind]} <img src={picture('shop_coin_icn')} alt="coins" />
+                    {price} <img src={picture('shop_coin_icn')} alt="coins" />
                   </span>
                 )}
               </div>
@@ -86,8 +64,7 @@ export function CoinsAndBoostsPage() {
           );
         })}
         <p className={styles.note}>
-          Use boosts while you guess. When one has run out, coins take its place: {powerUpPrices.hint} for a
-          hint, {powerUpPrices.bomb} for a bomb, {powerUpPrices.bullseye} for a bullseye.
+          Use boosts while you guess. When one has run out, coins take its place: {prices.join(', ')}.
         </p>
       </section>
     </>

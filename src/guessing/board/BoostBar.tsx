@@ -1,17 +1,16 @@
-import type { PowerupCounts } from '../../records/PlayerInventory';
+import { type Boost, boostNames } from '../../records/boosts';
+import type { PowerupCounts } from '../../records/PowerupCounts';
 import { showToast } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 import type { BoardStage } from './BoardStage';
 import styles from './BoostBar.module.css';
 import { BoostButton } from './BoostButton';
-import { hasLettersToRemove } from './powerUps';
+import { boostEffects } from './boostEffects';
 import { useBoard } from './usePlace';
 
 export interface BoostActions {
-  readonly onHint: () => void;
-  readonly onBullseye: () => void;
-  /** Only while there are letters to remove. */
-  readonly onBomb: () => void;
+  /** Only while the boost has something to do. */
+  readonly onBoost: (boost: Boost) => void;
 }
 
 interface BoostBarProps extends BoostActions {
@@ -22,41 +21,47 @@ interface BoostBarProps extends BoostActions {
 }
 
 /** On a phone one row under the letters; on a tablet on both sides of them. */
-export function BoostBar({ stage, owned, tablet = false, onHint, onBullseye, onBomb }: BoostBarProps) {
-  const canBomb = useBoard(stage, hasLettersToRemove);
+export function BoostBar({ stage, owned, tablet = false, onBoost }: BoostBarProps) {
   if (!owned) return null;
-  const explain = () =>
-    showToast('No more letters to remove!', {
-      background: '#0c59c6',
-      textColor: '#fff',
-      icon: <img src={picture('boost_bomb_icn')} alt="" className={styles.icon} />,
-    });
-  const hint = <BoostButton kind="hint" count={owned.hint} sound="audio/boost_hint.mp3" onTap={onHint} />;
-  const bullseye = (
-    <BoostButton kind="bullseye" count={owned.bullseye} sound="audio/boost_hint.mp3" onTap={onBullseye} />
-  );
-  const bomb = (
-    <BoostButton
-      kind="bomb"
-      count={owned.bomb}
-      sound={canBomb ? 'audio/boost_bomb.mp3' : ''}
-      onTap={canBomb ? onBomb : explain}
-      className={canBomb || tablet ? '' : styles.useless}
-    />
-  );
+  const [first, ...others] = boostNames.map((boost) => (
+    <BoardBoost key={boost} count={owned[boost]} {...{ boost, stage, tablet, onBoost }} />
+  ));
   return tablet ? (
     <div className={styles.sides}>
-      {hint}
-      <div className={styles.stack}>
-        {bullseye}
-        {bomb}
-      </div>
+      {first}
+      <div className={styles.stack}>{others}</div>
     </div>
   ) : (
     <div className={styles.row}>
-      {hint}
-      {bullseye}
-      {bomb}
+      {first}
+      {others}
     </div>
+  );
+}
+
+interface BoardBoostProps extends BoostActions {
+  readonly boost: Boost;
+  readonly stage: BoardStage;
+  readonly count: number;
+  readonly tablet: boolean;
+}
+
+function BoardBoost({ boost, stage, count, tablet, onBoost }: BoardBoostProps) {
+  const refusal = useBoard(stage, (board) => boostEffects[boost].refusal?.(board));
+  if (!refusal) return <BoostButton kind={boost} count={count} onTap={() => onBoost(boost)} />;
+  const explain = () =>
+    showToast(refusal, {
+      background: '#0c59c6',
+      textColor: '#fff',
+      icon: <img src={picture(`boost_${boost}_icn`)} alt="" className={styles.icon} />,
+    });
+  return (
+    <BoostButton
+      kind={boost}
+      count={count}
+      sound=""
+      onTap={explain}
+      className={tablet ? '' : styles.useless}
+    />
   );
 }

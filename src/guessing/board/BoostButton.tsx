@@ -1,11 +1,12 @@
+import type { CSSProperties } from 'react';
+import { type Boost, boosts } from '../../records/boosts';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { picture } from '../../ui/pictures/picture';
 import styles from './BoostButton.module.css';
-import { type PowerUp, powerUpPrices } from './powerUps';
 
 interface BoostButtonProps {
-  readonly kind: PowerUp;
+  readonly kind: Boost;
   readonly onTap: () => void;
   /** How many the player owns; without any the price shows. */
   readonly count: number;
@@ -15,18 +16,25 @@ interface BoostButtonProps {
   readonly className?: string;
 }
 
-const names: Readonly<Record<PowerUp, string>> = { hint: 'Hint', bullseye: 'Bullseye', bomb: 'Bomb' };
-
 export function BoostButton({ kind, onTap, count, free = false, sound, className = '' }: BoostButtonProps) {
-  const price = powerUpPrices[kind];
+  const { name, price, colors } = boosts[kind];
   const isOwned = free || count > 0;
   const worth = free ? 'free' : isOwned ? `${count} left` : `${price} coins`;
   return (
     <SoundButton
-      label={`${names[kind]}, ${worth}`}
+      label={`${name}, ${worth}`}
       onTap={onTap}
-      sound={sound}
-      className={`${styles.boost} ${styles[kind]} ${className}`}
+      sound={sound ?? boosts[kind].sound}
+      className={`${styles.boost} ${className}`}
+      style={
+        {
+          '--top': colors.top,
+          '--middle': colors.middle,
+          '--bottom': colors.bottom,
+          '--edge': colors.edge,
+          '--tag': colors.tag,
+        } as CSSProperties
+      }
     >
       <img src={picture(`boost_${kind}_icn`)} alt="" className={styles.icon} />
       {isOwned && !free && <span className={styles.count}>{count}</span>}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { PowerupCounts } from '../../records/PlayerInventory';
+import type { PowerupCounts } from '../../records/PowerupCounts';
 import { isTabletLayout, type Size } from '../../ui/units';
 import { AnswerRow } from './AnswerRow';
 import type { BoardStage } from './BoardStage';
@@ -23,7 +23,7 @@ interface GuessBoardBodyProps extends TileActions, BoostActions {
   readonly onRecall: () => void;
   readonly onFastForward: () => void;
   readonly onClose: () => void;
-  /** Given while a paid bullseye waits for its slot. */
+  /** Given while a paid boost waits for its slot. */
   readonly onChooseSlot?: (slot: number) => void;
   /** Given while the boosts are pointed out; puts that away. */
   readonly onNudgeOff?: () => void;
@@ -44,13 +44,11 @@ export function GuessBoardBody({
   onChooseSlot,
   onNudgeOff,
   coach,
-  onHint,
-  onBullseye,
-  onBomb,
+  onBoost,
   ...tiles
 }: GuessBoardBodyProps) {
   const tablet = isTabletLayout();
-  const boosts = <BoostBar {...{ stage, owned, tablet, onHint, onBullseye, onBomb }} />;
+  const boosts = <BoostBar {...{ stage, owned, tablet, onBoost }} />;
   const isCovered = onChooseSlot !== undefined || onNudgeOff !== undefined;
 
   return (

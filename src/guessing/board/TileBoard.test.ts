@@ -3,7 +3,7 @@ import type { GuessCommand, GuessMove } from '../../records/GuessCommand';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
 import { pickIndex, seededRandom, shuffled } from '../../words/random';
 import { applyGuessCommand } from './applyGuessCommand';
-import { bombTargets, hasLettersToRemove, revealHintLetter, revealLetterAt } from './powerUps';
+import { bombTargets, hasLettersToRemove, revealHintLetter, revealLetterAt } from './boostSteps';
 import {
   type BoardStep,
   currentAnswer,

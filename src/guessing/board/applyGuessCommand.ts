@@ -1,7 +1,7 @@
 import type { GuessCommand } from '../../records/GuessCommand';
 import type { Random } from '../../words/random';
-import { removeTilesV1, revealHintLetterV1, revealLetterAtV1 } from './legacyPowerUps';
-import { revealHintLetter, revealLetterAt } from './powerUps';
+import { revealHintLetter, revealLetterAt } from './boostSteps';
+import { removeTilesV1, revealHintLetterV1, revealLetterAtV1 } from './legacyBoosts';
 import {
   type BoardStep,
   exchangePoolPairs,

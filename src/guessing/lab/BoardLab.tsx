@@ -2,8 +2,10 @@ import { useEffect, useMemo, useState } from 'react';
 import type { DrawingLibrary } from '../../data/drawings/DrawingLibrary';
 import { loadDrawingLibrary } from '../../data/drawings/loadDrawingLibrary';
 import { DrawingBoard } from '../../drawing/DrawingBoard';
+import type { Boost } from '../../records/boosts';
 import { newGameDrawing } from '../../records/DrawingData';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
+import { noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
 import { newWord } from '../../records/Word';
 import { delayMilliseconds } from '../../ui/delay';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -12,9 +14,9 @@ import { showToast } from '../../ui/overlays/toasts';
 import type { Size } from '../../ui/units';
 import { applyGuessCommand } from '../board/applyGuessCommand';
 import { BoardStage } from '../board/BoardStage';
+import { boostEffects } from '../board/boostEffects';
 import { CoachHand } from '../board/CoachHand';
 import { GuessBoardBody } from '../board/GuessBoardBody';
-import type { PowerUp } from '../board/powerUps';
 import { ReplayBoardView } from '../board/ReplayBoardView';
 import { restoreTileBoard } from '../board/TileBoard';
 import { GuessPlay } from '../GuessPlay';
@@ -57,16 +59,11 @@ interface BoardGameProps {
   readonly library: DrawingLibrary;
 }
 
-const boostActions = (play: GuessPlay, pay: (boost: PowerUp) => boolean) => ({
-  onHint: () => play.useHint(() => pay('hint')),
-  onBomb: () => play.useBomb(() => pay('bomb')),
-});
-
 function BoardGame({ word, library }: BoardGameProps) {
   const play = useHolder(() => new GuessPlay({ dkey: '', word, pid: '', gid: '', cid: '' }));
   const [replayed, setReplayed] = useState<BoardStage>();
-  const [owned, setOwned] = useState({ hint: 2, bullseye: 0, bomb: 1 });
-  const [isChoosing, setChoosing] = useState(false);
+  const [owned, setOwned] = useState<PowerupCounts>({ ...noPowerups, hint: 2, bomb: 1 });
+  const [waiting, setWaiting] = useState<Boost>();
   const [isCoached, setCoached] = useState(() => new URLSearchParams(location.search).has('coach'));
   const replay = useMemo(() => {
     const drawing = newGameDrawing('', '', '', { ...newWord(), word });
@@ -79,7 +76,7 @@ function BoardGame({ word, library }: BoardGameProps) {
   }, [word, library]);
   useEffect(() => () => replay.close(), [replay]);
 
-  const pay = (boost: PowerUp) => {
+  const pay = (boost: Boost) => {
     setOwned((owned) => ({ ...owned, [boost]: Math.max(0, owned[boost] - 1) }));
     return true;
   };
@@ -98,9 +95,10 @@ function BoardGame({ word, library }: BoardGameProps) {
     setReplayed(undefined);
   };
 
-  const choose = (slot: number) => {
-    setChoosing(false);
-    if (play.revealAt(slot)) pay('bullseye');
+  const tapBoost = (boost: Boost, slot?: number) => {
+    const mustChoose = boostEffects[boost].asksForSlot && slot === undefined;
+    setWaiting(mustChoose ? boost : undefined);
+    if (!mustChoose) play.applyBoost(boost, () => pay(boost), slot);
   };
   return (
     <GuessBoardBody
@@ -113,9 +111,8 @@ function BoardGame({ word, library }: BoardGameProps) {
       onDropTile={(from, to) => play.swapTiles(from, to)}
       onShuffle={() => play.shuffle()}
       onRecall={() => play.recallAll()}
-      {...boostActions(play, pay)}
-      onBullseye={() => setChoosing(true)}
-      onChooseSlot={isChoosing ? choose : undefined}
+      onBoost={tapBoost}
+      onChooseSlot={waiting && ((slot) => tapBoost(waiting, slot))}
       coach={isCoached && <CoachHand />}
       onNudgeOff={isCoached ? () => setCoached(false) : undefined}
       onFastForward={() => replay.skipReplayWaits()}

@@ -1,7 +1,9 @@
 import type { Observable } from 'rxjs';
 import type { WriteBatch } from '../../backend/Documents';
+import type { Boost } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
-import type { OwnedColor, PlayerInventory, PowerupCounts } from '../../records/PlayerInventory';
+import type { OwnedColor, PlayerInventory } from '../../records/PlayerInventory';
+import type { PowerupCounts } from '../../records/PowerupCounts';
 import type { RewardContents } from '../../records/RewardContents';
 import { serviceKey } from '../Registry';
 
@@ -9,7 +11,7 @@ import { serviceKey } from '../Registry';
 export type WriteAlongside = (batch: WriteBatch) => void;
 
 /**
- * The player's coins, power-ups and colours; the one place where they change. Every change counts at once and
+ * The player's coins, boosts and colours; the one place where they change. Every change counts at once and
  * is sent by itself, also without a line. Hand out what was paid for only on 'success'.
  * Should the backend refuse a change later on, it is taken back here and the player is told.
  */
@@ -22,15 +24,13 @@ export interface InventoryService {
   /** For play: 0 to 100 coins. Rewards go through `grantReward`. */
   earnCoins(amount: number, source: string): PlayerInventoryResult;
   spendCoins(amount: number, source: string): PlayerInventoryResult;
-  useOneHint(): PlayerInventoryResult;
-  useOneBomb(): PlayerInventoryResult;
-  useOneBullseye(): PlayerInventoryResult;
+  spendBoost(boost: Boost): PlayerInventoryResult;
   usePowerups(amounts: PowerupCounts): PlayerInventoryResult;
   applyPowerupDelta(change: PowerupCounts): PlayerInventoryResult;
   /** A drawing was sent: it costs one drawing of each of its colours. */
   consumeDrawingColors(colors: Iterable<number>): PlayerInventoryResult;
 
-  /** Coins, colours and power-ups in one change. */
+  /** Coins, colours and boosts in one change. */
   applyInventoryChange(
     coinDelta: number,
     colors?: readonly OwnedColor[],

@@ -2,11 +2,12 @@ import type { GameModel } from '../../data/games/GameModel';
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { drawingToGuess } from '../../data/games/turnRules';
 import { DrawingBoard } from '../../drawing/DrawingBoard';
-import { payForPowerUp } from '../../guessing/board/payForPowerUp';
-import type { PowerUp } from '../../guessing/board/powerUps';
+import { boostEffects } from '../../guessing/board/boostEffects';
+import { payForBoost } from '../../guessing/board/payForBoost';
 import { GuessPlay } from '../../guessing/GuessPlay';
+import { type Boost, boosts } from '../../records/boosts';
 import type { GameDrawing } from '../../records/DrawingData';
-import { TrackingEvent } from '../../records/tracking';
+import { TrackingEvent, TrackingFtueStep } from '../../records/tracking';
 import { AppAnalytics, type EventProperties } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
@@ -21,8 +22,8 @@ import { type GuessReward, settleGuess } from './settleGuess';
 
 export type GuessScreenState =
   | { readonly type: 'start' }
-  /** A bullseye is paid for and waits for its slot. */
-  | { readonly type: 'useBullseye' }
+  /** A boost is paid for and waits for its slot. */
+  | { readonly type: 'chooseSlot'; readonly boost: Boost }
   /** The turn is over and its letters are being praised. */
   | { readonly type: 'solved' }
   | { readonly type: 'win'; readonly reward: GuessReward; readonly streak: StreakChange }
@@ -40,10 +41,8 @@ export type GuessEvent =
   | { readonly type: 'GuessSwapTilesEvent'; readonly from: number; readonly to: number }
   | { readonly type: 'GuessRecallAllEvent' }
   | { readonly type: 'GuessShuffleEvent' }
-  | { readonly type: 'GuessHintEvent' }
-  | { readonly type: 'GuessBullseyeEvent' }
-  | { readonly type: 'GuessBullseyeSlotEvent'; readonly slot: number }
-  | { readonly type: 'GuessBombEvent' }
+  | { readonly type: 'GuessBoostEvent'; readonly boost: Boost }
+  | { readonly type: 'GuessBoostSlotEvent'; readonly slot: number }
   | { readonly type: 'GuessFastForwardEvent' }
   | { readonly type: 'GuessPauseEvent' }
   | { readonly type: 'GuessResumeEvent' }
@@ -125,20 +124,10 @@ export class GuessBloc extends TurnBloc<GuessEvent, GuessScreenState> {
         return this.moved(play.recallAll());
       case 'GuessShuffleEvent':
         return this.moved(play.shuffle());
-      case 'GuessHintEvent':
-        return this.boost('hint', (pay) => play.useHint(pay));
-      case 'GuessBombEvent':
-        return this.boost('bomb', (pay) => play.useBomb(pay));
-      case 'GuessBullseyeEvent':
-        return this.boost('bullseye', (pay) => {
-          const isPaid = pay();
-          if (isPaid) this.emit({ type: 'useBullseye' });
-          return isPaid;
-        });
-      case 'GuessBullseyeSlotEvent':
-        if (this.state.type !== 'useBullseye' || !play.revealAt(event.slot)) return;
-        this.emit({ type: 'start' });
-        return this.moved(true);
+      case 'GuessBoostEvent':
+        return this.boost(event.boost);
+      case 'GuessBoostSlotEvent':
+        return this.boostSlot(event.slot);
       case 'GuessFastForwardEvent':
         play.recorder.creditSkippedReplay(replay.remainingReplayTime);
         return replay.skipReplayWaits();
@@ -159,12 +148,22 @@ export class GuessBloc extends TurnBloc<GuessEvent, GuessScreenState> {
     if (hasMoved && this.play.isSolved) return this.endTurn(true);
   }
 
-  private boost(kind: PowerUp, use: (pay: () => boolean) => boolean): void | Promise<void> {
+  private boost(boost: Boost): void | Promise<void> {
     if (this.state.type !== 'start' || this.play.isSolved) return;
-    if (!use(() => payForPowerUp(kind))) return;
-    this.coach.reportStep(kind);
+    const pay = () => payForBoost(boost);
+    const { asksForSlot } = boostEffects[boost];
+    if (!(asksForSlot ? pay() : this.play.applyBoost(boost, pay))) return;
+    if (asksForSlot) this.emit({ type: 'chooseSlot', boost });
+    this.coach.reportStep(boosts[boost].tracking.firstUse);
     const { reward: _, ...word } = wordProperties(this.drawing.meta.word);
-    this.log(TrackingEvent.powerupUsed, { powerup_type: kind, quantity: 1, ...word });
+    this.log(TrackingEvent.powerupUsed, { powerup_type: boost, quantity: 1, ...word });
+    return this.moved(true);
+  }
+
+  private boostSlot(slot: number): void | Promise<void> {
+    const { state, play } = this;
+    if (state.type !== 'chooseSlot' || !play.applyBoost(state.boost, () => true, slot)) return;
+    this.emit({ type: 'start' });
     return this.moved(true);
   }
 
@@ -173,7 +172,7 @@ export class GuessBloc extends TurnBloc<GuessEvent, GuessScreenState> {
     recorder.recordMove({ type: guessed ? 'success' : 'giveUp' });
     recorder.setGuessResult(guessed, this.game.game?.streak ?? 0);
     if (guessed) {
-      this.coach.reportStep('complete');
+      this.coach.reportStep(TrackingFtueStep.guessComplete);
       await delayMilliseconds(landingTime);
       this.emit({ type: 'solved' });
       this.replay.skipReplayWaits();

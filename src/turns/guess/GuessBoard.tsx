@@ -1,7 +1,7 @@
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { CoachHand } from '../../guessing/board/CoachHand';
 import { GuessBoardBody } from '../../guessing/board/GuessBoardBody';
-import { useOwnedPowerUps } from '../../guessing/board/useOwnedPowerUps';
+import { useOwnedBoosts } from '../../guessing/board/useOwnedBoosts';
 import { useBloc } from '../../state/useBloc';
 import { GuessingHeader } from '../../ui/frame/HeaderPill';
 import { ellipsize } from '../../ui/text';
@@ -16,10 +16,10 @@ const longestName = 15;
 
 /** The drawing with its letters and boosts. */
 export function GuessBoard({ bloc, onClose }: GuessBoardProps) {
-  const isChoosing = useBloc(bloc, ({ type }) => type === 'useBullseye');
+  const isChoosing = useBloc(bloc, ({ type }) => type === 'chooseSlot');
   const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);
   const coach = useBloc(bloc.coach);
-  const owned = useOwnedPowerUps();
+  const owned = useOwnedBoosts();
   return (
     <GuessBoardBody
       stage={bloc.stage}
@@ -37,12 +37,10 @@ export function GuessBoard({ bloc, onClose }: GuessBoardProps) {
       onDropTile={(from, to) => bloc.add({ type: 'GuessSwapTilesEvent', from, to })}
       onShuffle={() => bloc.add({ type: 'GuessShuffleEvent' })}
       onRecall={() => bloc.add({ type: 'GuessRecallAllEvent' })}
-      onHint={() => bloc.add({ type: 'GuessHintEvent' })}
-      onBullseye={() => bloc.add({ type: 'GuessBullseyeEvent' })}
-      onBomb={() => bloc.add({ type: 'GuessBombEvent' })}
+      onBoost={(boost) => bloc.add({ type: 'GuessBoostEvent', boost })}
       onFastForward={() => bloc.add({ type: 'GuessFastForwardEvent' })}
       onClose={onClose}
-      onChooseSlot={isChoosing ? (slot) => bloc.add({ type: 'GuessBullseyeSlotEvent', slot }) : undefined}
+      onChooseSlot={isChoosing ? (slot) => bloc.add({ type: 'GuessBoostSlotEvent', slot }) : undefined}
       onNudgeOff={coach.nudge ? () => bloc.add({ type: 'GuessNudgeOffEvent' }) : undefined}
       coach={coach.hand && <CoachHand />}
     />

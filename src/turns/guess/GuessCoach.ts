@@ -19,14 +19,6 @@ const helpAfter = 2500;
 const handStays = 3000;
 const nudgeAfter = 8000;
 
-const steps = {
-  start: TrackingFtueStep.guessStart,
-  hint: TrackingFtueStep.guessHint,
-  bullseye: TrackingFtueStep.guessBullsEye,
-  bomb: TrackingFtueStep.guessBomb,
-  complete: TrackingFtueStep.guessComplete,
-} as const;
-
 /**
  * Shows the first guess to players who skipped the practice game: a hand, a first letter, and the boosts when
  * they are stuck. It hears what the player does and keeps silent for everybody else.
@@ -41,15 +33,15 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
   constructor(private readonly showFirstLetter: () => void) {
     super({ hand: false, nudge: false });
     if (!this.isActive) return;
-    this.reportStep('start');
+    this.reportStep(TrackingFtueStep.guessStart);
     this.resources.after(handAfter, () => {
       if (!this.isInterrupted) this.show();
     });
   }
 
   /** How far a first guess has come. */
-  reportStep(step: keyof typeof steps): void {
-    if (this.isActive) logFtueStep(steps[step]);
+  reportStep(step: TrackingFtueStep): void {
+    if (this.isActive) logFtueStep(step);
   }
 
   protected handle(event: GuessEvent): void {
@@ -64,9 +56,7 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
       case 'GuessShuffleEvent':
         this.restartNudge();
         break;
-      case 'GuessHintEvent':
-      case 'GuessBullseyeEvent':
-      case 'GuessBombEvent':
+      case 'GuessBoostEvent':
       case 'GuessNudgeOffEvent':
         this.endNudge();
         break;

@@ -41,7 +41,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
 }
 
 function GuessCoins({ bloc }: { readonly bloc: GuessBloc }) {
-  return <TurnCoins isOver={useBloc(bloc, ({ type }) => type !== 'start' && type !== 'useBullseye')} />;
+  return <TurnCoins isOver={useBloc(bloc, ({ type }) => type !== 'start' && type !== 'chooseSlot')} />;
 }
 
 /** What lies over the board when the turn has ended. */

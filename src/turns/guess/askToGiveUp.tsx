@@ -1,4 +1,6 @@
 import { HintOfferButton } from '../../guessing/board/HintOfferButton';
+import { boostNames, boosts } from '../../records/boosts';
+import { noPowerups } from '../../records/PowerupCounts';
 import { TrackingEvent } from '../../records/tracking';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -53,15 +55,16 @@ async function ask(bloc: GuessBloc): Promise<'giveUp' | 'hint' | undefined> {
 
 /** Only to players who have nothing left that shows a letter. */
 function canOfferHint(bloc: GuessBloc): boolean {
-  const { hint, bullseye } = service(InventoryService).inventory.powerups;
-  const isNeeded = bloc.isHintOffered && bloc.state.type !== 'useBullseye' && hint < 1 && bullseye < 1;
+  const { powerups } = service(InventoryService).inventory;
+  const isStuck = boostNames.every((boost) => !boosts[boost].showsLetter || powerups[boost] < 1);
+  const isNeeded = bloc.isHintOffered && bloc.state.type !== 'chooseSlot' && isStuck;
   return isNeeded && service(AdService).isRewardedAdReady(placement);
 }
 
 async function earnHint(bloc: GuessBloc): Promise<void> {
   service(AppAnalytics).logEvent(TrackingEvent.adW2EClick, { ad_unit_id: placement });
   const isEarned = await service(AdService).showRewardedAd(placement);
-  const oneHint = { hint: 1, bomb: 0, bullseye: 0 };
+  const oneHint = { ...noPowerups, hint: 1 };
   if (!isEarned || service(InventoryService).applyPowerupDelta(oneHint) !== 'success') return;
   bloc.isHintOffered = false;
   const size = 'calc(85 * var(--u))';

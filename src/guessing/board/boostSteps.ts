@@ -10,11 +10,6 @@ import {
   tileAt,
 } from './TileBoard';
 
-export type PowerUp = 'hint' | 'bullseye' | 'bomb';
-
-/** Coins for one that the player doesn't own. */
-export const powerUpPrices: Readonly<Record<PowerUp, number>> = { hint: 40, bullseye: 60, bomb: 30 };
-
 /** The slot that received its letter, and the position that the letter came from. */
 export interface TileMove {
   readonly slot: number;

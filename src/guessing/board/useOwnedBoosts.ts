@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { distinctUntilChanged, map } from 'rxjs';
-import type { PowerupCounts } from '../../records/PlayerInventory';
+import { coversPowerups, type PowerupCounts } from '../../records/PowerupCounts';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 
-/** The player's power-ups for a `BoostBar`; undefined until they are known. */
-export function useOwnedPowerUps(): PowerupCounts | undefined {
+/** The player's boosts for a `BoostBar`; undefined until they are known. */
+export function useOwnedBoosts(): PowerupCounts | undefined {
   const powerups = useMemo(() => {
     const { states } = service(InventoryService);
     // Won coins must not render the board.
@@ -20,4 +20,4 @@ export function useOwnedPowerUps(): PowerupCounts | undefined {
 }
 
 const haveSameCounts = (one: PowerupCounts, other: PowerupCounts) =>
-  one.hint === other.hint && one.bomb === other.bomb && one.bullseye === other.bullseye;
+  coversPowerups(one, other) && coversPowerups(other, one);

@@ -1,5 +1,5 @@
 import type { Random } from '../../words/random';
-import { chooseHintSlot, type HintChoice, type RevealStep, revealFrom, revealLetterAt } from './powerUps';
+import { chooseHintSlot, type HintChoice, type RevealStep, revealFrom, revealLetterAt } from './boostSteps';
 import { type BoardStep, isBoardSolved, removeBoardTiles, type TileBoard } from './TileBoard';
 
 /**

@@ -1,0 +1,48 @@
+import type { Boost } from '../../records/boosts';
+import type { GuessMove } from '../../records/GuessCommand';
+import {
+  bombTargets,
+  hasLettersToRemove,
+  type RevealStep,
+  revealHintLetter,
+  revealLetterAt,
+} from './boostSteps';
+import { type BoardStep, isBoardSolved, removeBoardTiles, type TileBoard } from './TileBoard';
+
+/** A change of the board, and the move that repeats it. */
+interface BoostUse {
+  readonly step: BoardStep;
+  readonly move: GuessMove;
+}
+
+interface BoostEffect {
+  /** Undefined when there is nothing to do. */
+  readonly use: (board: TileBoard, slot?: number) => BoostUse | undefined;
+  /** The player pays first and then points out a slot. */
+  readonly asksForSlot?: boolean;
+  /** Why it would be wasted on this board. */
+  readonly refusal?: (board: TileBoard) => string | undefined;
+}
+
+/** What each boost does to the letters. */
+export const boostEffects: Readonly<Record<Boost, BoostEffect>> = {
+  hint: { use: (board) => reveal('useBulbV2', revealHintLetter(board)) },
+  bullseye: {
+    use: (board, slot = -1) => reveal('useBullseyeV2', revealLetterAt(board, slot)),
+    asksForSlot: true,
+  },
+  bomb: {
+    use: clearLetters,
+    refusal: (board) => (hasLettersToRemove(board) ? undefined : 'No more letters to remove!'),
+  },
+};
+
+function reveal(type: 'useBulbV2' | 'useBullseyeV2', step: RevealStep | undefined): BoostUse | undefined {
+  return step && { step, move: { type, index: step.move.slot, tile: step.move.source } };
+}
+
+function clearLetters(board: TileBoard): BoostUse | undefined {
+  const indexes = isBoardSolved(board) ? [] : bombTargets(board);
+  const step = indexes.length > 0 ? removeBoardTiles(board, indexes) : undefined;
+  return step && { step, move: { type: 'useBombV2', indexes } };
+}

@@ -1,0 +1,63 @@
+/** All that a boost is, but for its work on the board, its move in the log and its art. */
+interface BoostKind {
+  readonly name: string;
+  readonly plural: string;
+  /** What the shop says about it. */
+  readonly effect: string;
+  /** Coins for one that the player doesn't own. */
+  readonly price: number;
+  /** How many a new player gets. */
+  readonly atFirst: number;
+  readonly showsLetter: boolean;
+  readonly sound: string;
+  /** Of its button, from top to bottom; `tag` lies under the count. */
+  readonly colors: Readonly<Record<'top' | 'middle' | 'bottom' | 'edge' | 'tag', string>>;
+  /** The name of the owned count, and of the step of a new player who uses one, in analytics. */
+  readonly tracking: { readonly owned: string; readonly firstUse: string };
+}
+
+/** By their stored keys, in the order in which the board shows them. */
+export const boosts = {
+  hint: {
+    name: 'Hint',
+    plural: 'hints',
+    effect: 'Puts one right letter into its place.',
+    price: 40,
+    atFirst: 3,
+    showsLetter: true,
+    sound: 'audio/boost_hint.mp3',
+    colors: { top: '#ffc334', middle: '#fca042', bottom: '#fa7f4f', edge: '#d75316', tag: '#f77d44' },
+    tracking: { owned: 'hints', firstUse: 'guess_hint' },
+  },
+  bullseye: {
+    name: 'Bullseye',
+    plural: 'bullseyes',
+    effect: 'Shows the letter of the place that you pick.',
+    price: 60,
+    atFirst: 2,
+    showsLetter: true,
+    sound: 'audio/boost_hint.mp3',
+    colors: { top: '#70d76e', middle: '#47be57', bottom: '#1ca340', edge: '#0b8c1b', tag: '#0b8c1b' },
+    tracking: { owned: 'bullseye', firstUse: 'guess_bulls_eye' },
+  },
+  bomb: {
+    name: 'Bomb',
+    plural: 'bombs',
+    effect: 'Clears letters that the word doesn’t need.',
+    price: 30,
+    atFirst: 4,
+    showsLetter: false,
+    sound: 'audio/boost_bomb.mp3',
+    colors: { top: '#9b4ec1', middle: '#812da8', bottom: '#690f92', edge: '#50076e', tag: '#6a1092' },
+    tracking: { owned: 'bombs', firstUse: 'guess_bomb' },
+  },
+} as const satisfies Readonly<Record<string, BoostKind>>;
+
+export type Boost = keyof typeof boosts;
+
+export const boostNames = Object.keys(boosts) as readonly Boost[];
+
+/** All of them, beginning with these: screens differ in their order. */
+export const boostsFrom = (...first: readonly Boost[]): readonly Boost[] => [
+  ...new Set([...first, ...boostNames]),
+];
