@@ -11,7 +11,7 @@ import {
   readPlayerInventory,
   unlimitedCount,
 } from '../../records/PlayerInventory';
-import { coversPowerups, noPowerups, type PowerupCounts, powerupCounts } from '../../records/PowerupCounts';
+import { noPowerups, type PowerupCounts, powerupCounts } from '../../records/PowerupCounts';
 import type { RewardContents } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
@@ -86,13 +86,8 @@ export class LiveInventory implements InventoryService {
   }
 
   spendBoost(boost: Boost): PlayerInventoryResult {
-    return this.usePowerups({ ...noPowerups, [boost]: 1 });
-  }
-
-  usePowerups(amounts: PowerupCounts): PlayerInventoryResult {
-    if (!coversPowerups(amounts, noPowerups)) return 'incorrectInput';
-    if (!coversPowerups(this.held.powerups, amounts)) return 'insufficientBalance';
-    return this.applyPowerupDelta(powerupCounts((boost) => -amounts[boost]));
+    if (this.held.powerups[boost] < 1) return 'insufficientBalance';
+    return this.applyPowerupDelta({ ...noPowerups, [boost]: -1 });
   }
 
   applyPowerupDelta(powerups: PowerupCounts): PlayerInventoryResult {

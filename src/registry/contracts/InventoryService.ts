@@ -25,7 +25,6 @@ export interface InventoryService {
   earnCoins(amount: number, source: string): PlayerInventoryResult;
   spendCoins(amount: number, source: string): PlayerInventoryResult;
   spendBoost(boost: Boost): PlayerInventoryResult;
-  usePowerups(amounts: PowerupCounts): PlayerInventoryResult;
   applyPowerupDelta(change: PowerupCounts): PlayerInventoryResult;
   /** A drawing was sent: it costs one drawing of each of its colours. */
   consumeDrawingColors(colors: Iterable<number>): PlayerInventoryResult;
