@@ -3,8 +3,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
 import type { StoredMap } from '../backend/Documents';
-import { LivePlayers } from '../data/players/LivePlayers';
-import { FileStorage } from '../data/storage/FileStorage';
+import { openTestPlayers, type TestPlayers } from '../data/players/openTestPlayers';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { LoadingStageUpdate } from '../registry/contracts/AppLoadingService';
 import { AppLoading } from './AppLoading';
@@ -14,7 +13,7 @@ import { loadingStateOf } from './LoadingBloc';
 
 let server: TestServer;
 let phone: Backend;
-let players: LivePlayers | undefined;
+let players: TestPlayers | undefined;
 let session: AuthSession | undefined;
 let loading: AppLoading;
 let stages: string[];
@@ -38,18 +37,10 @@ afterEach(() => {
   players?.close();
 });
 
-function openPlayers(playerId: string): LivePlayers {
-  return new LivePlayers({
-    playerId,
-    backend: phone,
-    storage: new FileStorage(phone.files),
-    games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [] }),
-    createInventory: async () => {},
+const openPlayers = (playerId: string) =>
+  openTestPlayers(playerId, phone, {
     generateUserName: async (width) => `player${Math.floor(Math.random() * 10 ** (width + 6))}`,
-    fetchFacebookFriendIds: async () => [],
-    logEvent: () => {},
   });
-}
 
 function start(): void {
   const nothing = () => {};
@@ -70,7 +61,9 @@ function start(): void {
   loading = new AppLoading({
     session,
     ready: { whenReady: async () => {} },
-    players: () => players!,
+    ownPlayer: () => players!.own,
+    players: () => players!.others,
+    creation: () => players!.creation,
     analytics: tracked,
     messages: phone.messages,
     isForceUpdateRequired: async () => isOutdated,
@@ -86,7 +79,7 @@ async function signInAsKnown(fields: StoredMap): Promise<string> {
   players?.close();
   const { uid } = await phone.accounts.signInAnonymously();
   players = openPlayers(uid);
-  await players.createPlayerFromDisplayName('', '');
+  await players.creation.createPlayerFromDisplayName('', '');
   players.close();
   change(uid, fields);
   return uid;

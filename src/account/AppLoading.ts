@@ -25,7 +25,9 @@ import type {
   LoadingStageUpdate,
 } from '../registry/contracts/AppLoadingService';
 import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
-import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import type { PlayerCreation } from '../registry/contracts/PlayerCreation';
+import type { Players } from '../registry/contracts/Players';
 import type { UserServicesReady } from '../registry/contracts/UserServicesReady';
 import { Disposer, type Release } from '../state/Disposer';
 import { readInvitation } from './readInvitation';
@@ -57,8 +59,10 @@ type Outcome = Omit<LoadingStageUpdate, 'signedInThisRun' | 'player'>;
 export interface AppLoadingOptions {
   readonly session: AuthSessionService;
   readonly ready: UserServicesReady;
-  /** The signed-in player's, once these are ready. */
-  readonly players: () => PlayerService;
+  // The signed-in player's, once these are ready.
+  readonly ownPlayer: () => OwnPlayer;
+  readonly players: () => Players;
+  readonly creation: () => PlayerCreation;
   readonly analytics: AppAnalytics;
   readonly messages: Backend['messages'];
   readonly isForceUpdateRequired: () => Promise<boolean>;
@@ -153,20 +157,20 @@ export class AppLoading implements AppLoadingService {
   private async loadPlayer(user: AuthUser, run: number): Promise<void> {
     await this.options.ready.whenReady(user.uid);
     if (run !== this.run) return;
-    const players = this.options.players();
+    const own = this.options.ownPlayer();
     this.enter('checkingProfile');
-    let player = await this.tryUntilDone(run, () => players.loadCurrentPlayer());
+    let player = await this.tryUntilDone(run, () => own.loadCurrentPlayer());
     if (player && isEmptyPlayer(player)) {
       this.enter('createProfile');
       const { displayName = '', photoUrl = '' } = user;
-      const create = () => players.createPlayerFromDisplayName(displayName, photoUrl);
+      const create = () => this.options.creation().createPlayerFromDisplayName(displayName, photoUrl);
       player = await this.tryUntilDone(run, create, creationAttempts);
     }
     if (run !== this.run) return;
     if (player && !isEmptyPlayer(player)) return this.runPreloadChecks(player, run);
     this.enter('createProfileFailed');
     // The player now chooses a name; the record that comes of it is taken from here.
-    this.playerSubscription = players.currentPlayers
+    this.playerSubscription = own.currentPlayers
       .pipe(take(1))
       .subscribe((created) => void this.runPreloadChecks(created, run));
   }
@@ -187,7 +191,11 @@ export class AppLoading implements AppLoadingService {
     if (isBanned(player)) return { stage: 'banned' };
     if (isSuspended(player)) return { stage: 'suspended' };
     if (!hasLevel(player)) return { stage: 'ftue' };
-    const invitation = await readInvitation(this.options.players(), await this.options.launchLink());
+    const invitation = await readInvitation(
+      await this.options.launchLink(),
+      this.options.ownPlayer(),
+      this.options.players(),
+    );
     if (invitation === 'broken') return { stage: 'home', brokenInvitation: true };
     if (invitation) return { stage: 'home', invitation };
     return { stage: 'home', pushOpenedGame: await this.readPushOpenedGame() };
@@ -208,7 +216,7 @@ export class AppLoading implements AppLoadingService {
     if (!['home', 'ftue'].includes(this.latest.stage)) return;
     this.playerSubscription?.unsubscribe();
     this.playerSubscription = this.options
-      .players()
+      .ownPlayer()
       .currentPlayers.pipe(takeWhile(() => run === this.run))
       .subscribe((player) => isBanned(player) && this.restartLoading());
   }

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
-import { LivePlayers } from '../data/players/LivePlayers';
-import { FileStorage } from '../data/storage/FileStorage';
+import { openTestPlayers } from '../data/players/openTestPlayers';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { CreatePlayerBloc } from './CreatePlayerBloc';
@@ -16,19 +15,11 @@ afterAll(() => server.close());
 async function openForm() {
   const phone = await server.connect();
   const { uid } = await phone.accounts.signInAnonymously();
-  const players = new LivePlayers({
-    playerId: uid,
-    backend: phone,
-    storage: new FileStorage(phone.files),
-    games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [] }),
-    createInventory: async () => {},
-    generateUserName: async () => 'proud-yak7',
-    fetchFacebookFriendIds: async () => [],
-    logEvent: () => {},
-  });
+  const players = openTestPlayers(uid, phone, { generateUserName: async () => 'proud-yak7' });
   const onCreated = vi.fn(async () => {});
   const bloc = new CreatePlayerBloc({
-    players,
+    ownPlayer: players.own,
+    creation: players.creation,
     session: { currentUser: { uid } } as AuthSessionService,
     analytics: { logEvent: () => {} } as unknown as AppAnalytics,
     onCreated,
@@ -51,7 +42,7 @@ test('a free name is suggested, others are looked up, and the chosen one makes a
   first.bloc.add({ type: 'CreateEvent' });
   first.bloc.add({ type: 'CreateEvent' });
   await vi.waitFor(() => expect(first.onCreated).toHaveBeenCalledTimes(1));
-  expect(first.players.currentPlayer.user.name).toBe('foxytrot');
+  expect(first.players.own.currentPlayer.user.name).toBe('foxytrot');
 
   // Continue before the look-up has answered: the name is still refused.
   const second = await openForm();

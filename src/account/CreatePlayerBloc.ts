@@ -3,7 +3,9 @@ import { isEmptyPlayer } from '../records/PlayerRecord';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
-import type { PlayerSearchResult, PlayerService } from '../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import type { PlayerCreation } from '../registry/contracts/PlayerCreation';
+import type { PlayerSearchResult } from '../registry/contracts/PlayerSearch';
 import { Bloc } from '../state/Bloc';
 
 export type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'failed' | 'success' | 'error';
@@ -26,7 +28,8 @@ export type CreatePlayerEvent =
 const shortestName = 5;
 
 export interface CreatePlayerNeeds {
-  readonly players: PlayerService;
+  readonly ownPlayer: Pick<OwnPlayer, 'uploadAvatar'>;
+  readonly creation: PlayerCreation;
   readonly session: AuthSessionService;
   readonly analytics: AppAnalytics;
   /** Leads on into the game once there is a player. */
@@ -43,7 +46,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
   constructor(private readonly needs: CreatePlayerNeeds) {
     super({ status: 'unknown', name: '' });
     this.resources.add(
-      needs.players.playerNameCheckResults.subscribe((result) =>
+      needs.creation.playerNameCheckResults.subscribe((result) =>
         this.add({ type: 'NameCheckedEvent', result }),
       ),
     );
@@ -79,13 +82,13 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     if (name !== '' && (name.length < shortestName || isKnown)) return;
     this.generatedName = '';
     this.lastSearchedName = name;
-    this.needs.players.checkPlayerName(name.toLowerCase());
+    this.needs.creation.checkPlayerName(name.toLowerCase());
     this.logStep(EditProfileStep.editNameSearch);
   }
 
   private async takePhoto(photo: Uint8Array): Promise<void> {
     this.emit({ ...this.state, photo });
-    this.uploading = this.needs.players.uploadAvatar(photo).then((address) => {
+    this.uploading = this.needs.ownPlayer.uploadAvatar(photo).then((address) => {
       this.photoAddress = address ?? this.photoAddress;
     });
     await this.uploading;
@@ -103,13 +106,13 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     this.emit({ ...this.state, status: 'creating' });
     await this.uploading;
     const { displayName = '', photoUrl = '' } = this.needs.session.currentUser;
-    const player = await this.needs.players.createPlayer(name, displayName, this.photoAddress || photoUrl);
+    const player = await this.needs.creation.createPlayer(name, displayName, this.photoAddress || photoUrl);
     if (this.closed) return;
     if (isEmptyPlayer(player)) {
       // Somebody was faster: say so, and let the player choose another one.
       this.emit({ ...this.state, status: 'failed' });
       this.lastSearchedName = name;
-      this.needs.players.checkPlayerName(name.toLowerCase());
+      this.needs.creation.checkPlayerName(name.toLowerCase());
       return;
     }
     this.emit({ ...this.state, status: 'success' });
@@ -118,7 +121,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
   }
 
   private async assignRandomUserName(): Promise<void> {
-    const name = await this.needs.players.generateAvailableUserName();
+    const name = await this.needs.creation.generateAvailableUserName();
     if (this.state.name !== '' || name === '') return;
     this.generatedName = name;
     this.emit({ ...this.state, status: 'refresh', name });

@@ -5,7 +5,8 @@ import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { AuthSessionService } from '../registry/contracts/AuthSessionService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import { service } from '../registry/services';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
@@ -27,7 +28,8 @@ export default function CreatePlayerPage() {
   const bloc = useHolder(
     () =>
       new CreatePlayerBloc({
-        players: service(PlayerService),
+        ownPlayer: service(OwnPlayer),
+        creation: service(PlayerCreation),
         session: service(AuthSessionService),
         analytics: service(AppAnalytics),
         onCreated: async () => {

@@ -3,7 +3,9 @@ import { watchLinks } from '../device/launchLink';
 import { showPlayerCard } from '../profile/StartGameCard';
 import type { PlayerAnnouncement, PrivateUserData } from '../records/PrivateUserData';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
-import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import type { PlayerPresence } from '../registry/contracts/PlayerPresence';
+import { Players } from '../registry/contracts/Players';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { serviceKey } from '../registry/Registry';
 import { service } from '../registry/services';
@@ -22,14 +24,15 @@ export class PlayerWatch {
   private shownId = '';
 
   constructor(
-    private readonly players: PlayerService,
+    private readonly player: OwnPlayer,
+    presence: PlayerPresence,
     private readonly preferences: PreferenceStore,
   ) {
     // A phone in the pocket is not online.
-    this.resources.add(watchLifecycle((state) => void players.setPresence(state === 'resumed')));
+    this.resources.add(watchLifecycle((state) => void presence.setPresence(state === 'resumed')));
     this.resources.add(watchLinks((link) => void this.followLink(link)));
     this.resources.add(
-      players.privateUsers.subscribe(({ playerAnnouncement }: PrivateUserData) => {
+      player.privateUsers.subscribe(({ playerAnnouncement }: PrivateUserData) => {
         if (playerAnnouncement?.type?.toLowerCase() === 'warning') this.warn(playerAnnouncement);
       }),
     );
@@ -62,7 +65,7 @@ export class PlayerWatch {
   }
 
   private async followLink(link: URL): Promise<void> {
-    const invitation = await readInvitation(this.players, link);
+    const invitation = await readInvitation(link, this.player, service(Players));
     if (invitation === 'broken') showToast('This invitation is no longer valid');
     else if (invitation?.kind === 'gameInvite') await showPlayerCard(invitation.player.user.id, 'friends');
     else if (invitation) service(GroupLinks).openFromLink(invitation.groupId);

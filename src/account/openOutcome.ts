@@ -1,7 +1,7 @@
 import type { LoadingStageUpdate } from '../registry/contracts/AppLoadingService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openFtue } from '../services/account/accountNavigation';
 import { goHome, openCreateGame, openGame } from '../services/games/gameNavigation';
@@ -30,7 +30,7 @@ export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
 /** Home lies below whatever an invitation or a message leads to, so that there is a way back. */
 async function openHome({ invitation, brokenInvitation, pushOpenedGame }: LoadingStageUpdate): Promise<void> {
   const game = pushOpenedGame && (await service(GamesService).cachedGame(pushOpenedGame.gameId));
-  if (game) await service(PlayerService).fetchPlayer(game.opponentId);
+  if (game) await service(Players).fetchPlayer(game.opponentId);
   goHome();
   if (invitation?.kind === 'gameInvite') openCreateGame(invitation.player, 'friends');
   else if (invitation?.kind === 'groupInvite') service(GroupLinks).openFromLink(invitation.groupId);

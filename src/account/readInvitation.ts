@@ -2,18 +2,20 @@ import { isPlainId } from '../data/players/PlayerRepository';
 import { isEmptyPlayer } from '../records/PlayerRecord';
 import type { StartInvitation } from '../registry/contracts/AppLoadingService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
-import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import type { Players } from '../registry/contracts/Players';
 import { hasService, service } from '../registry/services';
 
 /** Whom a link invites to play with. 'broken' for an invitation to nobody; nothing for any other link. */
 export async function readInvitation(
-  players: Pick<PlayerService, 'playerId' | 'fetchPlayer'>,
   link: URL | undefined,
+  { playerId: ownId }: Pick<OwnPlayer, 'playerId'>,
+  players: Pick<Players, 'fetchPlayer'>,
 ): Promise<StartInvitation | 'broken' | undefined> {
   if (link?.pathname !== '/invite') return undefined;
   const playerId = link.searchParams.get('playerId');
   const groupId = link.searchParams.get('groupId');
-  if (playerId === players.playerId) return undefined;
+  if (playerId === ownId) return undefined;
   try {
     if (playerId !== null) {
       const player = isPlainId(playerId) ? await players.fetchPlayer(playerId) : undefined;

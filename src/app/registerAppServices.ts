@@ -14,7 +14,9 @@ import { AudioService } from '../registry/contracts/AudioService';
 import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { ConnectivityWatcher } from '../registry/contracts/ConnectivityWatcher';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PlayerCreation } from '../registry/contracts/PlayerCreation';
+import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { UserServicesReady } from '../registry/contracts/UserServicesReady';
@@ -83,7 +85,9 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
     new AppLoading({
       session,
       ready,
-      players: () => service(PlayerService),
+      ownPlayer: () => service(OwnPlayer),
+      players: () => service(Players),
+      creation: () => service(PlayerCreation),
       analytics,
       messages: backend.messages,
       isForceUpdateRequired,
@@ -96,7 +100,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
 
 /** Moves that got stuck on the way, because the game was closed or the line was bad. */
 async function finishKeptMoves(): Promise<void> {
-  if (!hasService(PlayerService) || keptMoveKeys(service(PlayerService).playerId).length === 0) return;
+  if (!hasService(OwnPlayer) || keptMoveKeys(service(OwnPlayer).playerId).length === 0) return;
   try {
     const { finishMoves } = await import('../turns/finishMoves');
     await finishMoves();

@@ -13,7 +13,8 @@ import { Backend as BackendKey } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
@@ -54,10 +55,11 @@ async function playAs(phone: Backend, name: string): Promise<string> {
   const token = server.services.providerTokens.issue(identity);
   const { uid } = await phone.accounts.signInWithCredential({ provider: identity.provider, token });
   registerUserServices(uid, phone);
-  const players = service(PlayerService);
-  if (isEmptyPlayer(await players.loadCurrentPlayer())) await players.createPlayerFromDisplayName(name, '');
+  const player = service(OwnPlayer);
+  if (isEmptyPlayer(await player.loadCurrentPlayer()))
+    await service(PlayerCreation).createPlayerFromDisplayName(name, '');
   await service(WordService).loaded();
-  expect(players.currentPlayer.user).toMatchObject({ id: uid, displayName: name });
+  expect(player.currentPlayer.user).toMatchObject({ id: uid, displayName: name });
   return uid;
 }
 
@@ -78,7 +80,7 @@ test('two players take turns on one phone twenty times and leave nothing behind'
     expect(countWatches()).toBeGreaterThan(0);
     closePlayerScope();
     // Pages that are leaving may be drawn once more.
-    expect([hasService(PlayerService), service(PlayerService).playerId]).toEqual([false, id]);
+    expect([hasService(OwnPlayer), service(OwnPlayer).playerId]).toEqual([false, id]);
     await vi.waitFor(() => expect(countWatches()).toBe(0));
     await phone.accounts.signOut();
     playing = '';

@@ -8,8 +8,8 @@ import { MatchQueue } from '../data/games/MatchQueue';
 import { LiveInventory } from '../data/inventory/LiveInventory';
 import { Shop } from '../data/inventory/Shop';
 import { defaultPlayerInventory, ShopCatalog } from '../data/inventory/ShopCatalog';
-import { LivePlayers } from '../data/players/LivePlayers';
 import { OpponentList } from '../data/players/OpponentList';
+import { registerPlayers } from '../data/players/registerPlayers';
 import { LiveProgression } from '../data/progression/LiveProgression';
 import { readDataFile } from '../data/readDataFile';
 import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
@@ -24,7 +24,11 @@ import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PlayerFriends } from '../registry/contracts/PlayerFriends';
+import { PlayerPresence } from '../registry/contracts/PlayerPresence';
+import { PlayerRestriction } from '../registry/contracts/PlayerRestriction';
+import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { ShopPackService } from '../registry/contracts/ShopPackService';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
@@ -45,20 +49,22 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   const analytics = service(AppAnalytics);
   const logEvent = analytics.logEvent.bind(analytics);
   const storage = scope.register(StorageService, new FileStorage(files));
-  const players = scope.register(
-    PlayerService,
-    new LivePlayers({
-      playerId,
-      backend,
-      storage,
-      games: () => scope.get(GamesService),
-      createInventory: () => scope.get(InventoryService).createPlayerInventory(),
-      generateUserName: randomUserName,
-      fetchFacebookFriendIds: () => backend.accounts.friendIds('facebook.com'),
-      logEvent,
-    }),
+  registerPlayers(scope, {
+    playerId,
+    backend,
+    storage,
+    games: () => scope.get(GamesService),
+    createInventory: () => scope.get(InventoryService).createPlayerInventory(),
+    generateUserName: randomUserName,
+    fetchFacebookFriendIds: () => backend.accounts.friendIds('facebook.com'),
+    logEvent,
+  });
+  const player = scope.get(OwnPlayer);
+  const players = scope.get(Players);
+  scope.register(
+    PlayerWatchKey,
+    new PlayerWatch(player, scope.get(PlayerPresence), service(PreferenceStore)),
   );
-  scope.register(PlayerWatchKey, new PlayerWatch(players, service(PreferenceStore)));
   const catalog = new ShopCatalog(readDataFile);
   const inventory = scope.register(
     InventoryService,
@@ -73,7 +79,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(ShopPackService, new Shop({ playerId, documents, catalog, inventory, analytics }));
   scope.register(
     LevelProgressionService,
-    new LiveProgression({ documents, players, inventory, analytics, readFile: readDataFile }),
+    new LiveProgression({ documents, player, inventory, analytics, readFile: readDataFile }),
   );
   const gamesRepository = new GamesRepository(documents, playerId);
   const games = scope.register(
@@ -82,8 +88,17 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   );
   scope.register(ChatService, new GameChat(documents, playerId));
   scope.register(MatchmakingService, new MatchQueue(playerId, gamesRepository));
-  scope.register(OpponentListService, new OpponentList(functions, players, games));
-  scope.register(AccountService, new Account(functions, players));
+  scope.register(
+    OpponentListService,
+    new OpponentList({
+      functions,
+      players,
+      friends: scope.get(PlayerFriends),
+      restriction: scope.get(PlayerRestriction),
+      games,
+    }),
+  );
+  scope.register(AccountService, new Account(functions, player));
   scope.register(
     SpotlightService,
     new LiveSpotlight({
@@ -96,7 +111,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   const words = new PlayerWords({
     data: new WordDataService(readWordFile),
     documents,
-    players,
+    player,
     preferences: service(PreferenceStore),
     analytics,
   });

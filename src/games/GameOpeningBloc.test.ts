@@ -16,7 +16,7 @@ import { newWord } from '../records/Word';
 import { Backend as BackendKey } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { Players } from '../registry/contracts/Players';
 import { openPlayerScope } from '../registry/services';
 import { CreateGameBloc, type GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
 
@@ -51,7 +51,7 @@ function playAs({ backend, games }: Phone): void {
   scope.register(BackendKey, lent(backend));
   scope.register(GamesService, lent(games));
   scope.register(GuessRecordRepository, createGuessRecordRepository(backend.documents));
-  scope.register(PlayerService, { cachedPlayer: () => emptyPlayerRecord } as unknown as PlayerService);
+  scope.register(Players, { cachedPlayer: () => emptyPlayerRecord } as unknown as Players);
 }
 
 const opened = (bloc: LoadGameBloc | CreateGameBloc): Promise<GameOpeningState> =>

@@ -8,7 +8,7 @@ import type { GameType } from '../records/GameData';
 import type { GuessRecord } from '../records/GuessRecord';
 import { isEmptyPlayer, type PlayerRecord } from '../records/PlayerRecord';
 import { GamesService } from '../registry/contracts/GamesService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
 import { delayMilliseconds } from '../ui/delay';
@@ -132,7 +132,7 @@ export class CreateGameBloc extends GameOpeningBloc {
     readonly source: GameType,
   ) {
     super();
-    const known = service(PlayerService).cachedPlayer(opponent.user.id);
+    const known = service(Players).cachedPlayer(opponent.user.id);
     this.opponent = isEmptyPlayer(known) ? opponent : known;
   }
 

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { goHome, HomeTab } from '../services/games/gameNavigation';
 import { useBloc } from '../state/useBloc';
@@ -59,7 +59,7 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
 }
 
 function Orbit({ game, still }: { game: GameModel | undefined; still: boolean }) {
-  const { playerId } = service(PlayerService);
+  const { playerId } = service(OwnPlayer);
   return (
     <div className={styles.orbit} data-still={still || undefined}>
       <i />

@@ -3,7 +3,8 @@ import { PlayerPhoto } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { PlayerRestriction } from '../registry/contracts/PlayerRestriction';
+import { PlayerSearch } from '../registry/contracts/PlayerSearch';
 import { service } from '../registry/services';
 import { startGameWithPlayer } from '../services/games/gameNavigation';
 import { inviteFriends } from '../services/links/invitations';
@@ -20,20 +21,21 @@ import { startRandomMatch } from './startRandomMatch';
 
 /** Search, invitation, random match and recommended players: every way to an opponent. */
 export function NewGameSheet() {
-  const players = service(PlayerService);
+  const finder = service(PlayerSearch);
+  const restriction = service(PlayerRestriction);
   const opponents = service(OpponentListService);
   const close = useClose();
   const [text, setText] = useState('');
-  const result = useStream(players.playerSearchResults, undefined);
-  const restricted = useStream(players.restrictions, players.isRestricted);
+  const result = useStream(finder.playerSearchResults, undefined);
+  const restricted = useStream(restriction.restrictions, restriction.isRestricted);
   const recommended = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
-  useEffect(() => players.clearPlayerSearchQuery(), [players]);
+  useEffect(() => finder.clearPlayerSearchQuery(), [finder]);
 
   const search = (next: string) => {
     setText(next);
     if (restricted || next === text) return;
-    if (next) players.setPlayerSearchQuery(next);
-    else players.clearPlayerSearchQuery();
+    if (next) finder.setPlayerSearchQuery(next);
+    else finder.clearPlayerSearchQuery();
   };
   const isSearching = text !== '' && !restricted && (result?.query !== text || result.status === 'searching');
   const answer = text && !restricted && !isSearching ? result : undefined;

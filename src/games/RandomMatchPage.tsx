@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { GameModel } from '../data/games/GameModel';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';
@@ -15,7 +15,7 @@ export default function RandomMatchPage() {
   useBackHandler(() => true);
   useEffect(() => {
     const timer = setTimeout(() => {
-      const { playerId } = service(PlayerService);
+      const { playerId } = service(OwnPlayer);
       const game = new GameModel(playerId, undefined, async () => emptyPlayerRecord);
       void appNavigator.replace('/wordSelection', [game, true, true]);
     }, searchTime);

@@ -1,6 +1,6 @@
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { VersusHeader, versusAvatarSize } from './VersusHeader';
 
@@ -13,7 +13,7 @@ interface VersusPlayersProps {
 
 /** The signed-in player against somebody. */
 export function VersusPlayers({ opponentId, opponentName, opponentLevel }: VersusPlayersProps) {
-  const { playerId, currentPlayer } = service(PlayerService);
+  const { playerId, currentPlayer } = service(OwnPlayer);
   return (
     <VersusHeader
       ownAvatar={<PlayerPhoto playerId={playerId} size={versusAvatarSize} />}

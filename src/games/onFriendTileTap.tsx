@@ -1,6 +1,6 @@
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { GamesService } from '../registry/contracts/GamesService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openCreateGame } from '../services/games/gameNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -10,7 +10,7 @@ import { showPopup } from '../ui/overlays/showPopup';
 /** Plays with a friend; a game that was put aside is only taken back when the player wants it. */
 export async function onFriendTileTap(friendId: string): Promise<void> {
   const page = appNavigator.top?.key;
-  const friend = await service(PlayerService).fetchPlayer(friendId);
+  const friend = await service(Players).fetchPlayer(friendId);
   // Another tap may have led somewhere else meanwhile.
   if (appNavigator.top?.key !== page) return;
   const start = () => openCreateGame(friend, 'friends');

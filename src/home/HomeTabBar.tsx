@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { Timestamp } from '../backend/Timestamp';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { EventsService } from '../registry/contracts/EventsService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { hasService, service } from '../registry/services';
 import { HomeTab } from '../services/games/gameNavigation';
@@ -53,7 +53,7 @@ function EventsDot() {
   useEffect(() => {
     if (!hasService(EventsService)) return;
     let isHere = true;
-    const { currentPlayer } = service(PlayerService);
+    const { currentPlayer } = service(OwnPlayer);
     service(EventsService)
       .loadedEvents()
       .then((events) => {
@@ -70,7 +70,7 @@ function EventsDot() {
 
 /** The own face, in a ring while drawings of the player are in Spotlight; a bright one while some are new. */
 function ProfileFace() {
-  const { playerId } = service(PlayerService);
+  const { playerId } = service(OwnPlayer);
   const entries = useMemo(
     () =>
       service(SpotlightService)

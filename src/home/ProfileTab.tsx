@@ -2,7 +2,7 @@ import { LevelBadge } from '../profile/LevelBadge';
 import { PlayerTitleBadge } from '../profile/PlayerTitleBadge';
 import { playerDisplayName } from '../records/PlayerRecord';
 import { noStats } from '../records/StatsData';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
@@ -11,7 +11,7 @@ import styles from './ProfileTab.module.css';
 
 /** Who the player is, and the way to the settings. */
 export function ProfileTab() {
-  const players = service(PlayerService);
+  const players = service(OwnPlayer);
   const player = useStream(players.currentPlayers, players.currentPlayer);
   const { user } = player;
   const { drawings, guessing, guessSuccess } = user.stats ?? noStats;

@@ -1,7 +1,7 @@
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { StartGameCard } from '../profile/StartGameCard';
 import { isPlayerOnline, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { openCreateGame, startGameWithPlayer } from '../services/games/gameNavigation';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -39,7 +39,7 @@ function PlayerCard({ player }: { player: PlayerRecord }) {
   const name = playerDisplayName(player);
   const start = () => startGameWithPlayer(player, 'recommended');
   const lookAt = () => {
-    if ((service(PlayerService).currentPlayer.user.level ?? 0) < cardLevel) return start();
+    if ((service(OwnPlayer).currentPlayer.user.level ?? 0) < cardLevel) return start();
     showPopup(
       <StartGameCard
         player={player}

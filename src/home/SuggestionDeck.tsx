@@ -4,7 +4,7 @@ import { startRandomMatch } from '../games/startRandomMatch';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
 import { isPlayerOnline, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { openGame, startGameWithPlayer } from '../services/games/gameNavigation';
 import { inviteFriends } from '../services/links/invitations';
@@ -116,7 +116,7 @@ function HomeCardView({ colors, tag, above, title, button, onTap, beside, childr
 
 function YourTurnCard({ game: model }: { game: GameModel }) {
   const { game } = useBloc(model);
-  const { playerId } = service(PlayerService);
+  const { playerId } = service(OwnPlayer);
   const draws = model.myCanvasState === 'draw';
   return (
     <HomeCardView
@@ -150,7 +150,7 @@ function YourTurnCard({ game: model }: { game: GameModel }) {
 }
 
 function RandomMatchCard() {
-  const { playerId } = service(PlayerService);
+  const { playerId } = service(OwnPlayer);
   return (
     <HomeCardView
       colors={['#F83FFF', '#EF2F98', '#B7136D']}

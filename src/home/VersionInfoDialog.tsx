@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { type InstalledVersion, installedAppVersion } from '../device/installedAppVersion';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { PopupButton } from '../ui/overlays/PopupButton';
 import styles from './VersionInfoDialog.module.css';
 
 /** For players who write to us: which version they have and who they are. */
 export function VersionInfoDialog() {
-  const { playerId } = service(PlayerService);
+  const { playerId } = service(OwnPlayer);
   const [installed, setInstalled] = useState<InstalledVersion>();
   useEffect(() => {
     let here = true;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { DepthButton } from '../ui/buttons/DepthButton';
@@ -48,7 +48,7 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
           {address ? (
             <RoundedImage size={160} address={address} />
           ) : (
-            <PlayerPhoto playerId={service(PlayerService).playerId} size={160} />
+            <PlayerPhoto playerId={service(OwnPlayer).playerId} size={160} />
           )}
         </CameraAvatar>
         {!address && <span>Add a Photo</span>}

@@ -2,7 +2,8 @@ import { type ReactNode, useMemo } from 'react';
 import type { GameType } from '../records/GameData';
 import { playerDisplayName } from '../records/PlayerRecord';
 import { isSpotlightLive, type SpotlightItem } from '../records/SpotlightEntry';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Players } from '../registry/contracts/Players';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
@@ -42,7 +43,7 @@ export function PlayerAvatar({
   children,
 }: PlayerAvatarProps) {
   const spotlight = service(SpotlightService);
-  const ownId = service(PlayerService).playerId;
+  const ownId = service(OwnPlayer).playerId;
   const entries = useStream(
     useMemo(() => spotlight.liveSpotlightEntriesOf(playerId), [spotlight, playerId]),
     none,
@@ -68,7 +69,7 @@ export function PlayerAvatar({
   }
   return (
     <SoundButton
-      label={`Open ${playerDisplayName(service(PlayerService).cachedPlayer(playerId)) || 'player'}`}
+      label={`Open ${playerDisplayName(service(Players).cachedPlayer(playerId)) || 'player'}`}
       className={styles.ring}
       style={sideStyle(size)}
       onTap={open}

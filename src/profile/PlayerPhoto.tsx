@@ -1,5 +1,6 @@
 import { type CSSProperties, useMemo, useState } from 'react';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { PlayerAvatars } from '../registry/contracts/PlayerAvatars';
+import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 import { picture } from '../ui/pictures/picture';
@@ -53,13 +54,13 @@ function OnlineDot({ playerId }: { playerId: string }) {
 }
 
 export function usePhotoAddress(playerId: string): string {
-  const players = service(PlayerService);
-  const addresses = useMemo(() => players.avatarStream(playerId), [players, playerId]);
-  return useStream(addresses, players.cachedAvatarUrl(playerId) ?? '');
+  const avatars = service(PlayerAvatars);
+  const addresses = useMemo(() => avatars.avatarStream(playerId), [avatars, playerId]);
+  return useStream(addresses, avatars.cachedAvatarUrl(playerId) ?? '');
 }
 
 export function useIsOnline(playerId: string): boolean {
-  const players = service(PlayerService);
+  const players = service(Players);
   const online = useMemo(() => players.playerOnlineStream(playerId), [players, playerId]);
   return useStream(online, false);
 }

@@ -4,7 +4,7 @@ import { openUrl } from '../device/openUrl';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AudioService } from '../registry/contracts/AudioService';
 import { AuthSessionService } from '../registry/contracts/AuthSessionService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { composeSupportMail } from '../services/account/composeSupportMail';
 import { settings } from '../settings';
@@ -122,7 +122,7 @@ function DataRequestDetail() {
       <button type="button" onClick={() => void openUrl(`${settings.siteHost}/privacy-policy.html`)}>
         Privacy Policy
       </button>
-      <small>Player Id : {service(PlayerService).playerId}</small>
+      <small>Player Id : {service(OwnPlayer).playerId}</small>
     </div>
   );
 }

@@ -3,7 +3,8 @@ import type { GameType } from '../records/GameData';
 import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
 import { noStats, type StatsData } from '../records/StatsData';
 import { GamesService } from '../registry/contracts/GamesService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
@@ -31,7 +32,7 @@ interface StartGameCardProps {
 export function StartGameCard({ player: given, label, onPlay, onClose, onOptions }: StartGameCardProps) {
   const close = useClose();
   const player = useFreshPlayer(given);
-  const me = service(PlayerService).currentPlayer;
+  const me = service(OwnPlayer).currentPlayer;
   const closeAnd = (action?: () => void) => () => {
     close();
     action?.();
@@ -117,7 +118,7 @@ function useFreshPlayer(given: PlayerRecord): PlayerRecord {
   const [player, setPlayer] = useState(given);
   useEffect(() => {
     let isHere = true;
-    service(PlayerService)
+    service(Players)
       .fetchPlayer(given.user.id)
       .then((found) => isHere && !isEmptyPlayer(found) && setPlayer(found));
     return () => {
@@ -129,7 +130,7 @@ function useFreshPlayer(given: PlayerRecord): PlayerRecord {
 
 /** The card of a player, to start a game or go on with the one there is. */
 export async function showPlayerCard(playerId: string, source: GameType): Promise<void> {
-  const player = await service(PlayerService).fetchPlayer(playerId);
+  const player = await service(Players).fetchPlayer(playerId);
   if (isEmptyPlayer(player)) return;
   const game = service(GamesService).findGame(playerId);
   showPopup(

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TurnOutcome } from '../data/games/TurnOutcome';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { openPlayerScope } from '../registry/services';
 import { keptMoveKeys } from './keptMoves';
 import { MoveSender } from './MoveSender';
 
 beforeEach(() => {
-  openPlayerScope().register(PlayerService, { playerId: 'ada' } as PlayerService);
+  openPlayerScope().register(OwnPlayer, { playerId: 'ada' } as OwnPlayer);
   vi.useFakeTimers();
 });
 afterEach(() => {

@@ -1,5 +1,5 @@
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { hasService, service } from '../registry/services';
 import type { Release } from '../state/Disposer';
 import { inFrameAfter } from '../ui/motion/nextFrame';
@@ -94,4 +94,4 @@ export class MoveSender {
 }
 
 const isSignedIn = (playerId: string): boolean =>
-  hasService(PlayerService) && service(PlayerService).playerId === playerId;
+  hasService(OwnPlayer) && service(OwnPlayer).playerId === playerId;

@@ -21,7 +21,7 @@ import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
@@ -67,7 +67,7 @@ function playAs({ id, backend, games, matches }: Player): void {
     [ChatService, new GameChat(backend.documents, id)],
     [GamesService, games],
     [MatchmakingService, matches],
-    [PlayerService, { playerId: id, currentPlayer: emptyPlayerRecord }],
+    [OwnPlayer, { playerId: id, currentPlayer: emptyPlayerRecord }],
     [FtueProgressService, { shouldShowDrawTutorial: false }],
     [InventoryService, { consumeDrawingColors: (colors: number[]) => void purse.push(colors) }],
     [LevelProgressionService, { addActionXp: (action: string) => void purse.push(action) }],

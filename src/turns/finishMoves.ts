@@ -8,7 +8,8 @@ import { Backend } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { deliverDrawing, publishPicture, settleDrawing } from './draw/sendDrawing';
 import { settleGuess } from './guess/settleGuess';
@@ -35,29 +36,29 @@ export function finishMoves(): Promise<void> {
 }
 
 async function finishAll(): Promise<void> {
-  const players = service(PlayerService);
-  await players.loadCurrentPlayer();
+  const player = service(OwnPlayer);
+  await player.loadCurrentPlayer();
   await Promise.all([
     firstValueFrom(service(GamesService).gameList),
     firstValueFrom(service(InventoryService).states),
     firstValueFrom(service(LevelProgressionService).progress),
   ]);
   const tried = new Set<string>();
-  while (service(PlayerService) === players) {
-    const key = keptMoveKeys(players.playerId).find((kept) => !tried.has(kept));
+  while (service(OwnPlayer) === player) {
+    const key = keptMoveKeys(player.playerId).find((kept) => !tried.has(kept));
     if (!key) return;
     tried.add(key);
-    await finishMove(key, players);
+    await finishMove(key, player);
   }
 }
 
-async function finishMove(key: string, players: PlayerService): Promise<void> {
+async function finishMove(key: string, player: OwnPlayer): Promise<void> {
   const release = await holdMove(key);
   try {
     const move = release && keptMove(key);
     if (!move) return;
     const { outcome, settle } = await makeMove(move);
-    if (isMoveKept(outcome) || service(PlayerService) !== players) return;
+    if (isMoveKept(outcome) || service(OwnPlayer) !== player) return;
     forgetMove(key);
     if (outcome === 'stored') settle?.();
   } catch (error) {
@@ -92,13 +93,14 @@ async function makeDrawing({
   matchId,
   facts,
 }: Kept<'drawing'>): Promise<Finished> {
-  const players = service(PlayerService);
+  const { playerId } = service(OwnPlayer);
+  const players = service(Players);
   const fetchPlayer = (id: string) => players.fetchPlayer(id);
   const model = game
     ? (activeGame(game.id) ?? (isNewGame && service(GamesService).restoreGame(game)))
-    : new GameModel(players.playerId, undefined, fetchPlayer);
+    : new GameModel(playerId, undefined, fetchPlayer);
   if (!model) return movedOn;
-  const isThere = model.game?.canvasData[players.playerId]?.currentDrawingKey === drawingId;
+  const isThere = model.game?.canvasData[playerId]?.currentDrawingKey === drawingId;
   // The player's turn may have come round again meanwhile: this drawing was not made for it.
   if (game && !isThere && model.game?.updatedAt.compare(game.updatedAt) !== 0) return movedOn;
   const drawing = (await fetchDrawingById(service(Backend).documents, drawingId)) as GameDrawing;

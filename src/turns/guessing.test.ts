@@ -18,7 +18,7 @@ import { FtueProgressService } from '../registry/contracts/FtueProgressService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { delayMilliseconds } from '../ui/delay';
@@ -59,7 +59,7 @@ function playAs({ id, games, purse, powerups }: Player): void {
     [ChatService, deaf],
     [WordService, deaf],
     [GamesService, games],
-    [PlayerService, { playerId: id, currentPlayer: emptyPlayerRecord }],
+    [OwnPlayer, { playerId: id, currentPlayer: emptyPlayerRecord }],
     [FtueProgressService, { doneSteps: [] }],
     [LevelProgressionService, { addActionXp: (action: string) => void purse.push(action) }],
     [

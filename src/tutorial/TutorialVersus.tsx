@@ -3,7 +3,7 @@ import { VersusHeader, versusAvatarSize } from '../games/VersusHeader';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { PenciloAvatar } from '../profile/SpecialAvatars';
 import type { GameDrawing } from '../records/DrawingData';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { CoachBubble } from '../ui/coach/CoachBubble';
 import { useChoreography } from '../ui/motion/useChoreography';
@@ -23,7 +23,7 @@ export function TutorialVersus({ drawings }: { readonly drawings: readonly GameD
   return (
     <>
       <VersusHeader
-        ownAvatar={<PlayerPhoto playerId={service(PlayerService).playerId} size={versusAvatarSize} />}
+        ownAvatar={<PlayerPhoto playerId={service(OwnPlayer).playerId} size={versusAvatarSize} />}
         opponentAvatar={<PenciloAvatar size={versusAvatarSize} />}
         opponentName="Pencilo"
       />

@@ -1,6 +1,6 @@
 import type { Word } from '../records/Word';
 import { InventoryService } from '../registry/contracts/InventoryService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
 import type { WonCoins } from '../turns/results/earnWordCoins';
@@ -12,7 +12,7 @@ const paidKey = '_keyPracticePaidTo';
 export function earnPracticeCoins({ coinReward }: Word): WonCoins {
   const inventory = service(InventoryService);
   const preferences = service(PreferenceStore);
-  const { playerId } = service(PlayerService);
+  const { playerId } = service(OwnPlayer);
   const before = Math.max(0, inventory.inventory.coins);
   if (preferences.readPreferenceString(paidKey) === playerId) return { before, won: 0 };
   if (inventory.earnCoins(coinReward, 'ftue') !== 'success') return { before, won: 0 };

@@ -3,7 +3,7 @@ import { newGameDrawing } from '../records/DrawingData';
 import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { InventoryService } from '../registry/contracts/InventoryService';
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import type { ServiceKey } from '../registry/Registry';
@@ -25,7 +25,7 @@ beforeEach(() => {
   const provide = (key: ServiceKey<unknown>, service: unknown) => scope.register(key, service);
   provide(AppAnalytics, { logEvent: () => {} });
   provide(RemoteConfigService, {});
-  provide(PlayerService, { playerId: 'ada' });
+  provide(OwnPlayer, { playerId: 'ada' });
   provide(PreferenceStore, {
     readPreferenceString: (key: string) => preferences.get(key),
     setStringPreference: async (key: string, value: string) => preferences.set(key, value),

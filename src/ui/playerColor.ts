@@ -1,4 +1,4 @@
-import { PlayerService } from '../registry/contracts/PlayerService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 
 const palette = ['#FF78C7', '#A489FF', '#EBB965', '#99D47C', '#68C7FF', '#FF8787', '#5AD0A2'] as const;
@@ -16,5 +16,5 @@ export function playerColor(playerId: string = currentUserId()): string {
 }
 
 export function currentUserId(): string {
-  return service(PlayerService).playerId;
+  return service(OwnPlayer).playerId;
 }

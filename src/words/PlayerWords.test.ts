@@ -83,7 +83,7 @@ async function openWords({ level = 1, drawings = 0 } = {}): Promise<PlayerWords>
   const words = new PlayerWords({
     data: new WordDataService(readFile),
     documents,
-    players: {
+    player: {
       currentPlayer: { user: { ...user, level, stats: { ...noStats, drawings } }, presence },
       loadWordUsage: async () => {
         if (offline) throw new Error('offline');

@@ -11,7 +11,7 @@ import {
 } from '../records/DailySpecialPack';
 import { type Word, wordDifficulties } from '../records/Word';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
-import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import type { WordChoice, WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { countDrawnWord, type PackProgress, remember } from './packProgression';
@@ -24,7 +24,7 @@ import { WordUsageKeeper } from './WordUsageKeeper';
 export interface PlayerWordsNeeds {
   readonly data: WordDataService;
   readonly documents: Documents;
-  readonly players: Pick<PlayerService, 'currentPlayer' | 'loadWordUsage' | 'saveWordUsage'>;
+  readonly player: Pick<OwnPlayer, 'currentPlayer' | 'loadWordUsage' | 'saveWordUsage'>;
   readonly preferences: PreferenceStore;
   readonly analytics: Pick<AppAnalytics, 'logEvent'>;
   readonly random?: Random;
@@ -49,7 +49,7 @@ export class PlayerWords implements WordService, WordChoiceService {
     this.random = needs.random ?? Math.random;
     this.now = needs.now ?? (() => new Date());
     this.cache = new WordChoiceCache(needs.preferences);
-    this.keeper = new WordUsageKeeper(needs.players, (usage) =>
+    this.keeper = new WordUsageKeeper(needs.player, (usage) =>
       this.isDailySpecialWordAvailable() ? { ...usage, displayedDailySpecialWords: [] } : usage,
     );
     void this.loaded();
@@ -118,7 +118,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   private picker(): WordPicker {
-    const { user } = this.needs.players.currentPlayer;
+    const { user } = this.needs.player.currentPlayer;
     return new WordPicker(
       this.data,
       {

@@ -1,5 +1,5 @@
 import { newWordUsage, type WordUsage } from '../records/WordUsage';
-import type { PlayerService } from '../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 
 type Change = (usage: WordUsage) => WordUsage;
 
@@ -14,7 +14,7 @@ export class WordUsageKeeper {
   private loading: Promise<void> | undefined;
 
   constructor(
-    private readonly players: Pick<PlayerService, 'loadWordUsage' | 'saveWordUsage'>,
+    private readonly player: Pick<OwnPlayer, 'loadWordUsage' | 'saveWordUsage'>,
     /** Applied to what was read, in memory. */
     private readonly afterLoad: Change,
   ) {}
@@ -37,7 +37,7 @@ export class WordUsageKeeper {
 
   private async read(): Promise<void> {
     try {
-      const stored = await this.players.loadWordUsage();
+      const stored = await this.player.loadWordUsage();
       const isNew = !stored || this.pending.length > 0;
       this.usage = this.pending.reduce(
         (usage, change) => change(usage),
@@ -52,6 +52,6 @@ export class WordUsageKeeper {
   }
 
   private async save(): Promise<void> {
-    await this.players.saveWordUsage(this.usage);
+    await this.player.saveWordUsage(this.usage);
   }
 }

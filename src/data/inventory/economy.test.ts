@@ -5,10 +5,9 @@ import { startTestServer, type TestServer } from '../../../server/testing/testSe
 import type { Backend } from '../../backend/Backend';
 import { type KeyValueStorage, memoryStorage } from '../../backend/local/storage';
 import { unlimitedCount } from '../../records/PlayerInventory';
-import { LivePlayers } from '../players/LivePlayers';
+import { openTestPlayers } from '../players/openTestPlayers';
 import { LiveProgression } from '../progression/LiveProgression';
 import type { ReadDataFile } from '../readDataFile';
-import { FileStorage } from '../storage/FileStorage';
 import { LiveInventory } from './LiveInventory';
 import { Shop } from './Shop';
 import { defaultPlayerInventory, ShopCatalog } from './ShopCatalog';
@@ -37,23 +36,23 @@ async function openPhone(backend: Backend, playerId: string) {
     onRefused,
     defaultInventory: () => defaultPlayerInventory(catalog),
   });
-  const players = new LivePlayers({
-    playerId,
-    backend,
-    storage: new FileStorage(backend.files),
-    games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [] }),
+  const players = openTestPlayers(playerId, backend, {
     createInventory: () => inventory.createPlayerInventory(),
     generateUserName: async () =>
       `artist${playerId
         .slice(0, 8)
         .toLowerCase()
         .replace(/[^a-z0-9]/g, 'x')}`,
-    fetchFacebookFriendIds: async () => [],
-    logEvent: () => {},
   });
   const shop = new Shop({ playerId, documents, catalog, inventory, analytics });
-  const levels = new LiveProgression({ documents, players, inventory, analytics, readFile: readDataFile });
-  await players.loadCurrentPlayer();
+  const levels = new LiveProgression({
+    documents,
+    player: players.own,
+    inventory,
+    analytics,
+    readFile: readDataFile,
+  });
+  await players.own.loadCurrentPlayer();
   return { backend, inventory, players, shop, levels, analytics, onRefused, catalog };
 }
 
@@ -63,7 +62,7 @@ async function twoPhones() {
   const first = await server.connect(storage);
   const { uid } = await first.accounts.signInAnonymously();
   const one = await openPhone(first, uid);
-  await one.players.createPlayerFromDisplayName('', '');
+  await one.players.creation.createPlayerFromDisplayName('', '');
   const other = await openPhone(await server.connect(copyOf(storage)), uid);
   await Promise.all([one, other].map(({ inventory }) => soon(inventory.states, { coins: 100 })));
   return { one, other, uid };

@@ -1,13 +1,14 @@
 import { concatMap, distinctUntilChanged, firstValueFrom, map, type Observable } from 'rxjs';
 import { BackendError } from '../../backend/BackendError';
 import { isPhotoAddress, storageScheme, type UserData } from '../../records/UserData';
+import type { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
 import type { StorageService } from '../../registry/contracts/StorageService';
 import { SharedStreams } from '../streams';
 
 const attempts = 3;
 
 /** Turns the photo of a player's record into an address that a picture can load. */
-export class Avatars {
+export class Avatars implements PlayerAvatars {
   private readonly streams: SharedStreams<string>;
   private readonly known = new Map<string, string>();
 
@@ -30,17 +31,17 @@ export class Avatars {
     );
   }
 
-  of(playerId: string): Observable<string> {
+  avatarStream(playerId: string): Observable<string> {
     return this.streams.of(playerId);
   }
 
   /** The last known address, for the first picture; undefined while nobody has asked yet. */
-  knownAddress(playerId: string): string | undefined {
+  cachedAvatarUrl(playerId: string): string | undefined {
     return this.known.get(playerId);
   }
 
-  async addressOf(playerId: string): Promise<string> {
-    return this.known.get(playerId) ?? firstValueFrom(this.of(playerId), { defaultValue: '' });
+  async avatarUrlFor(playerId: string): Promise<string> {
+    return this.known.get(playerId) ?? firstValueFrom(this.avatarStream(playerId), { defaultValue: '' });
   }
 
   close(): void {

@@ -19,6 +19,7 @@ import {
 } from '../../records/PlayerRecord';
 import type { UserData } from '../../records/UserData';
 import { defaultPresence, presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
+import type { Players } from '../../registry/contracts/Players';
 import { SharedStreams } from '../streams';
 import type { PlayerRepository } from './PlayerRepository';
 
@@ -26,17 +27,20 @@ import type { PlayerRepository } from './PlayerRepository';
 const keptFresh = 100;
 
 /** The players around, each read once and then kept up to date. */
-export class MetPlayers {
+export class MetPlayers implements Players {
   private readonly cache = new Map<string, PlayerRecord>();
   private readonly fresh = new Map<string, Subscription>();
   private readonly records: SharedStreams<PlayerRecord>;
   private readonly presences: SharedStreams<UserPresenceData>;
+  private readonly ownSubscription: Subscription;
   private isClosed = false;
 
   constructor(
     private readonly repository: PlayerRepository,
+    private readonly ownPlayers: Observable<PlayerRecord>,
     private readonly serverNow: () => Timestamp,
   ) {
+    this.ownSubscription = ownPlayers.subscribe((player) => this.keep(player));
     this.records = new SharedStreams((id) =>
       repository
         .playerUserDataStream(id)
@@ -49,6 +53,7 @@ export class MetPlayers {
 
   close(): void {
     this.isClosed = true;
+    this.ownSubscription.unsubscribe();
     for (const subscription of this.fresh.values()) subscription.unsubscribe();
     this.records.close();
     this.presences.close();
@@ -58,16 +63,16 @@ export class MetPlayers {
     return this.cache.values();
   }
 
-  cached(playerId: string): PlayerRecord {
+  cachedPlayer(playerId: string): PlayerRecord {
     return this.cache.get(playerId) ?? emptyPlayerRecord;
   }
 
-  keep(player: PlayerRecord): void {
+  private keep(player: PlayerRecord): void {
     this.cache.set(player.user.id, player);
   }
 
   /** Takes players who were listed; those who are known already are known better. */
-  add(players: readonly PlayerRecord[]): void {
+  cachePlayers(players: readonly PlayerRecord[]): void {
     for (const player of players) {
       const { id } = player.user;
       if (id === '' || this.cache.has(id)) continue;
@@ -77,21 +82,22 @@ export class MetPlayers {
   }
 
   /** The record that is kept fresh anyway: nothing is read twice. */
-  fetch(playerId: string): Promise<PlayerRecord> {
+  fetchPlayer(playerId: string): Promise<PlayerRecord> {
     this.keepFresh(playerId);
-    const player = this.cached(playerId);
+    const player = this.cachedPlayer(playerId);
     if (!isEmptyPlayer(player)) return Promise.resolve(player);
     return firstOf(this.records.of(playerId), emptyPlayerRecord);
   }
 
-  recordStream(playerId: string): Observable<PlayerRecord> {
+  playerStream(playerId: string): Observable<PlayerRecord> {
+    if (playerId === this.repository.playerId) return this.ownPlayers;
     return this.records.of(playerId).pipe(filter((player) => !isEmptyPlayer(player)));
   }
 
-  onlineStream(playerId: string): Observable<boolean> {
+  playerOnlineStream(playerId: string): Observable<boolean> {
     return this.presences.of(playerId).pipe(
       map((presence) => {
-        const player = this.cached(playerId);
+        const player = this.cachedPlayer(playerId);
         return isEmptyPlayer(player)
           ? presence.status === 'online'
           : isPlayerOnline(player, this.serverNow());
@@ -100,10 +106,10 @@ export class MetPlayers {
     );
   }
 
-  onlineCountStream(playerIds: readonly string[]): Observable<number> {
+  onlineMemberCountStream(playerIds: readonly string[]): Observable<number> {
     const ids = [...new Set(playerIds)];
     if (ids.length === 0) return of(0);
-    return combineLatest(ids.map((id) => this.onlineStream(id))).pipe(
+    return combineLatest(ids.map((id) => this.playerOnlineStream(id))).pipe(
       map((flags) => flags.filter(Boolean).length),
       distinctUntilChanged(),
     );

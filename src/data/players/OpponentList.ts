@@ -3,11 +3,21 @@ import type { Functions } from '../../backend/Backend';
 import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
 import type { GamesService } from '../../registry/contracts/GamesService';
 import type { OpponentListService } from '../../registry/contracts/OpponentListService';
-import type { PlayerService } from '../../registry/contracts/PlayerService';
+import type { PlayerFriends } from '../../registry/contracts/PlayerFriends';
+import type { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
+import type { Players } from '../../registry/contracts/Players';
 import { Disposer } from '../../state/Disposer';
 import { type FriendEntry, PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
 
 const wanted = 8;
+
+export interface OpponentListNeeds {
+  readonly functions: Functions;
+  readonly players: Players;
+  readonly friends: PlayerFriends;
+  readonly restriction: PlayerRestriction;
+  readonly games: Pick<GamesService, 'gameList' | 'loadedGames'>;
+}
 
 /** Keeps eight players at hand whom the signed-in one has no game with yet. */
 export class OpponentList implements OpponentListService {
@@ -19,16 +29,13 @@ export class OpponentList implements OpponentListService {
 
   readonly recommendedPlayerList = this.lists.asObservable();
 
-  constructor(
-    functions: Functions,
-    private readonly playerService: PlayerService,
-    games: Pick<GamesService, 'gameList'>,
-  ) {
+  constructor(private readonly needs: OpponentListNeeds) {
+    const { functions, restriction, games } = needs;
     this.callables = new PlayerCallables(functions);
     const refresh = () => void this.refreshRecommendedPlayers();
     const report = (error: unknown) => console.error('The games no longer tell who is an opponent', error);
     // Tells at once whether the player is restricted, and again at every change.
-    this.resources.add(playerService.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
+    this.resources.add(restriction.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
     this.resources.add(
       games.gameList.subscribe({ next: () => this.resources.after(1000, refresh), error: report }),
     );
@@ -46,11 +53,11 @@ export class OpponentList implements OpponentListService {
 
   async loadRecommendedPlayers(): Promise<void> {
     try {
-      if (this.playerService.isRestricted) {
-        this.publish(await this.playerService.facebookFriendPlayers());
+      if (this.needs.restriction.isRestricted) {
+        this.publish(await this.needs.friends.facebookFriendPlayers());
         return;
       }
-      const fbFriends = await this.playerService.facebookFriendIds();
+      const fbFriends = await this.needs.friends.facebookFriendIds();
       this.merge(await this.callables.recommendedFriends({ fbFriends, excludes: [], count: wanted }));
     } catch (error) {
       console.error('Nobody can be recommended', error);
@@ -61,10 +68,10 @@ export class OpponentList implements OpponentListService {
     if (this.refreshBusy || this.resources.disposed) return;
     this.refreshBusy = true;
     try {
-      const remaining = this.playerService.excludeRecentOpponents(this.players);
+      const remaining = this.excludeRecentOpponents(this.players);
       const lost = remaining.length < this.players.length;
       this.players = remaining;
-      if (this.playerService.isRestricted) return;
+      if (this.needs.restriction.isRestricted) return;
       if (lost) this.publish(remaining);
       if (remaining.length >= wanted) return;
       const excludes = remaining.map((player) => player.user.id);
@@ -78,12 +85,17 @@ export class OpponentList implements OpponentListService {
 
   /** New players come first. */
   private merge(entries: readonly FriendEntry[]): void {
-    if (entries.length === 0 || this.resources.disposed || this.playerService.isRestricted) return;
+    if (entries.length === 0 || this.resources.disposed || this.needs.restriction.isRestricted) return;
     const found = entries.map(playerOfEntry);
-    this.playerService.cachePlayers(found);
+    this.needs.players.cachePlayers(found);
     const listed = new Set(this.players.map((player) => player.user.id));
     const added = found.filter((player) => !isEmptyPlayer(player) && !listed.has(player.user.id));
-    this.publish(this.playerService.excludeRecentOpponents([...added, ...this.players]));
+    this.publish(this.excludeRecentOpponents([...added, ...this.players]));
+  }
+
+  private excludeRecentOpponents(players: readonly PlayerRecord[]): readonly PlayerRecord[] {
+    const opponents = new Set(this.needs.games.loadedGames().map((game) => game.opponentId));
+    return players.filter((player) => !isEmptyPlayer(player) && !opponents.has(player.user.id));
   }
 
   private publish(players: readonly PlayerRecord[]): void {

@@ -14,9 +14,10 @@ test("takes the server's time from its answers, not from what was stored yesterd
   };
   const hour = 3_600_000;
   const presence = new OwnPresence(repository as unknown as PlayerRepository, NEVER);
-  const hoursAhead = () => Math.round((presence.serverNow().toMillis() - Date.now()) / hour);
+  // A clock that ticks between two reads gives -0, which is not 0 to `toBe`.
+  const hoursAhead = () => Math.round((presence.serverNow().toMillis() - Date.now()) / hour) + 0;
   tell(Date.now() - 24 * hour);
   expect(hoursAhead()).toBe(0);
-  await presence.set(true);
+  await presence.setPresence(true);
   expect(hoursAhead()).toBe(1);
 });

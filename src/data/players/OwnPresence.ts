@@ -1,10 +1,11 @@
 import { filter, type Observable } from 'rxjs';
 import { Timestamp } from '../../backend/Timestamp';
+import type { PlayerPresence } from '../../registry/contracts/PlayerPresence';
 import { Disposer } from '../../state/Disposer';
 import type { PlayerRepository } from './PlayerRepository';
 
 /** Tells the others whether the player is here; what the backend answers keeps the server's time. */
-export class OwnPresence {
+export class OwnPresence implements PlayerPresence {
   private readonly resources = new Disposer();
   private wantsOnline = true;
   private serverAhead = 0;
@@ -33,7 +34,7 @@ export class OwnPresence {
     return Timestamp.fromMillis(Date.now() + this.serverAhead);
   }
 
-  async set(online: boolean): Promise<void> {
+  async setPresence(online: boolean): Promise<void> {
     this.wantsOnline = online;
     this.awaitsAnswer = true;
     await this.repository.setPresence(online ? 'online' : 'offline');
@@ -42,7 +43,7 @@ export class OwnPresence {
   private async announce(): Promise<void> {
     try {
       await this.repository.armOfflineUpdate();
-      if (!this.resources.disposed) await this.set(this.wantsOnline);
+      if (!this.resources.disposed) await this.setPresence(this.wantsOnline);
     } catch (error) {
       console.warn('The presence cannot be announced', error);
     }

@@ -30,7 +30,7 @@ import {
   userPresenceDataToJson,
 } from '../../records/UserPresenceData';
 import { type WordUsage, wordUsageToJson } from '../../records/WordUsage';
-import type { PlayerProfileUpdate } from '../../registry/contracts/PlayerService';
+import type { PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
 import type { Release } from '../../state/Disposer';
 import { liveDocument } from '../streams';
 

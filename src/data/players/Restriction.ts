@@ -1,32 +1,39 @@
 import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
 import type { Timestamp } from '../../backend/Timestamp';
+import type { PlayerRecord } from '../../records/PlayerRecord';
+import type { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { Disposer } from '../../state/Disposer';
 
 /** The longest that a timer can wait. */
 const longestTimer = 2 ** 31 - 1;
 
 /** Whether the player is kept from meeting new players, which ends by itself. */
-export class Restriction {
+export class Restriction implements PlayerRestriction {
   private readonly resources = new Disposer();
   private readonly latest = new BehaviorSubject(false);
   private till: Timestamp | undefined;
   private stopWaiting = () => {};
 
-  readonly changes: Observable<boolean> = this.latest.pipe(distinctUntilChanged());
+  readonly restrictions: Observable<boolean> = this.latest.pipe(distinctUntilChanged());
 
-  constructor(private readonly now: () => Timestamp) {}
+  constructor(
+    ownPlayers: Observable<PlayerRecord>,
+    private readonly now: () => Timestamp,
+  ) {
+    this.resources.add(ownPlayers.subscribe(({ user }) => this.setEnd(user.restrictTill)));
+  }
 
   close(): void {
     this.resources.dispose();
     this.latest.complete();
   }
 
-  get isOn(): boolean {
+  get isRestricted(): boolean {
     return this.latest.value;
   }
 
   /** Without a time it stays as it is. */
-  setEnd(till: Timestamp | undefined): void {
+  private setEnd(till: Timestamp | undefined): void {
     if (!till || till.equals(this.till)) return;
     this.till = till;
     this.check(till);

@@ -4,9 +4,12 @@ import { startTestServer, type TestServer } from '../../../server/testing/testSe
 import type { Backend } from '../../backend/Backend';
 import { memoryStorage } from '../../backend/local/storage';
 import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
-import { FileStorage } from '../storage/FileStorage';
-import { LivePlayers } from './LivePlayers';
+import { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
+import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
+import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
+import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
 import { OpponentList } from './OpponentList';
+import { openTestPlayers, type TestPlayers } from './openTestPlayers';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -14,36 +17,27 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const games = { isBlockedOpponent: () => false, loadedGames: () => [], gameList: of([]) };
+const games = { loadedGames: () => [], gameList: of([]) };
 
-async function openPlayers(backend: Backend, names = ['brave-otter']): Promise<LivePlayers> {
+async function openPlayers(backend: Backend, names = ['brave-otter']): Promise<TestPlayers> {
   const uid = backend.accounts.currentUser.uid || (await backend.accounts.signInAnonymously()).uid;
   let next = 0;
-  return new LivePlayers({
-    playerId: uid,
-    backend,
-    storage: new FileStorage(backend.files),
-    games: () => games,
-    createInventory: async () => {},
-    generateUserName: async () => names[next++ % names.length]!,
-    fetchFacebookFriendIds: async () => [],
-    logEvent: () => {},
-  });
+  return openTestPlayers(uid, backend, { generateUserName: async () => names[next++ % names.length]! });
 }
 
 test('a guest becomes somebody, once, and two players see each other come and go', async () => {
   const [phoneA, phoneB] = [await server.connect(), await server.connect()];
   const ada = await openPlayers(phoneA, ['calm-fox1']);
-  expect(isEmptyPlayer(await ada.loadCurrentPlayer())).toBe(true);
-  const created = await ada.createPlayerFromDisplayName('', '');
+  expect(isEmptyPlayer(await ada.own.loadCurrentPlayer())).toBe(true);
+  const created = await ada.creation.createPlayerFromDisplayName('', '');
   expect(created.user).toMatchObject({ id: ada.playerId, name: 'calm-fox1', level: 0 });
-  expect((await ada.createPlayerFromDisplayName('Somebody Else', '')).user.name).toBe('calm-fox1');
+  expect((await ada.creation.createPlayerFromDisplayName('Somebody Else', '')).user.name).toBe('calm-fox1');
 
   // The name is taken, so the second player gets the next one.
   const bob = await openPlayers(phoneB, ['calm-fox1', 'shy-owl2']);
-  expect((await bob.createPlayerFromDisplayName('', '')).user.name).toBe('shy-owl2');
+  expect((await bob.creation.createPlayerFromDisplayName('', '')).user.name).toBe('shy-owl2');
 
-  const online = bob.playerOnlineStream(ada.playerId);
+  const online = bob.others.playerOnlineStream(ada.playerId);
   await firstValueFrom(online.pipe(filter(Boolean)));
   const leaving = firstValueFrom(online.pipe(filter((isOnline) => !isOnline)));
   phoneA.close();
@@ -55,7 +49,7 @@ test('a guest becomes somebody, once, and two players see each other come and go
 test('two phones that want one name at once do not both get it', async () => {
   const phones = await Promise.all([server.connect(), server.connect()]);
   const players = await Promise.all(phones.map((phone) => openPlayers(phone)));
-  const made = await Promise.all(players.map((player) => player.createPlayer('same-name', '', '')));
+  const made = await Promise.all(players.map((player) => player.creation.createPlayer('same-name', '', '')));
   expect(made.filter((player) => !isEmptyPlayer(player))).toHaveLength(1);
   for (const player of players) player.close();
 });
@@ -64,7 +58,9 @@ test('one player on two phones at once becomes somebody once', async () => {
   const storage = memoryStorage();
   const first = await openPlayers(await server.connect(storage));
   const phones = [first, await openPlayers(await server.connect(storage))];
-  const made = await Promise.all(phones.map((phone, at) => phone.createPlayer(`name-${at}`, '', '')));
+  const made = await Promise.all(
+    phones.map((phone, at) => phone.creation.createPlayer(`name-${at}`, '', '')),
+  );
   expect(made[0]?.user.name).toMatch(/^name-/);
   expect(made[1]?.user.name).toBe(made[0]?.user.name);
   for (const phone of phones) phone.close();
@@ -75,8 +71,8 @@ test('a name that cannot be checked makes no player', async () => {
   const players = await openPlayers(phone, ['never-made']);
   vi.spyOn(console, 'error').mockImplementation(() => {});
   vi.spyOn(phone.documents, 'query').mockRejectedValueOnce(new Error('no line'));
-  await expect(players.createPlayerFromDisplayName('', '')).rejects.toThrow('no line');
-  expect(isEmptyPlayer(await players.loadCurrentPlayer())).toBe(true);
+  await expect(players.creation.createPlayerFromDisplayName('', '')).rejects.toThrow('no line');
+  expect(isEmptyPlayer(await players.own.loadCurrentPlayer())).toBe(true);
   players.close();
 });
 
@@ -84,21 +80,28 @@ test('players are found by name and recommended, without their e-mail addresses'
   const mia = await openPlayers(await server.connect());
   const phone = await server.connect();
   const max = await openPlayers(phone);
-  await mia.createPlayer('miapaints', 'Mia Paints', '');
-  await max.createPlayer('maxpaints', '', '');
+  await mia.creation.createPlayer('miapaints', 'Mia Paints', '');
+  await max.creation.createPlayer('maxpaints', '', '');
   server.services.commits.run((commit) =>
     commit.update(['users', mia.playerId], [[['email'], 'mia@example.org']]),
   );
 
-  const statuses = firstValueFrom(max.playerSearchResults.pipe(take(2), toArray()));
-  max.setPlayerSearchQuery('m');
-  max.setPlayerSearchQuery('mia');
+  const search = max.scope.get(PlayerSearch);
+  const statuses = firstValueFrom(search.playerSearchResults.pipe(take(2), toArray()));
+  search.setPlayerSearchQuery('m');
+  search.setPlayerSearchQuery('mia');
   const [searching, found] = await statuses;
   expect(searching).toMatchObject({ query: 'mia', status: 'searching' });
   expect(found?.status).toBe('playerExists');
   expect(found?.players.map(({ user }) => [user.name, user.email])).toEqual([['miapaints', undefined]]);
 
-  const opponents = new OpponentList(phone.functions, max, games);
+  const opponents = new OpponentList({
+    functions: phone.functions,
+    players: max.others,
+    friends: max.scope.get(PlayerFriends),
+    restriction: max.scope.get(PlayerRestriction),
+    games,
+  });
   const listed = await firstValueFrom(opponents.recommendedPlayerList);
   const names = listed.map(({ user }: PlayerRecord) => user.name);
   expect(names).toContain('miapaints');
@@ -111,13 +114,13 @@ test('players are found by name and recommended, without their e-mail addresses'
 test('two hundred views of one player share one live document of each kind', async () => {
   const star = await openPlayers(await server.connect());
   const fan = await openPlayers(await server.connect());
-  await star.createPlayer('star-player', '', '');
+  await star.creation.createPlayer('star-player', '', '');
   const { live } = server.services as unknown as { live: { documents: Map<string, Set<unknown>> } };
   const watches = (collection: string) => live.documents.get(`${collection}/${star.playerId}`)?.size ?? 0;
   const before = watches('users');
   const views = Array.from({ length: 200 }, () => [
-    fan.avatarStream(star.playerId).subscribe(),
-    fan.playerOnlineStream(star.playerId).subscribe(),
+    fan.scope.get(PlayerAvatars).avatarStream(star.playerId).subscribe(),
+    fan.others.playerOnlineStream(star.playerId).subscribe(),
   ]).flat();
   await vi.waitFor(() => expect(watches('presence')).toBe(1));
   expect(watches('users')).toBe(before + 1);
@@ -131,12 +134,13 @@ test('two hundred views of one player share one live document of each kind', asy
 test('a new picture is seen by everybody, the former one is gone', async () => {
   const painter = await openPlayers(await server.connect());
   const friend = await openPlayers(await server.connect());
-  await painter.createPlayer('painter1', '', '');
-  const addresses = firstValueFrom(friend.avatarStream(painter.playerId).pipe(take(3), toArray()));
-  const first = firstValueFrom(friend.avatarStream(painter.playerId).pipe(filter(Boolean)));
-  await painter.uploadAvatar(new Uint8Array([1]));
+  await painter.creation.createPlayer('painter1', '', '');
+  const avatars = friend.scope.get(PlayerAvatars);
+  const addresses = firstValueFrom(avatars.avatarStream(painter.playerId).pipe(take(3), toArray()));
+  const first = firstValueFrom(avatars.avatarStream(painter.playerId).pipe(filter(Boolean)));
+  await painter.own.uploadAvatar(new Uint8Array([1]));
   await first;
-  await painter.uploadAvatar(new Uint8Array([2]));
+  await painter.own.uploadAvatar(new Uint8Array([2]));
   const [none, one, two] = await addresses;
   expect(none).toBe('');
   expect(two).not.toBe(one);

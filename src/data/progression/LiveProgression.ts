@@ -18,15 +18,15 @@ import type {
   LevelProgressionService,
   ProgressResult,
 } from '../../registry/contracts/LevelProgressionService';
-import type { PlayerService } from '../../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Disposer } from '../../state/Disposer';
 import type { ReadDataFile } from '../readDataFile';
 import { actionXp, LevelRewardTable } from './LevelRewardTable';
 
 export interface LiveProgressionOptions {
   readonly documents: Documents;
-  readonly players: Pick<
-    PlayerService,
+  readonly player: Pick<
+    OwnPlayer,
     'playerId' | 'currentPlayer' | 'currentPlayers' | 'privateUser' | 'privateUsers'
   >;
   readonly inventory: InventoryService;
@@ -54,10 +54,10 @@ export class LiveProgression implements LevelProgressionService {
   );
 
   constructor(private readonly options: LiveProgressionOptions) {
-    const { players } = options;
+    const { player } = options;
     void this.loadLevels();
     this.resources.add(
-      combineLatest([players.currentPlayers, players.privateUsers]).subscribe(() => this.takeStored()),
+      combineLatest([player.currentPlayers, player.privateUsers]).subscribe(() => this.takeStored()),
     );
   }
 
@@ -150,10 +150,10 @@ export class LiveProgression implements LevelProgressionService {
 
   /** Level, record and reward are stored in one write, so that a level is never completed in part or twice. */
   private async completeLevel(gained: number, newXp: number): Promise<boolean> {
-    const { players, inventory, analytics } = this.options;
+    const { player, inventory, analytics } = this.options;
     const { level, stats } = this.standing;
     const reward = this.levelRewardAt(level);
-    const { drawings = 0, guessing: guesses = 0 } = players.currentPlayer.user.stats ?? {};
+    const { drawings = 0, guessing: guesses = 0 } = player.currentPlayer.user.stats ?? {};
     const stat: LevelStat = { completedAt: Timestamp.now(), drawings, guesses };
     const added = (value: string | undefined) => (value ? [value] : []);
     const [badges, titles] = [added(reward.badge), added(reward.title)];
@@ -165,9 +165,9 @@ export class LiveProgression implements LevelProgressionService {
     ];
     const stored = inventory.grantReward(reward, 'levelup', (batch) =>
       batch
-        .update(['users', players.playerId], userChanges)
+        .update(['users', player.playerId], userChanges)
         .update(
-          ['private_user', players.playerId],
+          ['private_user', player.playerId],
           [
             ...this.gainOf(newXp - stats.xp, badges, titles),
             [[...progressPath, 'levelStats', String(level)], levelStatToJson(stat)],
@@ -203,9 +203,9 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   private async save(changes: FieldChange[]): Promise<void> {
-    const { documents, players } = this.options;
+    const { documents, player } = this.options;
     try {
-      await documents.update(['private_user', players.playerId], changes);
+      await documents.update(['private_user', player.playerId], changes);
     } catch (error) {
       console.error('The progress was not stored', error);
       if (!this.resources.disposed) this.takeStored();
@@ -213,7 +213,7 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   private takeStored(): void {
-    const { currentPlayer, privateUser } = this.options.players;
+    const { currentPlayer, privateUser } = this.options.player;
     this.stand(privateUser.featureData?.playerProgress ?? newPlayerStats(), currentPlayer.user.level ?? 0);
   }
 

@@ -2,7 +2,7 @@ import { connectLocalBackend } from '../../backend/local/LocalBackend';
 import { LiveInventory } from '../../data/inventory/LiveInventory';
 import { Shop } from '../../data/inventory/Shop';
 import { defaultPlayerInventory, ShopCatalog } from '../../data/inventory/ShopCatalog';
-import { LivePlayers } from '../../data/players/LivePlayers';
+import { registerPlayers } from '../../data/players/registerPlayers';
 import { LiveProgression } from '../../data/progression/LiveProgression';
 import { readDataFile } from '../../data/readDataFile';
 import { FileStorage } from '../../data/storage/FileStorage';
@@ -10,7 +10,8 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { AudioService } from '../../registry/contracts/AudioService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PlayerCreation } from '../../registry/contracts/PlayerCreation';
 import { ShopPackService } from '../../registry/contracts/ShopPackService';
 import { appScope } from '../../registry/services';
 import { GameAudio } from '../../services/audio/GameAudio';
@@ -44,25 +45,23 @@ export async function openEconomy(): Promise<void> {
       onRefused: () => showToast('Refused'),
     }),
   );
-  const players = appScope.register(
-    PlayerService,
-    new LivePlayers({
-      playerId,
-      backend,
-      storage: new FileStorage(backend.files),
-      games: () => ({ isBlockedOpponent: () => false, loadedGames: () => [] }),
-      createInventory: () => inventory.createPlayerInventory(),
-      generateUserName: () => `lab${Date.now().toString(36)}`,
-      fetchFacebookFriendIds: async () => [],
-      logEvent: quiet,
-    }),
-  );
+  registerPlayers(appScope, {
+    playerId,
+    backend,
+    storage: new FileStorage(backend.files),
+    games: () => ({ isBlockedOpponent: () => false }),
+    createInventory: () => inventory.createPlayerInventory(),
+    generateUserName: () => `lab${Date.now().toString(36)}`,
+    fetchFacebookFriendIds: async () => [],
+    logEvent: quiet,
+  });
+  const player = appScope.get(OwnPlayer);
   appScope.register(ShopPackService, new Shop({ playerId, documents, catalog, inventory, analytics }));
   const levels = appScope.register(
     LevelProgressionService,
-    new LiveProgression({ documents, players, inventory, analytics, readFile: readDataFile }),
+    new LiveProgression({ documents, player, inventory, analytics, readFile: readDataFile }),
   );
-  const player = await players.loadCurrentPlayer();
-  if (player.user.id === '') await players.createPlayerFromDisplayName('', '');
-  if (!players.currentPlayer.user.level) await levels.handleLevelUp(10);
+  const { user } = await player.loadCurrentPlayer();
+  if (user.id === '') await appScope.get(PlayerCreation).createPlayerFromDisplayName('', '');
+  if (!player.currentPlayer.user.level) await levels.handleLevelUp(10);
 }

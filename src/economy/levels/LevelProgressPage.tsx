@@ -4,7 +4,7 @@ import { LevelBadge } from '../../profile/LevelBadge';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
@@ -89,7 +89,7 @@ interface PlayerCardProps {
 }
 
 function PlayerCard({ level, xp, fraction }: PlayerCardProps) {
-  const players = useMemo(() => service(PlayerService), []);
+  const players = useMemo(() => service(OwnPlayer), []);
   const player = useStream(players.currentPlayers, players.currentPlayer);
   const needed = service(LevelProgressionService).levelXpThreshold(level);
   return (

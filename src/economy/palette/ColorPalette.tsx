@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { usableColors } from '../../drawing/tools/usableColors';
 import { InventoryService } from '../../registry/contracts/InventoryService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
@@ -39,7 +39,7 @@ export function ColorPalette({
   const recommended = entries.filter((entry) => entry.recommended).sort((a, b) => +b.owned - +a.owned);
   const others = entries.filter((entry) => !entry.recommended);
   const isPlain = recommended.length === 0;
-  const hasLevel = (service(PlayerService).currentPlayer.user.level ?? 0) >= 1;
+  const hasLevel = (service(OwnPlayer).currentPlayer.user.level ?? 0) >= 1;
 
   const choose = (color: number) => {
     const usable = usableColors(service(InventoryService).inventory.colors);

@@ -1,6 +1,6 @@
 import { usableColors } from '../../drawing/tools/usableColors';
 import { InventoryService } from '../../registry/contracts/InventoryService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
 import { showPopup } from '../../ui/overlays/showPopup';
@@ -11,7 +11,7 @@ const drawingsBefore = 17;
 
 /** Players who draw regularly learn of recommended colours once. Ask when a drawing starts. */
 export function isColorRecommendationIntroDue(): boolean {
-  const drawings = service(PlayerService).currentPlayer.user.stats?.drawings ?? 0;
+  const drawings = service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
   return drawings >= drawingsBefore && service(PreferenceStore).prefGetBool(shownKey) !== true;
 }
 

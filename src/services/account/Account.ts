@@ -3,7 +3,7 @@ import { PlayerCallables } from '../../data/callables/PlayerCallables';
 import { isSuspended } from '../../records/PlayerRecord';
 import type { AccountService } from '../../registry/contracts/AccountService';
 import { AppLoadingService } from '../../registry/contracts/AppLoadingService';
-import type { PlayerService } from '../../registry/contracts/PlayerService';
+import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { settings } from '../../settings';
 import { showWebPage } from '../../ui/frame/InAppWebPage';
@@ -18,7 +18,7 @@ export class Account implements AccountService {
 
   constructor(
     functions: Functions,
-    private readonly players: PlayerService,
+    private readonly player: OwnPlayer,
   ) {
     this.callables = new PlayerCallables(functions);
   }
@@ -44,8 +44,8 @@ export class Account implements AccountService {
   /** A deletion that was asked for or withdrawn there changes where the player may go. */
   private async openDataPage(action: string, title: string): Promise<void> {
     const token = await this.fetchComplianceToken();
-    const wasSuspended = isSuspended(this.players.currentPlayer);
+    const wasSuspended = isSuspended(this.player.currentPlayer);
     await showWebPage(`${settings.dataHost}/request?${new URLSearchParams({ action, t: token })}`, title);
-    if (isSuspended(this.players.currentPlayer) !== wasSuspended) service(AppLoadingService).restartLoading();
+    if (isSuspended(this.player.currentPlayer) !== wasSuspended) service(AppLoadingService).restartLoading();
   }
 }

@@ -1,5 +1,5 @@
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
-import { type PlayerProfileUpdate, PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer, type PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
@@ -12,7 +12,7 @@ async function linkFacebookAccount(): Promise<boolean> {
     ...(user.displayName && { displayName: user.displayName }),
     ...(user.photoUrl && { photo: user.photoUrl }),
   };
-  return (await service(PlayerService).updatePlayerProfile(update)).ok;
+  return (await service(OwnPlayer).updatePlayerProfile(update)).ok;
 }
 
 /** What a "connect Facebook" button does. True when the account is linked now; otherwise the player is told. */

@@ -13,7 +13,7 @@ import type {
   EventProperties,
 } from '../../registry/contracts/AppAnalytics';
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { hasService, service } from '../../registry/services';
 import { settings } from '../../settings';
 import type { AnalyticsDestinations, ProductAnalyticsClient } from './destinations';
@@ -22,8 +22,8 @@ const levelMilestones = [2, 3, 4, 5, 7, 10];
 
 /** The signed-in player, as soon as their record is known. */
 function signedInPlayer(): PlayerRecord | undefined {
-  if (!hasService(PlayerService) || !service(AuthSessionService).currentUser.uid) return undefined;
-  const player = service(PlayerService).currentPlayer;
+  if (!hasService(OwnPlayer) || !service(AuthSessionService).currentUser.uid) return undefined;
+  const player = service(OwnPlayer).currentPlayer;
   return isEmptyPlayer(player) ? undefined : player;
 }
 

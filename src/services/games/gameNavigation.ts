@@ -6,7 +6,7 @@ import type { PlayerRecord } from '../../records/PlayerRecord';
 import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../ui/delay';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -82,7 +82,7 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
 export async function startGameWithPlayer(opponent: PlayerRecord, stranger: GameType): Promise<void> {
   const page = appNavigator.top?.key;
   const friends = await Promise.race([
-    service(PlayerService).facebookFriendPlayers(),
+    service(PlayerFriends).facebookFriendPlayers(),
     delayMilliseconds(longestLookup).then(() => []),
   ]);
   // Another tap may have led somewhere else meanwhile.

@@ -1,7 +1,7 @@
 import { shareText } from '../../device/shareText';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { settings } from '../../settings';
 import { showToast } from '../../ui/overlays/toasts';
@@ -13,7 +13,7 @@ function invitationLink(query: Readonly<Record<string, string>>): string {
   return link.href;
 }
 
-export const playerInviteLink = (): string => invitationLink({ playerId: service(PlayerService).playerId });
+export const playerInviteLink = (): string => invitationLink({ playerId: service(OwnPlayer).playerId });
 
 export const groupInviteLink = (groupId: string, inviterId: string): string =>
   invitationLink({ groupId, by: inviterId });

@@ -12,7 +12,7 @@ import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProg
 import { GamesService } from '../../registry/contracts/GamesService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
@@ -85,7 +85,7 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
   constructor(readonly turn: DrawTurn) {
     super({ type: 'initial' });
     const { game, word, isRandomMatch } = turn;
-    const { playerId } = service(PlayerService);
+    const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
     this.controller = new DrawingController(
       new CommandRecorder(newGameDrawing(game.id, canvasId, playerId, word)),
@@ -239,5 +239,5 @@ export class DrawBloc extends Bloc<DrawEvent, DrawScreenState> {
 }
 
 function drawingsSent(): number {
-  return service(PlayerService).currentPlayer.user.stats?.drawings ?? 0;
+  return service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
 }

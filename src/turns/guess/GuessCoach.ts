@@ -1,6 +1,6 @@
 import { TrackingFtueStep } from '../../records/tracking';
 import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
@@ -103,5 +103,5 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
 function isGuessCoachDue(): boolean {
   const { doneSteps } = service(FtueProgressService);
   const isDue = doneSteps.includes(FtueStep.skipFtue) && !doneSteps.includes(FtueStep.guessFtue);
-  return isDue && (service(PlayerService).currentPlayer.user.stats?.guessing ?? 0) === 0;
+  return isDue && (service(OwnPlayer).currentPlayer.user.stats?.guessing ?? 0) === 0;
 }

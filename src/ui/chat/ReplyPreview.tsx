@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import { playerDisplayName } from '../../records/PlayerRecord';
-import { PlayerService } from '../../registry/contracts/PlayerService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { SoundButton } from '../buttons/SoundButton';
 import { picture } from '../pictures/picture';
@@ -41,9 +42,9 @@ export function ReplyPreview({ color, senderId, text, onClose, maxHeight = 50, d
 
 /** "You" at once for one's own messages; others are empty until their record is there. */
 export function useSenderName(senderId: string): string {
-  const players = service(PlayerService);
+  const players = service(Players);
   const [found, setFound] = useState({ senderId: '', name: '' });
-  const own = senderId === players.playerId;
+  const own = senderId === service(OwnPlayer).playerId;
   useEffect(() => {
     if (own) return;
     let here = true;

@@ -11,13 +11,13 @@ import {
   switchMap,
 } from 'rxjs';
 import type { PlayerRecord } from '../../records/PlayerRecord';
-import type { PlayerSearchResult, PlayerSearchStatus } from '../../registry/contracts/PlayerService';
+import type { PlayerSearchResult, PlayerSearchStatus } from '../../registry/contracts/PlayerSearch';
 import { validateUserName } from './userNames';
 
 type Find = (text: string) => Promise<readonly PlayerRecord[]>;
 
 /** Answers for the latest text only, half a second after the last letter. */
-export class PlayerSearch {
+export class NameSearch {
   private readonly texts = new Subject<string | undefined>();
   private readonly latest = new ReplaySubject<PlayerSearchResult>(1);
   private readonly subscription;

@@ -1,0 +1,140 @@
+import { BehaviorSubject, filter, type Observable, ReplaySubject, share, tap } from 'rxjs';
+import type { PlayerCohort } from '../../records/PlayerCohort';
+import { emptyPlayerRecord, isEmptyPlayer, type PlayerRecord, shownTitle } from '../../records/PlayerRecord';
+import type { PrivateUserData } from '../../records/PrivateUserData';
+import type { Result } from '../../records/Result';
+import { sameRecord } from '../../records/sameRecord';
+import { TrackingEvent } from '../../records/tracking';
+import { avatarPath, storageScheme, type UserData } from '../../records/UserData';
+import { presenceNow } from '../../records/UserPresenceData';
+import type { WordUsage } from '../../records/WordUsage';
+import type { OwnPlayer, PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
+import type { StorageService } from '../../registry/contracts/StorageService';
+import { Disposer } from '../../state/Disposer';
+import type { PlayerRepository } from './PlayerRepository';
+
+/** Notes an event with its properties, only when they are new, or only once. */
+export type LogPlayerEvent = (
+  event: TrackingEvent,
+  properties: Readonly<Record<string, unknown>>,
+  onlyIfChanged: boolean,
+  onlyOnce: boolean,
+) => void;
+
+export class LiveOwnPlayer implements OwnPlayer {
+  private readonly resources = new Disposer();
+  private readonly own = new BehaviorSubject<PlayerRecord>(emptyPlayerRecord);
+  private readonly privates = new ReplaySubject<PrivateUserData>(1);
+  private lastPrivate: PrivateUserData = {};
+
+  readonly playerId: string;
+  readonly currentPlayers: Observable<PlayerRecord> = this.own.pipe(
+    filter((player) => !isEmptyPlayer(player)),
+  );
+  readonly privateUsers: Observable<PrivateUserData> = this.privates.asObservable();
+  readonly cohorts: Observable<PlayerCohort>;
+
+  constructor(
+    private readonly repository: PlayerRepository,
+    private readonly storage: StorageService,
+    private readonly logEvent: LogPlayerEvent,
+  ) {
+    this.playerId = repository.playerId;
+    this.cohorts = repository.cohortStream().pipe(
+      tap((cohort) => this.logCohort(cohort)),
+      share({ connector: () => new ReplaySubject(1) }),
+    );
+    this.followOwnDocuments();
+  }
+
+  close(): void {
+    this.resources.dispose();
+    this.own.complete();
+    this.privates.complete();
+  }
+
+  get currentPlayer(): PlayerRecord {
+    return this.own.value;
+  }
+
+  get privateUser(): PrivateUserData {
+    return this.lastPrivate;
+  }
+
+  async loadCurrentPlayer(): Promise<PlayerRecord> {
+    if (isEmptyPlayer(this.currentPlayer)) {
+      const found = await this.repository.fetchOwnUserData();
+      if (found.ok) this.take(found.value);
+      else if (found.errorCode !== 1) throw new Error(found.message);
+    }
+    return this.currentPlayer;
+  }
+
+  async loadWordUsage(): Promise<WordUsage | undefined> {
+    return (await this.repository.loadPrivateUser()).featureData?.wordPack;
+  }
+
+  saveWordUsage(usage: WordUsage): Promise<boolean> {
+    return this.repository.saveWordUsage(usage);
+  }
+
+  async updateDisplayName(name: string): Promise<boolean> {
+    const displayName = name.trim();
+    return displayName.length >= 3 && (await this.updatePlayerProfile({ displayName })).ok;
+  }
+
+  async uploadAvatar(png: Uint8Array): Promise<string | undefined> {
+    const path = avatarPath(this.playerId);
+    if (!(await this.storage.uploadPng(path, png))) return undefined;
+    const photo = `${storageScheme}${path}`;
+    // A player who is just being made takes the address along instead.
+    if (isEmptyPlayer(this.currentPlayer)) return photo;
+    return (await this.updatePlayerProfile({ photo })).ok ? photo : undefined;
+  }
+
+  async updatePlayerProfile(update: PlayerProfileUpdate): Promise<Result<UserData>> {
+    const updated = await this.repository.updateProfile(update);
+    if (updated.ok) this.take(updated.value);
+    return updated;
+  }
+
+  /** Announces the own record as it is stored now. */
+  take(user: UserData): void {
+    if (this.resources.disposed || sameRecord(user, this.currentPlayer.user)) return;
+    const player = { user, presence: presenceNow('online') };
+    this.own.next(player);
+    const { drawings = 0, guessing = 0, games = 0 } = user.stats ?? {};
+    this.logEvent(
+      TrackingEvent.playerStats,
+      { drawings, guesses: guessing, games, level: user.level ?? 0, title: shownTitle(player) },
+      true,
+      true,
+    );
+  }
+
+  private followOwnDocuments(): void {
+    const report = (error: unknown) => console.error('The own player cannot be followed', error);
+    this.resources.add(
+      this.repository.playerUserDataStream(this.playerId).subscribe({
+        next: (user) => {
+          // A player who is just being made is announced when everything is in place.
+          if (user.id !== '' && !isEmptyPlayer(this.currentPlayer)) this.take(user);
+        },
+        error: report,
+      }),
+    );
+    this.resources.add(
+      this.repository.privateUserStream().subscribe({
+        next: (record) => {
+          this.lastPrivate = record;
+          this.privates.next(record);
+        },
+        error: report,
+      }),
+    );
+  }
+
+  private logCohort({ retention, activity, engagement }: PlayerCohort): void {
+    this.logEvent(TrackingEvent.playerCohort, { retention, engagement, activity }, true, true);
+  }
+}

@@ -1,0 +1,58 @@
+import { map } from 'rxjs';
+import type { Backend } from '../../backend/Backend';
+import type { GamesService } from '../../registry/contracts/GamesService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
+import { PlayerCreation } from '../../registry/contracts/PlayerCreation';
+import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
+import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
+import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
+import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
+import { Players } from '../../registry/contracts/Players';
+import type { StorageService } from '../../registry/contracts/StorageService';
+import type { Registry } from '../../registry/Registry';
+import { Avatars } from './Avatars';
+import { FacebookFriends } from './FacebookFriends';
+import { LiveOwnPlayer, type LogPlayerEvent } from './LiveOwnPlayer';
+import { LivePlayerCreation, type PlayerCreationOptions } from './LivePlayerCreation';
+import { LivePlayerSearch } from './LivePlayerSearch';
+import { MetPlayers } from './MetPlayers';
+import { OwnPresence } from './OwnPresence';
+import { PlayerRepository } from './PlayerRepository';
+import { Restriction } from './Restriction';
+
+export interface PlayersOptions extends Pick<PlayerCreationOptions, 'createInventory' | 'generateUserName'> {
+  readonly playerId: string;
+  readonly backend: Pick<Backend, 'documents' | 'presence' | 'functions'>;
+  readonly storage: StorageService;
+  /** Looked up late: the games need the players first. */
+  readonly games: () => Pick<GamesService, 'isBlockedOpponent'>;
+  readonly fetchFacebookFriendIds: () => Promise<readonly string[]>;
+  readonly logEvent: LogPlayerEvent;
+}
+
+/** Everything about the signed-in player and all others. */
+export function registerPlayers(scope: Registry, options: PlayersOptions): void {
+  const { playerId, backend, storage, games, createInventory, generateUserName } = options;
+  const repository = new PlayerRepository(backend, playerId);
+  const presence = new OwnPresence(repository, backend.presence.connected);
+  const serverNow = () => presence.serverNow();
+  const own = new LiveOwnPlayer(repository, storage, options.logEvent);
+  const players = new MetPlayers(repository, own.currentPlayers, serverNow);
+  const userStream = (id: string) => players.playerStream(id).pipe(map(({ user }) => user));
+
+  scope.register(PlayerPresence, presence);
+  scope.register(OwnPlayer, own);
+  scope.register(Players, players);
+  scope.register(PlayerRestriction, new Restriction(own.currentPlayers, serverNow));
+  scope.register(PlayerAvatars, new Avatars(storage, playerId, userStream));
+  scope.register(PlayerSearch, new LivePlayerSearch(backend.functions, playerId, games));
+  scope.register(
+    PlayerCreation,
+    new LivePlayerCreation({ repository, own, players, createInventory, generateUserName }),
+  );
+  scope.register(
+    PlayerFriends,
+    new FacebookFriends(backend.functions, players, options.fetchFacebookFriendIds),
+  );
+}

@@ -1,0 +1,22 @@
+import type { Observable } from 'rxjs';
+import type { PlayerRecord } from '../../records/PlayerRecord';
+import { serviceKey } from '../Registry';
+
+export type PlayerSearchStatus =
+  'none' | 'searching' | 'invalidSearchTerm' | 'playerExists' | 'playerDoesNotExists';
+
+export interface PlayerSearchResult {
+  readonly query: string;
+  readonly status: PlayerSearchStatus;
+  /** Why the text can't be a name; "" otherwise. */
+  readonly message: string;
+  readonly players: readonly PlayerRecord[];
+}
+
+/** Finds players whom one could play with, while a name is typed. */
+export interface PlayerSearch {
+  setPlayerSearchQuery(text: string): void;
+  clearPlayerSearchQuery(): void;
+  readonly playerSearchResults: Observable<PlayerSearchResult>;
+}
+export const PlayerSearch = serviceKey<PlayerSearch>('PlayerSearch');
