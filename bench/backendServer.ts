@@ -2,20 +2,17 @@ import type { CollectionRules } from '../server/documents/AccessRules';
 import { startServer } from '../server/main';
 
 /** The server under measurement, in a process of its own: argument 2 is its data folder. */
-const rule = (...indexes: string[][]): CollectionRules => ({ read: () => true, write: () => true, indexes });
+const kinds = {
+  games: { indexes: [['players']] },
+  'games/chat': { indexes: [['time'], ['type']] },
+  requests: { indexes: [['createdBy']] },
+  groups: { indexes: [['memberIds'], ['invitedIds']] },
+  spotlight: { indexes: [['playerId']] },
+};
+const open: CollectionRules = { read: () => true, write: () => true };
+const rules = Object.fromEntries(Object.keys(kinds).map((name) => [name, open]));
 
-const server = await startServer({
-  port: 0,
-  dataDir: process.argv[2]!,
-  topics: [],
-  rules: {
-    games: rule(['players']),
-    'games/chat': rule(['time'], ['type']),
-    requests: rule(['createdBy']),
-    groups: rule(['memberIds'], ['invitedIds']),
-    spotlight: rule(['playerId']),
-  },
-});
+const server = await startServer({ port: 0, dataDir: process.argv[2]!, topics: [], kinds, rules });
 process.send?.({ url: server.url });
 let mostMemory = 0;
 setInterval(() => {

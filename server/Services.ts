@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import SQLite, { type Database } from 'better-sqlite3';
+import { collections } from '../src/records/collections';
 import { Accounts } from './accounts/Accounts';
 import { ProviderTokens } from './accounts/providerTokens';
 import { SignedTexts } from './accounts/SignedTexts';
@@ -10,7 +11,7 @@ import type { Connection } from './Connection';
 import { ConfigFile } from './config/ConfigFile';
 import { AccessRules, type RuleTable } from './documents/AccessRules';
 import { Commits } from './documents/Commits';
-import { DocumentStore } from './documents/DocumentStore';
+import { DocumentStore, type StoredKinds } from './documents/DocumentStore';
 import { LiveQueries } from './documents/LiveQueries';
 import { rules as allRules } from './documents/rules';
 import { EventLog } from './events/EventLog';
@@ -23,6 +24,7 @@ export interface ServiceOptions {
   /** Where everything is kept; without it, in memory only. */
   readonly dataDir?: string;
   readonly clock?: () => number;
+  readonly kinds?: StoredKinds;
   readonly rules?: RuleTable;
   readonly topics?: readonly FunctionTopic[];
 }
@@ -51,7 +53,7 @@ export class Services {
     const { dataDir, clock = Date.now } = options;
     this.database = openDatabase(dataDir);
     this.rules = new AccessRules(options.rules ?? allRules);
-    this.store = new DocumentStore(this.database, this.rules.indexes);
+    this.store = new DocumentStore(this.database, options.kinds ?? collections);
     const proofs = new SignedTexts<{ playerId: string }>(this.secret('proofs'), clock, 2 * hour);
     this.accounts = new Accounts(this.database, clock, proofs);
     this.providerTokens = new ProviderTokens(this.secret('providers'), clock);

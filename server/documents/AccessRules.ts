@@ -3,7 +3,7 @@ import type { DocumentPath, FieldChange, Query, StoredMap } from '../../src/back
 import { applyWrite } from '../../src/backend/shared/writes';
 import type { Timestamp } from '../../src/backend/Timestamp';
 import type { OpenCommit } from './Commits';
-import { collectionName, type DocumentStore, type Indexes, type StoredDocument } from './DocumentStore';
+import { collectionName, type DocumentStore, type StoredDocument } from './DocumentStore';
 
 type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
 
@@ -31,12 +31,19 @@ export interface WriteRequest {
   readonly getAfter: ReadDocument;
 }
 
-/** What players may do with the documents of one collection. What is not allowed is refused. */
+/**
+ * What players may do with the documents of one collection. What is not allowed is refused.
+ *
+ * `read` also decides about queries, and before anything was looked up: it is asked about a document that holds
+ * only what the query's own `==` and `array-contains` filters make certain, under the id `*`. Where readers are
+ * named in a field, a list therefore has to ask for them: with
+ * `read: ({ playerId, data }) => data?.createdBy === playerId`, a query with `createdBy == <own id>` passes, and one
+ * without it is refused, even if all that it would find is the player's own. Then each document found is checked
+ * as it is, and in a live query each one that comes or changes.
+ */
 export interface CollectionRules {
   read(request: ReadRequest): boolean;
   write(request: WriteRequest): boolean;
-  /** Fields that queries look for, as paths of keys. */
-  readonly indexes?: ReadonlyArray<readonly string[]>;
 }
 
 /** Rules by collection, named without ids: `games_v1/chat`. A collection without rules is closed. */
@@ -47,10 +54,6 @@ export class AccessRules {
 
   constructor(table: RuleTable) {
     this.rules = new Map(Object.entries(table));
-  }
-
-  get indexes(): Indexes {
-    return new Map([...this.rules].flatMap(([name, { indexes }]) => (indexes ? [[name, indexes]] : [])));
   }
 
   checkRead(playerId: string, path: DocumentPath, data: StoredMap | undefined, store: DocumentStore): void {

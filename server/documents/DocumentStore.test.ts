@@ -37,9 +37,9 @@ const samples: readonly StoredValue[] = [
 it('finds the same documents with indexes as without, also after the indexes changed', () => {
   const roll = dice(20);
   const pick = <Value>(values: readonly Value[]) => values[roll(values.length)]!;
-  const plain = new DocumentStore(new SQLite(':memory:'), new Map());
+  const plain = new DocumentStore(new SQLite(':memory:'), {});
   const database = new SQLite(':memory:');
-  const indexed = new DocumentStore(database, new Map([['things', [['b', 'c']]]]));
+  const indexed = new DocumentStore(database, { things: { indexes: [['b', 'c']] } });
   for (let step = 1; step <= 600; step++) {
     const path = ['things', `id${roll(150)}`];
     const data: StoredMap = { a: pick(samples), b: { c: pick(samples) } };
@@ -66,5 +66,5 @@ it('finds the same documents with indexes as without, also after the indexes cha
     expect(found).toBeGreaterThan(1000);
   };
   compare(indexed);
-  compare(new DocumentStore(database, new Map([['things', [['a'], ['d']]]])));
+  compare(new DocumentStore(database, { things: { indexes: [['a'], ['d']] } }));
 });

@@ -9,6 +9,7 @@ import type {
 import { arrange, matches } from '../../src/backend/shared/queries';
 import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
+import type { DocumentKind } from '../../src/records/DocumentKind';
 import { checkSize } from './checks';
 
 export interface StoredDocument {
@@ -19,8 +20,8 @@ export interface StoredDocument {
   readonly data: StoredMap;
 }
 
-/** Which fields of a collection are indexed; the collection is named without its ids: `games_v1/chat`. */
-export type Indexes = ReadonlyMap<string, ReadonlyArray<readonly string[]>>;
+/** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
+export type StoredKinds = Readonly<Record<string, Pick<DocumentKind<never>, 'indexes'>>>;
 
 /** Names the collection of a path without the ids in it. */
 export function collectionName(path: readonly string[]): string {
@@ -37,7 +38,7 @@ export class DocumentStore {
 
   constructor(
     readonly database: Database,
-    private readonly indexes: Indexes,
+    private readonly kinds: StoredKinds,
   ) {
     database.exec(`
       CREATE TABLE IF NOT EXISTS documents (
@@ -96,7 +97,7 @@ export class DocumentStore {
   }
 
   private reindex(collection: string, id: string, before?: StoredMap, after?: StoredMap): void {
-    for (const field of this.indexes.get(collectionName(collection.split('/'))) ?? []) {
+    for (const field of this.indexesOf(collection.split('/'))) {
       const old = before && valueAt(before, field);
       const now = after && valueAt(after, field);
       if (sameValue(old, now)) continue;
@@ -112,7 +113,7 @@ export class DocumentStore {
     if (query.ids) {
       return [...new Set(query.ids)].flatMap((id) => this.get([...query.collection, id]) ?? []);
     }
-    const indexed = this.indexes.get(collectionName(query.collection)) ?? [];
+    const indexed = this.indexesOf(query.collection);
     const usable = (query.where ?? []).flatMap((filter) => {
       const isIndexed = indexed.some((field) => field.join('.') === filter.field.join('.'));
       const range = isIndexed && indexRange(filter.is, filter.value);
@@ -125,6 +126,10 @@ export class DocumentStore {
     return this.indexed(ranges.map(({ condition }) => condition).join(' AND '))
       .all(collection, collection, first.field, ...ranges.flatMap(({ values }) => values))
       .map(read);
+  }
+
+  private indexesOf(collection: CollectionPath): ReadonlyArray<readonly string[]> {
+    return this.kinds[collectionName(collection)]?.indexes ?? [];
   }
 
   private indexed(condition: string): Statement<unknown[], Row> {
@@ -140,7 +145,11 @@ export class DocumentStore {
 
   /** Builds the index anew when a release indexes other fields than the last one. */
   private refreshIndexes(): void {
-    const wanted = JSON.stringify([...this.indexes].sort());
+    const wanted = JSON.stringify(
+      Object.entries(this.kinds)
+        .flatMap(([name, { indexes }]) => (indexes ? [[name, indexes]] : []))
+        .sort(),
+    );
     const setting = this.database.prepare<[], { value: string }>(
       "SELECT value FROM settings WHERE name = 'indexes'",
     );
@@ -149,7 +158,7 @@ export class DocumentStore {
       this.database.exec('DELETE FROM fields');
       const keys = this.database.prepare<[], Row>('SELECT collection, id FROM documents').all();
       for (const { collection, id } of keys) {
-        if (!this.indexes.has(collectionName(collection.split('/')))) continue;
+        if (this.indexesOf(collection.split('/')).length === 0) continue;
         this.reindex(collection, id, undefined, this.get([...collection.split('/'), id])?.data);
       }
       this.database.prepare("INSERT OR REPLACE INTO settings VALUES ('indexes', ?)").run(wanted);

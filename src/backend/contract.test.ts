@@ -28,7 +28,7 @@ function greet({ playerId, data, notify }: Call): string {
   return playerId;
 }
 
-const open: CollectionRules = { read: () => true, write: () => true, indexes: [['tags'], ['size']] };
+const open: CollectionRules = { read: () => true, write: () => true };
 let server: TestServer;
 let alice: Backend;
 let bob: Backend;
@@ -40,7 +40,9 @@ beforeAll(async () => {
     closed: { ...open, read: () => false },
     presence: open,
   };
-  server = await startTestServer({ rules, topics: [{ callables: { greet } }] });
+  const indexes = [['tags'], ['size']];
+  const kinds = { things: { indexes }, 'things/parts': { indexes } };
+  server = await startTestServer({ kinds, rules, topics: [{ callables: { greet } }] });
   alice = await server.connect();
   bob = await server.connect();
   await alice.accounts.signInAnonymously();

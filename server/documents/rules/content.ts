@@ -1,12 +1,10 @@
-import type { RuleTable } from '../AccessRules';
-import { published } from './players';
+import { published, type TopicRules } from './common';
 
-export const contentRules: RuleTable = {
-  daily_content: { ...published, indexes: [['date']] },
+export const contentRules = {
+  daily_content: published,
   // Players only throw away what they have dealt with.
   inbox: {
-    indexes: [['playerId']],
     read: ({ playerId, data }) => !data || data.playerId === playerId,
     write: ({ playerId, before, after }) => !after && before?.playerId === playerId,
   },
-};
+} satisfies TopicRules;

@@ -7,8 +7,8 @@ import { readEventDrawingMap } from '../../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
-import type { RuleTable, WriteRequest } from '../AccessRules';
-import { changesOnly } from './players';
+import type { WriteRequest } from '../AccessRules';
+import { changesOnly, type TopicRules } from './common';
 import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
@@ -127,14 +127,12 @@ function playsIn(
   return hasPlayer(get(path.slice(0, 2)), playerId);
 }
 
-export const gameRules: RuleTable = {
+export const gameRules = {
   games_v1: {
     read: ({ playerId, data }) => data === undefined || hasPlayer(data, playerId),
     write: mayWriteGame,
-    indexes: [['players']],
   },
   'games_v1/chat': {
-    indexes: [['m_time'], ['m_type']],
     read: ({ path, playerId, get }) => playsIn(playerId, path, get),
     write: mayWriteMessage,
   },
@@ -153,13 +151,11 @@ export const gameRules: RuleTable = {
       const match = after && readable(() => readMatchData(after));
       return !before && match?.id === id && match.createdBy === playerId && !match.matched && !match.gameId;
     },
-    indexes: [['createdBy'], ['matched']],
   },
   drawings_v3: {
-    indexes: [['pid'], ['gid']],
     read: () => true,
     write: mayWriteDrawing,
   },
   'drawings_v3/guess_records': { read: () => true, write: ({ id, playerId }) => id === playerId },
   'drawings_v3/group_guess': { read: () => true, write: ({ id, playerId }) => id === playerId },
-};
+} satisfies TopicRules;

@@ -1,8 +1,18 @@
-import type { RuleTable } from '../AccessRules';
+import type { CollectionName } from '../../../src/records/collections';
+import type { CollectionRules } from '../AccessRules';
 import { contentRules } from './content';
 import { gameRules } from './games';
 import { inventoryRules } from './inventory';
 import { playerRules } from './players';
+import { spotlightRules } from './spotlight';
+import { supportRules } from './support';
 
-/** Access rules of all collections, one topic a file. A collection without rules is closed. */
-export const rules: RuleTable = { ...playerRules, ...gameRules, ...inventoryRules, ...contentRules };
+/** Access rules of all collections, one topic a file. */
+export const rules: Readonly<Record<CollectionName, CollectionRules>> = {
+  ...playerRules,
+  ...gameRules,
+  ...inventoryRules,
+  ...spotlightRules,
+  ...contentRules,
+  ...supportRules,
+};

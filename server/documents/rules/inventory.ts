@@ -1,7 +1,7 @@
 import { readPlayerInventory } from '../../../src/records/PlayerInventory';
 import { coversPowerups, noPowerups } from '../../../src/records/PowerupCounts';
-import type { RuleTable, WriteRequest } from '../AccessRules';
-import { ownOnly } from './players';
+import type { WriteRequest } from '../AccessRules';
+import { belowOwn, ownOnly, type TopicRules } from './common';
 import { readable } from './readable';
 
 /** Two phones may spend the same coins at once: the second one is refused. */
@@ -12,13 +12,13 @@ function keepsInventoryWhole({ after }: WriteRequest): boolean {
   return coins >= 0 && coversPowerups(powerups, noPowerups);
 }
 
-export const inventoryRules: RuleTable = {
+export const inventoryRules = {
   inventory: {
     read: ownOnly.read,
     write: (request) => ownOnly.write(request) && keepsInventoryWhole(request),
   },
   'inventory/purchases': {
-    read: ({ path, playerId }) => path[1] === playerId,
-    write: ({ path, playerId, before, after }) => path[1] === playerId && !before && after !== undefined,
+    read: belowOwn.read,
+    write: (request) => belowOwn.write(request) && !request.before && request.after !== undefined,
   },
-};
+} satisfies TopicRules;

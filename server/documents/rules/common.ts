@@ -1,0 +1,33 @@
+import { sameValue } from '../../../src/backend/shared/values';
+import type { CollectionName } from '../../../src/records/collections';
+import type { CollectionRules, WriteRequest } from '../AccessRules';
+
+/** The rules of one topic. */
+export type TopicRules = { readonly [Name in CollectionName]?: CollectionRules };
+
+/** For the backend alone. */
+export const closed: CollectionRules = { read: () => false, write: () => false };
+
+/** Readable by everybody who is signed in, written by the backend alone. */
+export const published: CollectionRules = { read: () => true, write: () => false };
+
+/** Documents named after their player, for that player alone. */
+export const ownOnly: CollectionRules = {
+  read: ({ id, playerId }) => id === playerId,
+  write: ({ id, playerId }) => id === playerId,
+};
+
+/** Documents that lie below one that is named after their player, for that player alone. */
+export const belowOwn: CollectionRules = {
+  read: ({ path, playerId }) => path[1] === playerId,
+  write: ({ path, playerId }) => path[1] === playerId,
+};
+
+/** Whether the write leaves all fields but these as they were. */
+export function changesOnly({ before = {}, after = {} }: WriteRequest, ...fields: string[]): boolean {
+  const keys = new Set([...Object.keys(before), ...Object.keys(after)]);
+  return [...keys].every((key) => fields.includes(key) || sameValue(before[key], after[key]));
+}
+
+export const isText = (value: unknown, longest: number): value is string =>
+  typeof value === 'string' && value.length <= longest;

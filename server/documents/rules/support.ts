@@ -1,0 +1,10 @@
+import type { TopicRules } from './common';
+
+export const supportRules = {
+  // Reports are filed, never read back.
+  support_incidents: {
+    read: () => false,
+    write: ({ playerId, before, after }) =>
+      !before && after?.createdBy === playerId && after.playerId === playerId,
+  },
+} satisfies TopicRules;

@@ -1,0 +1,103 @@
+import type { StoredMap } from '../backend/Documents';
+import { chatMessageToJson, readChatMessage } from './ChatMessage';
+import { dailySpecialPackFromJson, dailySpecialPackToJson } from './DailySpecialPack';
+import { type DocumentKind, documentKind } from './DocumentKind';
+import { drawingToMap, readEventDrawingMap } from './DrawingData';
+import { gameDataToJson, readGameData } from './GameData';
+import { guessRecordToJson, readGuessRecord } from './GuessRecord';
+import { matchDataToJson, readMatchData } from './MatchData';
+import { playerCohortToJson, readPlayerCohort } from './PlayerCohort';
+import { playerInventoryToJson, readPlayerInventory } from './PlayerInventory';
+import { privateUserDataToJson, readPrivateUserData } from './PrivateUserData';
+import { readSpotlightEntry, type SpotlightItem, spotlightEntryToJson } from './SpotlightEntry';
+import { readUserData, userDataToJson } from './UserData';
+import { readUserPresenceData, userPresenceDataToJson } from './UserPresenceData';
+
+/** For documents that are used as they are stored. */
+const asStored = { read: (data: StoredMap) => data, write: (data: StoredMap) => data };
+
+/**
+ * Every kind of document, by its path without the ids in it. A new kind is an entry here and an access rule in
+ * `server/documents/rules/`; what is missing doesn't compile.
+ */
+export const collections = {
+  users: documentKind({
+    read: readUserData,
+    write: userDataToJson,
+    indexes: [['name'], ['display_name'], ['level']],
+    owner: 'id',
+  }),
+  'users/games': documentKind({ ...asStored, owner: 'root' }),
+  private_user: documentKind({ read: readPrivateUserData, write: privateUserDataToJson, owner: 'id' }),
+  'private_user/events': documentKind({ ...asStored, owner: 'root' }),
+  player_cohorts: documentKind({ read: readPlayerCohort, write: playerCohortToJson, owner: 'id' }),
+  presence: documentKind({
+    read: readUserPresenceData,
+    write: userPresenceDataToJson,
+    indexes: [['last_seen']],
+    owner: 'id',
+  }),
+  heartbeats: documentKind({ ...asStored, owner: 'id' }),
+
+  inventory: documentKind({ read: readPlayerInventory, write: playerInventoryToJson, owner: 'id' }),
+  'inventory/purchases': documentKind({ ...asStored, owner: 'root' }),
+
+  games_v1: documentKind({
+    read: readGameData,
+    write: gameDataToJson,
+    indexes: [['players']],
+    // Nobody can play on alone, so the game ends for both.
+    owner: { field: ['players'] },
+  }),
+  'games_v1/chat': documentKind({
+    read: readChatMessage,
+    write: chatMessageToJson,
+    indexes: [['m_time'], ['m_type']],
+    owner: { field: ['m_from'] },
+  }),
+  'games_v1/chat_logs': documentKind({ ...asStored, owner: 'id' }),
+  matchmaking: documentKind({
+    read: readMatchData,
+    write: matchDataToJson,
+    indexes: [['createdBy'], ['matched']],
+    owner: { field: ['createdBy'] },
+  }),
+
+  drawings_v3: documentKind({
+    read: readEventDrawingMap,
+    write: drawingToMap,
+    indexes: [['pid'], ['gid']],
+    owner: { field: ['pid'] },
+    // A group goes on playing with what hangs on its canvases.
+    without: (drawing) => (typeof drawing.sid === 'string' ? { ...drawing, pid: '' } : undefined),
+  }),
+  'drawings_v3/guess_records': documentKind({
+    read: readGuessRecord,
+    write: guessRecordToJson,
+    owner: 'id',
+  }),
+  'drawings_v3/group_guess': documentKind({ ...asStored, owner: 'id' }),
+  spotlight: documentKind({
+    read: (data, id): SpotlightItem => ({ id, entry: readSpotlightEntry(data) }),
+    write: ({ entry }) => spotlightEntryToJson(entry),
+    indexes: [['playerId'], ['expiryAt']],
+    owner: { field: ['playerId'] },
+  }),
+
+  daily_content: documentKind({
+    read: dailySpecialPackFromJson,
+    write: dailySpecialPackToJson,
+    indexes: [['date']],
+    owner: 'nobody',
+  }),
+  inbox: documentKind({ ...asStored, indexes: [['playerId']], owner: { field: ['playerId'] } }),
+  support_incidents: documentKind({ ...asStored, owner: { field: ['playerId'] } }),
+
+  // For the backend alone.
+  push_tokens: documentKind({ ...asStored, owner: { field: ['playerId'] } }),
+  deletion_requests: documentKind({ ...asStored, owner: 'id' }),
+};
+
+export type CollectionName = keyof typeof collections;
+export type RecordOf<Name extends CollectionName> =
+  (typeof collections)[Name] extends DocumentKind<infer Record> ? Record : never;
