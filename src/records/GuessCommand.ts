@@ -1,24 +1,3 @@
-/** The kinds of a guesser's moves; the position in this list is the number in the packed log. */
-export const guessCommandTypes = [
-  'unknown',
-  'start',
-  'guessLetter',
-  'useBomb',
-  'useBullseye',
-  'useBulb',
-  'shuffle',
-  'recall',
-  'success',
-  'giveUp',
-  'recallLetter',
-  'shuffleV2',
-  'useBombV2',
-  'swapTiles',
-  'useBulbV2',
-  'useBullseyeV2',
-] as const;
-export type GuessCommandType = (typeof guessCommandTypes)[number];
-
 /**
  * One move. `useBomb`, `useBullseye`, `useBulb` and `shuffle` are older forms: still replayed, no
  * longer recorded. Board positions number the answer slots first and the pool places after them.
@@ -39,6 +18,33 @@ export type GuessMove =
   | { readonly type: 'shuffle'; readonly order: readonly number[] }
   | { readonly type: 'shuffleV2'; readonly seed: number }
   | { readonly type: 'swapTiles'; readonly tileIndexA: number; readonly tileIndexB: number };
+
+/** What a move carries: single bytes in packed order, or one list after its length. */
+export type GuessPayload =
+  readonly string[] | { readonly list: string; readonly emptyAs: readonly number[] | undefined };
+
+/**
+ * The kinds of moves by what they carry. Their place in this table is their number in stored logs: new ones
+ * come last. Apps that don't know them yet skip them.
+ */
+export const guessPayloads: Readonly<Record<GuessMove['type'], GuessPayload>> = {
+  unknown: [],
+  start: [],
+  guessLetter: ['index'],
+  useBomb: { list: 'indexes', emptyAs: undefined },
+  useBullseye: ['index', 'tile'],
+  useBulb: ['index', 'tile'],
+  shuffle: { list: 'order', emptyAs: [] },
+  recall: [],
+  success: [],
+  giveUp: [],
+  recallLetter: ['index'],
+  shuffleV2: ['seed'],
+  useBombV2: { list: 'indexes', emptyAs: undefined },
+  swapTiles: ['tileIndexA', 'tileIndexB'],
+  useBulbV2: ['index', 'tile'],
+  useBullseyeV2: ['index', 'tile'],
+};
 
 /** A move and the milliseconds since the one before. */
 export type GuessCommand = GuessMove & { readonly ctime: number };

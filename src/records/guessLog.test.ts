@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { GuessCommand } from './GuessCommand';
+import { type GuessCommand, guessPayloads } from './GuessCommand';
 import { guessRecordToJson, newGuessRecord, readGuessRecord } from './GuessRecord';
 import { packGuessLog, unpackGuessLog } from './guessLog';
 
@@ -40,6 +40,23 @@ describe('The packed guess log', () => {
       { type: 'giveUp', ctime: 1 },
     ];
     expect(unpackGuessLog(packGuessLog([{ type: 'unknown', ctime: 9 }, ...moves]))).toEqual(moves);
+  });
+
+  it('is read on by apps that do not know one of its moves yet', () => {
+    const later = {
+      ...guessPayloads,
+      laterMove: ['index', 'tile'],
+      laterList: { list: 'indexes', emptyAs: [] },
+    };
+    const moves = [
+      { type: 'guessLetter', ctime: 200, index: 3 },
+      { type: 'laterMove', ctime: 70000, index: 7, tile: 255 },
+      { type: 'laterList', ctime: 300, indexes: [0, 9, 130] },
+      { type: 'success', ctime: 90 },
+    ] as GuessCommand[];
+    const log = packGuessLog(moves, later);
+    expect(unpackGuessLog(log, later)).toEqual(moves);
+    expect(unpackGuessLog(log)).toEqual([moves[0], moves[3]]);
   });
 
   it('reads a log that was cut short, and refuses a text that is none', () => {

@@ -1,69 +1,71 @@
 import { ByteBuffer } from './ByteBuffer';
-import { type GuessCommand, type GuessCommandType, guessCommandTypes } from './GuessCommand';
+import { type GuessCommand, type GuessPayload, guessPayloads } from './GuessCommand';
 
-/** Single bytes in packed order, or one list after its length. */
-type Payload = readonly string[] | { readonly list: string; readonly emptyAs: readonly number[] | undefined };
+/**
+ * Nothing in a log says how long a move is. From this kind on each byte that a move carries is therefore
+ * written as two moves without delay of kinds that will never be, 32 to 47: whoever doesn't know the move skips
+ * them one by one and goes on with the next one.
+ */
+const firstSkippable = 16;
+const halfByteMark = 0x80;
 
-const payloads: Partial<Record<GuessCommandType, Payload>> = {
-  guessLetter: ['index'],
-  recallLetter: ['index'],
-  useBullseye: ['index', 'tile'],
-  useBulb: ['index', 'tile'],
-  useBullseyeV2: ['index', 'tile'],
-  useBulbV2: ['index', 'tile'],
-  shuffleV2: ['seed'],
-  swapTiles: ['tileIndexA', 'tileIndexB'],
-  useBomb: { list: 'indexes', emptyAs: undefined },
-  useBombV2: { list: 'indexes', emptyAs: undefined },
-  shuffle: { list: 'order', emptyAs: [] },
-};
-
+type Kinds = Readonly<Record<string, GuessPayload>>;
 type Values = Readonly<Record<string, number | readonly number[] | undefined>>;
 
-export function packGuessLog(commands: readonly GuessCommand[]): string {
+export function packGuessLog(commands: readonly GuessCommand[], kinds: Kinds = guessPayloads): string {
   const buffer = new ByteBuffer([0]);
+  const types = Object.keys(kinds);
   for (const command of commands) {
     if (command.type === 'unknown') continue;
-    encodeGuessCommandHeader(buffer, command);
-    const values = command as unknown as Values;
-    const payload = payloads[command.type] ?? [];
-    if ('list' in payload) {
-      const list = (values[payload.list] ?? []) as readonly number[];
-      buffer.writeByte(list.length);
-      buffer.appendBytes(list);
-    } else {
-      for (const key of payload) buffer.writeByte(values[key] as number);
-    }
+    const kind = types.indexOf(command.type);
+    encodeGuessCommandHeader(buffer, kind, command.ctime);
+    const bytes = payloadBytes(kinds[command.type] ?? [], command as unknown as Values);
+    buffer.appendBytes(kind < firstSkippable ? bytes : bytes.flatMap(toHalfBytes));
   }
   return buffer.toBase64();
 }
 
 /** Kind and width of the delay in one byte, then the delay in 0 to 3 bytes. */
-function encodeGuessCommandHeader(buffer: ByteBuffer, { type, ctime }: GuessCommand): void {
+function encodeGuessCommandHeader(buffer: ByteBuffer, kind: number, ctime: number): void {
   const width = ctime <= 0 ? 0 : ctime < 0x100 ? 1 : ctime < 0x10000 ? 2 : 3;
-  buffer.writeByte((guessCommandTypes.indexOf(type) << 2) | width);
+  buffer.writeByte((kind << 2) | width);
   buffer.writeLittleEndian(width, ctime);
 }
 
+function payloadBytes(payload: GuessPayload, values: Values): readonly number[] {
+  if (!('list' in payload)) return payload.map((key) => values[key] as number);
+  const list = (values[payload.list] ?? []) as readonly number[];
+  return [list.length, ...list];
+}
+
+const toHalfBytes = (byte: number): number[] =>
+  [byte >> 4, byte].map((half) => halfByteMark | ((half & 15) << 2));
+
+const readHalfByte = (buffer: ByteBuffer): number => (buffer.readByte() >> 2) & 15;
+
 /** Fails when the text is not Base64; a log that was cut short reads as far as it goes. */
-export function unpackGuessLog(text: string): GuessCommand[] {
+export function unpackGuessLog(text: string, kinds: Kinds = guessPayloads): GuessCommand[] {
   const buffer = ByteBuffer.fromBase64(text);
+  const types = Object.keys(kinds);
   buffer.readByte();
   const commands: GuessCommand[] = [];
   while (!buffer.atEnd) {
     const header = buffer.readByte();
-    const type = guessCommandTypes[header >> 2] ?? 'unknown';
+    const kind = header >> 2;
+    const type = types[kind] ?? 'unknown';
     const ctime = buffer.readLittleEndian(header & 3);
     if (type === 'unknown') continue;
-    const payload = payloads[type] ?? [];
+    const readByte = () =>
+      kind < firstSkippable ? buffer.readByte() : (readHalfByte(buffer) << 4) | readHalfByte(buffer);
+    const payload = kinds[type] ?? [];
     const values: Record<string, unknown> = {};
     if ('list' in payload) {
       const list: number[] = [];
-      for (let left = buffer.readByte(); left > 0 && !buffer.atEnd; left -= 1) list.push(buffer.readByte());
+      for (let left = readByte(); left > 0 && !buffer.atEnd; left -= 1) list.push(readByte());
       const value = list.length > 0 ? list : payload.emptyAs;
       if (value) values[payload.list] = value;
     } else {
-      for (const key of payload) values[key] = buffer.readByte();
+      for (const key of payload) values[key] = readByte();
     }
     commands.push({ type, ctime, ...values } as GuessCommand);
   }

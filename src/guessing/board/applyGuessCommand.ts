@@ -53,6 +53,9 @@ export function applyGuessCommand(
     case 'success':
     case 'giveUp':
       return undefined;
+    default:
+      command satisfies never;
+      return undefined;
   }
 }
 
