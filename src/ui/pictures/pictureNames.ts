@@ -279,6 +279,7 @@ export const singlePictures = [
   'quest/silver_chest_img',
   'quest/timer_img_anim',
   'quest/top_contributor_icn',
+  'riddle_me/riddle_me_ftue_img1',
   'riddle_me/riddle_me_title',
   'groups/3.0x/group_unlock_img_1',
   'groups/3.0x/group_unlock_img_2',
@@ -343,6 +344,20 @@ export const badgeIds = [
   'bdgLegend',
 ] as const;
 
+/** What each week's event is about; its card has a ground and lettering of its own. */
+export const eventThemes = [
+  'rush_food',
+  'rush_animals',
+  'rush_travel',
+  'rush_play',
+  'rush_sky',
+  'riddle_animals',
+  'riddle_fairy_tales',
+  'riddle_vacation',
+  'riddle_head_to_toe',
+  'riddle_home',
+] as const;
+
 /** Friendly faces for players without a photo. New ones go to the end, or players change faces. */
 export const faceNames = [
   'fox',
@@ -392,6 +407,7 @@ export const sequences = {
 
 export type SinglePicture = (typeof singlePictures)[number];
 export type BadgeId = (typeof badgeIds)[number];
+export type EventTheme = (typeof eventThemes)[number];
 export type FaceName = (typeof faceNames)[number];
 export type SequenceName = keyof typeof sequences;
 
@@ -406,7 +422,12 @@ type FrameName<S extends SequenceName> = S extends SequenceName
     : `${S}${Upto<(typeof sequences)[S]['frames']>}`
   : never;
 
-export type PictureName = SinglePicture | `badges/${BadgeId}` | `faces/${FaceName}` | FrameName<SequenceName>;
+export type PictureName =
+  | SinglePicture
+  | `badges/${BadgeId}`
+  | `events/${EventTheme}_${'bg' | 'title'}`
+  | `faces/${FaceName}`
+  | FrameName<SequenceName>;
 
 /** All frames of a sequence side by side. */
 export type FilmName = `films/${SequenceName}`;
@@ -425,6 +446,7 @@ export function allPictures(): PictureName[] {
   return [
     ...singlePictures,
     ...badgeIds.map((id) => `badges/${id}` as const),
+    ...eventThemes.flatMap((theme) => [`events/${theme}_bg`, `events/${theme}_title`] as const),
     ...faceNames.map((name) => `faces/${name}` as const),
     ...(Object.keys(sequences) as SequenceName[]).flatMap(frameNames),
   ];

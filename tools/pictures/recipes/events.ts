@@ -91,6 +91,30 @@ export const events = {
           )
           .join(''),
     ),
+  'riddle_me/riddle_me_ftue_img1': () =>
+    art(
+      260,
+      230,
+      paper(
+        14,
+        44,
+        232,
+        126,
+        `<path d="M26 30H118M134 30H206M26 96H92M108 96H170" stroke="#CDD3F5" stroke-width="11" stroke-linecap="round"/>${[0, 1, 2].map((at) => `<rect x="${50 + at * 46}" y="46" width="40" height="34" rx="8" fill="${at < 2 ? '#34AAFF' : '#DDE1FA'}"/>`).join('')}` +
+          put(letters('O', 20, 20, '#fff'), 70, 63, 20) +
+          put(letters('W', 24, 20, '#fff'), 116, 63, 24),
+      ) +
+        put(sticker('owl'), 222, 60, 82, { tilt: 8 }) +
+        put(token(), 58, 36, 50, { tilt: -10 }) +
+        put(token(), 116, 30, 42, { tilt: 6 }) +
+        flyingTile('L', 176, 122, 14, 42) +
+        ['R', 'E', 'A']
+          .map(
+            (text, index) =>
+              `<g transform="translate(${59 + index * 50} 182)">${tile(letters(text, 24, 23, '#333'), 42)}</g>`,
+          )
+          .join(''),
+    ),
   'guess_rush/guess_rush_ftue_img2': () =>
     art(
       260,

@@ -12,6 +12,7 @@ import { chat } from './chat.ts';
 import { coaching } from './coaching.ts';
 import { controls } from './controls.ts';
 import { events } from './events.ts';
+import { themes } from './eventThemes.ts';
 import { films } from './frames.ts';
 import { groups } from './groups.ts';
 import { home } from './home.ts';
@@ -44,6 +45,7 @@ const frames = (Object.keys(films) as SequenceName[]).flatMap((sequence) =>
 export const recipes: [PictureName, Recipe][] = [
   ...(Object.entries(singles) as [SinglePicture, Recipe][]),
   ...(Object.entries(badges) as [PictureName, Recipe][]),
+  ...(Object.entries(themes) as [PictureName, Recipe][]),
   ...faceNames.map((name): [PictureName, Recipe] => [`faces/${name}`, () => plain(name)]),
   ...frames,
 ];

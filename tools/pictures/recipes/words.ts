@@ -14,12 +14,12 @@ const rainbow = (): Coats => ({
   ground: '#15113B',
 });
 
-const lemon: Coats = {
+export const lemon: Coats = {
   face: ['#FFFBC9', '#FFEC5C', '#FFD21F', '#FF9A1F'],
   rim: ['#0E8F45', '#05602B'],
   ground: '#063A1C',
 };
-const citrine: Coats = {
+export const citrine: Coats = {
   face: ['#FFFBC9', '#FFEC5C', '#FFD21F', '#FFAA1F'],
   rim: ['#8A4BFF', '#4A1BC0'],
   ground: '#220A66',
