@@ -3,6 +3,8 @@ import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import SQLite, { type Database } from 'better-sqlite3';
 import { collections } from '../src/records/collections';
+import { signedOut } from '../src/backend/Backend';
+import type { Release } from '../src/state/Disposer';
 import { Accounts } from './accounts/Accounts';
 import { ProviderTokens } from './accounts/providerTokens';
 import { SignedTexts } from './accounts/SignedTexts';
@@ -18,6 +20,7 @@ import { EventLog } from './events/EventLog';
 import { FileStore } from './files/FileStore';
 import { topics as allTopics } from './functions';
 import { Functions, type FunctionTopic } from './functions/Functions';
+import { lockFolder } from './lockFolder';
 import { PresenceNodes } from './presence/PresenceNodes';
 
 export interface ServiceOptions {
@@ -48,9 +51,12 @@ export class Services {
   readonly config: ConfigFile;
   readonly connections = new Set<Connection>();
   private readonly timers: NodeJS.Timeout[];
+  private readonly unlock: Release;
 
   constructor(options: ServiceOptions = {}) {
     const { dataDir, clock = Date.now } = options;
+    if (dataDir) mkdirSync(dataDir, { recursive: true });
+    this.unlock = dataDir ? lockFolder(dataDir) : () => {};
     this.database = openDatabase(dataDir);
     this.rules = new AccessRules(options.rules ?? allRules);
     this.store = new DocumentStore(this.database, options.kinds ?? collections);
@@ -89,6 +95,16 @@ export class Services {
     for (const timer of this.timers) clearInterval(timer);
     this.config.close();
     this.database.close();
+    this.unlock();
+  }
+
+  /** Ends the session on all its lines: a copy of it is worth nothing afterwards. */
+  signOut(session: string): void {
+    if (!session) return;
+    this.accounts.signOut(session);
+    for (const connection of this.connections) {
+      if (connection.session === session) connection.become(signedOut, '');
+    }
   }
 
   /** A secret of this installation, made when it is first needed. */
@@ -103,7 +119,6 @@ export class Services {
 }
 
 function openDatabase(dataDir: string | undefined): Database {
-  if (dataDir) mkdirSync(dataDir, { recursive: true });
   const database = new SQLite(dataDir ? join(dataDir, 'backend.sqlite') : ':memory:');
   database.pragma('journal_mode = WAL');
   // In this mode a commit outlives the process, however that ends; a power cut may take the last moments.

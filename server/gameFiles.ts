@@ -5,6 +5,12 @@ import sirv from 'sirv';
 
 type Answer = (request: IncomingMessage, response: ServerResponse) => void;
 
+/** The one kind of range that the file server understands: from one byte to another, or to the end. */
+function isRange(range = ''): boolean {
+  const [, start, end] = /^bytes=(\d{1,15})-(\d{1,15})?$/.exec(range) ?? [];
+  return start !== undefined && (end === undefined || (Number(end) > 0 && Number(start) <= Number(end)));
+}
+
 /** Serves the built game; every address that is no file opens it. Built files never change under their names. */
 export function serveGame(folder: string | undefined): Answer {
   const notBuilt: Answer = (_request, response) => {
@@ -23,6 +29,9 @@ export function serveGame(folder: string | undefined): Answer {
   const notFound = (response: ServerResponse) => {
     response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
   };
-  return (request, response) =>
+  return (request, response) => {
+    // Whoever gets the whole file instead of a part knows what to do with it.
+    if (!isRange(request.headers.range)) delete request.headers.range;
     compress(request, response, () => files(request, response, () => notFound(response)));
+  };
 }

@@ -31,7 +31,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const game = serveGame(options.gameDir);
   const http = createServer((request, response) => {
     if (request.url?.startsWith(`${basePath}/`)) void answerHttp(services, request, response);
-    else game(request, response);
+    else attempt('Sending a file of the game', () => game(request, response));
   });
   const sockets = new WebSocketServer({
     server: http,
@@ -89,6 +89,8 @@ async function main(): Promise<void> {
     gameDir,
     topics: [...topics, ...housePlayersFromSettings()],
   });
+  // Whatever nobody has thought of is logged, and everybody else plays on: a commit is whole or has not happened.
+  process.on('uncaughtException', (error) => console.error('The backend has a fault', error));
   server.services.runJob(publishDailyWords);
   console.log(`Scrawlix Me is at ${server.url}`);
   const stop = () => void server.close().then(() => process.exit());

@@ -10,7 +10,7 @@ import { increment } from '../src/backend/Documents';
 import type { SocketClass } from '../src/backend/local/Line';
 import { connectLocalBackend } from '../src/backend/local/LocalBackend';
 import { memoryStorage } from '../src/backend/local/storage';
-import { basePath, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
+import { basePath, messageLimit } from '../src/backend/shared/protocol';
 import { startTestServer, type TestServer } from './testing/testServer';
 
 const rules = { things: { read: () => true, write: () => true } };
@@ -128,55 +128,13 @@ describe('a bad line', () => {
 });
 
 describe('a bad client', () => {
-  it('is refused clearly and hurts nobody else', async () => {
+  it('that says too much at once is cut off and hurts nobody else', async () => {
     const server = await serve();
     const good = await server.connect();
     await good.accounts.signInAnonymously();
     const socket = new WebSocket(`${server.url}${basePath}/socket`.replace('http', 'ws'));
     releases.push(() => socket.terminate());
     await new Promise((resolve) => socket.once('open', resolve));
-    const ask = (message: unknown) => {
-      socket.send(typeof message === 'string' ? message : JSON.stringify(message));
-      return new Promise<{ error?: { code: string }; result?: unknown }>((resolve) =>
-        socket.once('message', (data) => resolve(JSON.parse(data.toString()))),
-      );
-    };
-    const setNode = { id: '4', op: 'setNode', path: ['presence', 'x'], value: {} };
-    const refusals: Array<[message: unknown, code: string]> = [
-      ['{', 'invalid-argument'],
-      ['null', 'invalid-argument'],
-      [{ op: 'ping' }, 'invalid-argument'],
-      [{ id: '1', op: 'constructor' }, 'invalid-argument'],
-      [{ id: '2', op: 'get', path }, 'unauthenticated'],
-      [{ id: '3', op: 'commit', writes: [] }, 'unauthenticated'],
-      [setNode, 'permission-denied'],
-      [
-        { id: '5', op: 'signInWithCredential', session: 's'.repeat(40), credential: { token: 'a.b' } },
-        'unauthenticated',
-      ],
-    ];
-    for (const [message, code] of refusals) expect((await ask(message)).error?.code).toBe(code);
-    expect((await ask({ id: '5a', op: 'hello', version: 0 })).error).toBeUndefined();
-    expect((await ask({ ...setNode, id: '5b' })).error?.code).toBe('outdated');
-    expect((await ask({ id: '5c', op: 'hello', version: rulesVersion })).error).toBeUndefined();
-    expect((await ask({ id: '6', op: 'signInAnonymously', session: 's'.repeat(40) })).error).toBeUndefined();
-    const write = (data: unknown, at: unknown = path) => ({
-      id: String(Math.random()),
-      op: 'commit',
-      writes: [{ kind: 'set', path: at, data }],
-    });
-    const badWrites = [
-      write({ a: 1 }, ['things', '../x']),
-      write({ a: 1 }, ['things']),
-      write([]),
-      write({ text: 'x'.repeat(1024 * 1024) }),
-      write({ at: { __time__: [9e15, 0] } }),
-      `{"id":"7","op":"commit","writes":[{"kind":"update","path":["things","one"],"changes":[[["__proto__","a"],1]]}]}`,
-    ];
-    for (const message of badWrites) expect((await ask(message)).error?.code).toBe('invalid-argument');
-    // A cursor that cannot be compared with anything.
-    const query = { collection: ['things'], startAfter: [{ toString: 1, valueOf: 1 }] };
-    await ask({ id: '8', op: 'watchQuery', watch: 1, query });
     await good.documents.set(path, { count: 1 });
     const closed = new Promise((resolve) => socket.once('close', resolve));
     socket.send('x'.repeat(messageLimit + 1));

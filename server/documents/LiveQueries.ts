@@ -69,7 +69,7 @@ export class LiveQueries {
     return notice;
   }
 
-  watchQuery(watcher: Watcher, id: number, query: Query, known: Readonly<Record<string, number>>): Changes {
+  watchQuery(watcher: Watcher, id: number, query: Query, known: ReadonlyMap<string, number>): Changes {
     const found = this.rules.query(watcher.playerId, query, this.store);
     const all = found.map((document) => document.id);
     const watch: QueryWatch = { watcher, id, query };
@@ -77,7 +77,7 @@ export class LiveQueries {
     this.keep(this.queries, query.collection.join('/'), watch);
     const notice = new Notice();
     for (const document of found) {
-      if (known[document.id] !== document.version)
+      if (known.get(document.id) !== document.version)
         notice.tell(document.path, document.version, document.data);
     }
     notice.queries.push([id, { all }]);

@@ -1,5 +1,12 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type { FieldChange, Query, WriteMap } from '../../src/backend/Documents';
+import type {
+  Comparison,
+  FieldChange,
+  Filter,
+  Query,
+  StoredValue,
+  WriteMap,
+} from '../../src/backend/Documents';
 import { documentLimit } from '../../src/backend/shared/protocol';
 import { isStoredMap } from '../../src/backend/shared/values';
 import type { Write } from '../../src/backend/shared/writes';
@@ -13,6 +20,12 @@ export function refuse(message: string): never {
 export function checkText(value: unknown, what: string, limit = 1500): string {
   if (typeof value !== 'string' || value === '' || value.length > limit) refuse(`${what} is not a text`);
   return value;
+}
+
+export function checkList(value: unknown, what: string, most: number): readonly unknown[] {
+  return Array.isArray(value) && value.length <= most
+    ? value
+    : refuse(`${what}: not a list of at most ${most}`);
 }
 
 /** Ids are single path segments. */
@@ -44,8 +57,10 @@ function checkFieldPath(value: unknown): string[] {
   return value.map(checkKey);
 }
 
-function checkValue(value: unknown, depth = 0): void {
+/** What a document, a node or a question may hold. */
+export function checkValue(value: unknown, depth = 0): void {
   if (depth > 20) refuse('Values are nested too deeply');
+  if (typeof value === 'number' && !Number.isFinite(value)) refuse('A number is not finite');
   if (Array.isArray(value)) {
     for (const item of value) checkValue(item, depth + 1);
   } else if (isStoredMap(value)) {
@@ -92,27 +107,52 @@ export function checkSize(text: string, path: readonly string[]): string {
   return text;
 }
 
-const comparisons = new Set(['==', '!=', '<', '<=', '>', '>=', 'in', 'array-contains']);
+const comparisons: ReadonlySet<unknown> = new Set<Comparison>([
+  '==',
+  '!=',
+  '<',
+  '<=',
+  '>',
+  '>=',
+  'in',
+  'array-contains',
+]);
+
+/** A screen of the game asks for far less than this. */
+const mostFilters = 10;
+const mostOrders = 5;
+const mostChoices = 100;
+const mostIds = 500;
+
+function checkFilter(value: unknown): Filter {
+  if (!isStoredMap(value) || !comparisons.has(value.is) || value.value === undefined) refuse('Not a filter');
+  if (value.is === 'in') checkList(value.value, 'Choices', mostChoices);
+  checkValue(value.value);
+  return { field: checkFieldPath(value.field), is: value.is as Comparison, value: value.value };
+}
+
+function checkOrder(value: unknown): { field: string[]; descending: boolean } {
+  if (!isStoredMap(value)) refuse('Not an order');
+  return { field: checkFieldPath(value.field), descending: value.descending === true };
+}
+
+function checkCursor(value: unknown): readonly StoredValue[] {
+  const cursor = checkList(value, 'A cursor', mostOrders);
+  checkValue(cursor);
+  return cursor as readonly StoredValue[];
+}
 
 export function checkQuery(value: unknown): Query {
   if (!isStoredMap(value)) refuse('Not a query');
   const { where, ids, orderBy, limit, startAfter, endBefore } = value;
-  const collection = checkCollectionPath(value.collection);
-  const lists = { where, ids, orderBy, startAfter, endBefore };
-  for (const [name, list] of Object.entries(lists)) {
-    if (list !== undefined && (!Array.isArray(list) || list.length > 1000)) refuse(`Not a list: ${name}`);
-  }
-  if (limit !== undefined && (!Number.isInteger(limit) || (limit as number) < 1)) refuse('Not a limit');
-  for (const filter of (where as unknown[]) ?? []) {
-    if (!isStoredMap(filter) || !comparisons.has(filter.is as string) || filter.value === undefined) {
-      refuse('Not a filter');
-    }
-    checkFieldPath(filter.field);
-  }
-  for (const order of (orderBy as unknown[]) ?? []) {
-    if (!isStoredMap(order)) refuse('Not an order');
-    checkFieldPath(order.field);
-  }
-  (ids as unknown[] | undefined)?.forEach(checkId);
-  return { ...(value as unknown as Query), collection };
+  if (limit !== undefined && (!Number.isSafeInteger(limit) || Number(limit) < 1)) refuse('Not a limit');
+  return {
+    collection: checkCollectionPath(value.collection),
+    ...(where !== undefined && { where: checkList(where, 'Filters', mostFilters).map(checkFilter) }),
+    ...(ids !== undefined && { ids: checkList(ids, 'Ids', mostIds).map(checkId) }),
+    ...(orderBy !== undefined && { orderBy: checkList(orderBy, 'Orders', mostOrders).map(checkOrder) }),
+    ...(limit !== undefined && { limit: Number(limit) }),
+    ...(startAfter !== undefined && { startAfter: checkCursor(startAfter) }),
+    ...(endBefore !== undefined && { endBefore: checkCursor(endBefore) }),
+  };
 }

@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3';
 import { BackendError } from '../../src/backend/BackendError';
 import type { StoredMap } from '../../src/backend/Documents';
 import { fromText, isStoredMap, toText } from '../../src/backend/shared/values';
+import { attempt } from '../attempt';
 import type { Commits } from '../documents/Commits';
 
 /** A client that has nodes, watches them and leaves some day. */
@@ -42,7 +43,11 @@ export class PresenceNodes {
       farewells: database.prepare<[], { path: string; value: string }>('SELECT * FROM farewells'),
     };
     for (const left of this.statements.farewells.all()) {
-      this.sayFarewell({ path: left.path, value: fromText(left.value) as StoredMap });
+      // One that cannot be read is of no use to anybody.
+      attempt(`Saying goodbye for ${left.path}`, () => {
+        this.statements.dropFarewell.run(left.path);
+        this.sayFarewell({ path: left.path, value: fromText(left.value) as StoredMap });
+      });
     }
   }
 

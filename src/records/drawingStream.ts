@@ -31,24 +31,26 @@ export function decodeDrawingText(text: string): DrawingCommand[] {
 
 export function decodeDrawingCommands(buffer: ByteBuffer): DrawingCommand[] {
   const commands: DrawingCommand[] = [];
+  let strange: number | undefined;
   buffer.readByte(); // The format byte; there is one format so far.
   while (!buffer.atEnd) {
     const header = buffer.readByte();
     const type = commandTypeForCode(header);
+    if (type === 'unknown') strange ??= header;
     const timeDelta = readCommandTime(buffer, header);
     const command = readCommand(buffer, type, timeDelta);
     if (command) commands.push(command);
   }
+  // One line a drawing: a damaged one may hold hundreds of thousands.
+  if (strange !== undefined) console.debug(`CMD TYPE unknown = ${codeOf(strange)} : ${strange}`);
   return commands;
 }
 
 export function commandTypeForCode(header: number): DrawingCommandType {
-  const code = (header >>> 2) & 63;
-  const type = typeByCode.get(code);
-  if (type) return type;
-  console.debug(`CMD TYPE unknown = ${code} : ${header}`);
-  return 'unknown';
+  return typeByCode.get(codeOf(header)) ?? 'unknown';
 }
+
+const codeOf = (header: number) => (header >>> 2) & 63;
 
 export function readCommandTime(buffer: ByteBuffer, header: number): number {
   return buffer.readLittleEndian(header & 3);

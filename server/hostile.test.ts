@@ -1,0 +1,173 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { request as get } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import type { Backend } from '../src/backend/Backend';
+import { basePath, rulesVersion } from '../src/backend/shared/protocol';
+import { type RunningServer, startServer } from './main';
+import { startTestServer, type TestServer } from './testing/testServer';
+
+const open = { read: () => true, write: () => true };
+let server: TestServer;
+let good: Backend;
+beforeAll(async () => {
+  server = await startTestServer({ rules: { things: open, presence: open } });
+  good = await server.connect();
+  await good.accounts.signInAnonymously();
+});
+afterAll(() => server.close());
+
+interface Answer {
+  readonly error?: { readonly code: string };
+  readonly result?: { readonly uid?: string };
+  readonly changes?: { readonly refused: unknown[] };
+}
+
+/** A line on which anything can be said, as text or as what JSON makes of it. */
+async function openLine() {
+  const socket = new WebSocket(`${server.url}${basePath}/socket`.replace('http', 'ws'));
+  socket.setMaxListeners(0);
+  await new Promise((resolve) => socket.once('open', resolve));
+  return (message: unknown) => {
+    socket.send(typeof message === 'string' ? message : JSON.stringify(message));
+    return new Promise<Answer>((resolve, reject) => {
+      socket.once('message', (data) => resolve(JSON.parse(data.toString())));
+      socket.once('close', () => reject(new Error('The line was cut')));
+    });
+  };
+}
+
+const session = 's'.repeat(40);
+const path = ['things', 'one'];
+const write = (data: unknown, at: unknown = path) => ({
+  id: String(Math.random()),
+  op: 'commit',
+  writes: [{ kind: 'set', path: at, data }],
+});
+const query = (rest: object) => ({ id: 'q', op: 'query', query: { collection: ['things'], ...rest } });
+const choices = Array.from({ length: 101 }, (_, index) => index);
+
+test('whatever a stranger says is answered', async () => {
+  const ask = await openLine();
+  const cases: Array<[message: unknown, code: string]> = [
+    ['{', 'invalid-argument'],
+    ['null', 'invalid-argument'],
+    ['[]', 'invalid-argument'],
+    [{ op: 'ping' }, 'invalid-argument'],
+    [{ id: '1', op: 'constructor' }, 'invalid-argument'],
+    [{ id: '1', op: ['ping'] }, 'invalid-argument'],
+    ['{"id":"x","op":"watchDocument","watch":1e999,"path":["a","b"]}', 'invalid-argument'],
+    [{ id: '1', op: 'get', path }, 'unauthenticated'],
+    [{ id: '1', op: 'commit', writes: [] }, 'unauthenticated'],
+    [{ id: '1', op: 'watchNode', path }, 'unauthenticated'],
+    [{ id: '1', op: 'setNode', path: ['presence', 'x'], value: {} }, 'permission-denied'],
+    [
+      {
+        id: '1',
+        op: 'signInWithCredential',
+        session,
+        credential: { provider: 'facebook.com', token: 'a.b' },
+      },
+      'unauthenticated',
+    ],
+    ['{"id":"1","op":"events","events":[{"at":1e999,"destination":"a","name":"b"}]}', 'invalid-argument'],
+  ];
+  for (const [message, code] of cases) expect((await ask(message)).error?.code, String(message)).toBe(code);
+  expect((await ask({ id: '1', op: 'ping' })).error).toBeUndefined();
+});
+
+test('whatever a player says is answered, and the next start reads what they left', async () => {
+  const ask = await openLine();
+  const { uid } = (await ask({ id: '1', op: 'signInAnonymously', session })).result!;
+  const node = `"path":["presence","${uid}"]`;
+  const cases: unknown[] = [
+    write({ a: 1 }, ['things', '../x']),
+    write({ a: 1 }, ['things']),
+    write([]),
+    write({ text: 'x'.repeat(1024 * 1024) }),
+    write({ at: { __time__: [9e15, 0] } }),
+    '{"id":"1","op":"commit","writes":[{"kind":"set","path":["things","one"],"data":{"a":1e999}}]}',
+    '{"id":"1","op":"commit","writes":[{"kind":"update","path":["things","one"],"changes":[[["__proto__","a"],1]]}]}',
+    `{"id":"1","op":"onDisconnect",${node},"value":{"a":{"\\u005f_time__":"x"}}}`,
+    `{"id":"1","op":"setNode",${node},"value":{"a":1e999}}`,
+    { id: '1', op: 'commit', writes: [], reads: [[path]] },
+    { id: '1', op: 'commit', writes: Array(501).fill({ kind: 'delete', path }) },
+    { id: '1', op: 'watchQuery', watch: 1, query: { collection: ['things'], startAfter: 1 } },
+    query({ where: [{ field: ['a'], is: 'in', value: choices }] }),
+    query({ where: [{ field: ['a'], is: 'like', value: 1 }] }),
+    query({ limit: 0.5 }),
+    query({ ids: ['a/b'] }),
+  ];
+  for (const message of cases) {
+    expect((await ask(message)).error?.code, JSON.stringify(message).slice(0, 200)).toBe('invalid-argument');
+  }
+  // A cursor that cannot be compared with anything.
+  expect((await ask(query({ startAfter: [{ toString: 1, valueOf: 1 }] }))).error).toBeUndefined();
+  await good.documents.set(path, { count: 1 });
+  expect((await good.documents.get(path)).data).toEqual({ count: 1 });
+});
+
+test('a refused watch is told itself, and old games are asked to update', async () => {
+  const ask = await openLine();
+  const { changes } = await ask({ id: '1', op: 'watchDocument', watch: 7, path: ['things'] });
+  expect(changes?.refused).toEqual([[7, expect.objectContaining({ code: 'invalid-argument' })]]);
+  const setNode = { id: '2', op: 'setNode', path: ['presence', 'x'], value: {} };
+  for (const [version, code] of [
+    [undefined, 'outdated'],
+    [rulesVersion - 1, 'outdated'],
+    [rulesVersion, 'permission-denied'],
+    [rulesVersion + 1, 'unavailable'],
+  ]) {
+    await ask({ id: '3', op: 'hello', version });
+    expect((await ask(setNode)).error?.code, `Version ${version}`).toBe(code);
+  }
+});
+
+test('an unreadable farewell is left behind, and a folder has one backend', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
+  const start = (): Promise<RunningServer> => startServer({ port: 0, dataDir, topics: [] });
+  try {
+    const first = await start();
+    const broken = "INSERT INTO farewells VALUES ('presence/x', '{\"__time__\":1}'), ('presence/y', '{}')";
+    first.services.database.exec(broken);
+    await expect(start()).rejects.toThrow('Another Scrawlix Me is running');
+    await first.close();
+    const second = await start();
+    expect(second.services.store.get(['presence', 'y'])?.data.status).toBe('offline');
+    expect(second.services.database.prepare('SELECT * FROM farewells').all()).toEqual([]);
+    await second.close();
+  } finally {
+    rmSync(dataDir, { recursive: true });
+  }
+});
+
+test.each([
+  ['bytes=2-4', 206, 'cde'],
+  ['bytes=4-', 206, 'efghij'],
+  ['bytes=10-5', 200, 'abcdefghij'],
+  ['bytes=-5', 200, 'abcdefghij'],
+  ['bytes=99-', 416, ''],
+  ['nonsense', 200, 'abcdefghij'],
+])('a file asked for by the range %s is answered with %i', async (range, status, text) => {
+  const folder = mkdtempSync(join(tmpdir(), 'game-'));
+  mkdirSync(join(folder, 'built'));
+  writeFileSync(join(folder, 'built/a.txt'), 'abcdefghij');
+  const game = await startServer({ port: 0, gameDir: folder, topics: [] });
+  try {
+    const answer = await new Promise<{ status?: number; text: string }>((resolve, reject) => {
+      get(`${game.url}/built/a.txt`, { headers: { range } }, async (response) => {
+        const parts: Buffer[] = [];
+        for await (const part of response) parts.push(part as Buffer);
+        resolve({ status: response.statusCode, text: Buffer.concat(parts).toString() });
+      })
+        .on('error', reject)
+        .end();
+    });
+    expect(answer).toEqual({ status, text });
+  } finally {
+    await game.close();
+    rmSync(folder, { recursive: true });
+  }
+});

@@ -1,0 +1,176 @@
+import type { ProviderCredential } from '../src/backend/Backend';
+import type { DocumentPath, StoredMap, StoredValue } from '../src/backend/Documents';
+import { fromText, isStoredMap, toText } from '../src/backend/shared/values';
+import {
+  checkDocumentPath,
+  checkList,
+  checkQuery,
+  checkText,
+  checkValue,
+  checkWrite,
+  refuse,
+} from './documents/checks';
+
+/** What arrives on a line is read here, once and whole: nothing behind this door meets an unchecked value. */
+
+const mostWrites = 500;
+const mostReads = 500;
+const mostEvents = 100;
+const longestNode = 1000;
+const longestEvent = 20_000;
+
+type Arguments = Readonly<Record<string, unknown>>;
+
+const checkCount = (value: unknown, what: string): number =>
+  Number.isSafeInteger(value) && Number(value) >= 0 ? Number(value) : refuse(`${what} is not a whole number`);
+
+function checkSession(value: unknown): string {
+  const session = checkText(value, 'A session', 200);
+  return session.length >= 32 ? session : refuse('The session is too short');
+}
+
+const providers: ReadonlySet<unknown> = new Set<ProviderCredential['provider']>([
+  'facebook.com',
+  'apple.com',
+]);
+
+function checkProvider(value: unknown): ProviderCredential['provider'] {
+  return providers.has(value)
+    ? (value as ProviderCredential['provider'])
+    : refuse('There is no such provider');
+}
+
+function checkCredential(value: unknown): ProviderCredential {
+  if (!isStoredMap(value)) refuse('Not a credential');
+  const provider = checkProvider(value.provider);
+  const token = checkText(value.token, 'A credential', 100_000);
+  return { provider, token, ...(value.nonce != null && { nonce: checkText(value.nonce, 'A nonce') }) };
+}
+
+/** A document or one that a transaction has found missing, with the version that it had then. */
+function checkRead(value: unknown): readonly [DocumentPath, number] {
+  if (!Array.isArray(value)) refuse('Not a read');
+  return [checkDocumentPath(value[0]), checkCount(value[1], 'A version')];
+}
+
+function checkNode(value: unknown): StoredMap {
+  if (!isStoredMap(value)) refuse('A node is a map');
+  checkValue(value);
+  return toText(value).length <= longestNode ? value : refuse('The node is too large');
+}
+
+function checkKnown(value: unknown): ReadonlyMap<string, number> {
+  if (value == null) return new Map();
+  if (!isStoredMap(value)) refuse('Not a list of versions');
+  return new Map(Object.entries(value).map(([id, version]) => [id, checkCount(version, 'A version')]));
+}
+
+function checkEvent(value: unknown) {
+  if (!isStoredMap(value)) refuse('Not an event');
+  const { at, destination, name, properties = {} } = value;
+  checkValue(properties);
+  const text = toText(properties);
+  if (text.length > longestEvent) refuse('The event is too large');
+  return {
+    // Phones count in parts of a millisecond.
+    at: checkCount(Math.floor(Number(at)), 'A time'),
+    destination: checkText(destination, 'A destination', 100),
+    name: checkText(name, 'An event name', 200),
+    properties: text,
+  };
+}
+
+const nothing = () => ({});
+const pathOnly = ({ path }: Arguments) => ({ path: checkDocumentPath(path) });
+const pathAndNode = ({ path, value }: Arguments) => ({
+  path: checkDocumentPath(path),
+  value: checkNode(value),
+});
+
+/** By operation: what it needs, read from what came. */
+const readers = {
+  ping: nothing,
+
+  // Accounts
+  hello: ({ session, version = 0 }: Arguments) => ({
+    session: session ? checkSession(session) : '',
+    version: checkCount(version, 'A version'),
+  }),
+  signInAnonymously: ({ session }: Arguments) => ({ session: checkSession(session) }),
+  signInWithCredential: ({ session, credential }: Arguments) => ({
+    session: checkSession(session),
+    credential: checkCredential(credential),
+  }),
+  linkWithCredential: ({ credential }: Arguments) => ({ credential: checkCredential(credential) }),
+  friendIds: ({ provider }: Arguments) => ({ provider: checkProvider(provider) }),
+  updateDisplayName: ({ name }: Arguments) => ({ name: checkText(name, 'A name', 200) }),
+  signOut: nothing,
+
+  // Documents
+  get: pathOnly,
+  query: ({ query }: Arguments) => ({ query: checkQuery(query) }),
+  commit: ({ writes, reads }: Arguments) => ({
+    writes: checkList(writes, 'Writes', mostWrites).map(checkWrite),
+    reads: checkList(reads ?? [], 'Reads', mostReads).map(checkRead),
+  }),
+  watchDocument: ({ watch, path, known }: Arguments) => ({
+    watch: checkCount(watch, 'A watch'),
+    path: checkDocumentPath(path),
+    known: known == null ? undefined : checkCount(known, 'A version'),
+  }),
+  watchQuery: ({ watch, query, known }: Arguments) => ({
+    watch: checkCount(watch, 'A watch'),
+    query: checkQuery(query),
+    known: checkKnown(known),
+  }),
+  unwatch: ({ watch }: Arguments) => ({ watch: checkCount(watch, 'A watch') }),
+
+  // Functions
+  call: ({ name, data = null }: Arguments) => {
+    checkValue(data);
+    return { name: checkText(name, 'A function name', 100), data: data as StoredValue };
+  },
+
+  // Presence
+  setNode: pathAndNode,
+  onDisconnect: pathAndNode,
+  cancelOnDisconnect: pathOnly,
+  watchNode: pathOnly,
+  unwatchNode: pathOnly,
+  goOffline: nothing,
+
+  // The rest
+  fileAddress: ({ path }: Arguments) => ({ path: checkText(path, 'A path') }),
+  config: nothing,
+  events: ({ events }: Arguments) => ({ events: checkList(events, 'Events', mostEvents).map(checkEvent) }),
+} satisfies Readonly<Record<string, (request: Arguments) => object>>;
+
+type Readers = typeof readers;
+export type Operation = keyof Readers;
+
+/** What an operation is given. */
+export type RequestOf<Name extends Operation> = ReturnType<Readers[Name]> & {
+  /** Unique for ever: what is sent again under the same id is not carried out again. */
+  readonly id: string;
+};
+
+export type Request = { [Name in Operation]: readonly [Name, RequestOf<Name>] }[Operation];
+
+/** The parts of a message, for whoever has to answer it even when it makes no sense. */
+export function openMessage(text: string): Arguments & { readonly id: string } {
+  let message: unknown;
+  try {
+    message = fromText(text);
+  } catch {
+    refuse('The message is not readable');
+  }
+  if (!isStoredMap(message)) refuse('The message is not a request');
+  return { ...message, id: checkText(message.id, 'A request id', 100) };
+}
+
+export function readRequest(message: Arguments & { readonly id: string }): Request {
+  const { op, id } = message;
+  if (typeof op !== 'string' || !Object.hasOwn(readers, op)) refuse('There is no such operation');
+  const name = op as Operation;
+  return [name, { ...readers[name](message), id }] as Request;
+}
