@@ -66,6 +66,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     // Passes on what goes wrong with the port, too.
     sockets.once('error', reject);
     http.listen(options.port, options.host, resolve);
+  }).catch((error) => {
+    services.close();
+    throw error;
   });
   const { port } = http.address() as AddressInfo;
   return {

@@ -14,6 +14,7 @@ import { playerDisplayName } from '../../src/records/PlayerRecord';
 import { readUserData } from '../../src/records/UserData';
 import { defaultPresence } from '../../src/records/UserPresenceData';
 import type { Change, OpenCommit } from '../documents/Commits';
+import { readable } from '../documents/rules/readable';
 import { isHousePlayer } from '../players/housePlayerList';
 import type { FunctionScope, FunctionTopic } from './Functions';
 
@@ -41,7 +42,7 @@ export function openRequests(documents: OpenCommit): MatchData[] {
   const oldest = documents.now.toMillis() - longestWait;
   return documents
     .query({ collection: ['matchmaking'], where: [{ field: ['matched'], is: '==', value: false }] })
-    .map(({ data }) => readMatchData(data))
+    .flatMap(({ data }) => readable(() => readMatchData(data)) ?? [])
     .filter(({ createdAt }) => createdAt.toMillis() > oldest)
     .sort((one, other) => one.createdAt.compare(other.createdAt));
 }

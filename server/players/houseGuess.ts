@@ -1,6 +1,6 @@
 import { applyGuessCommand } from '../../src/guessing/board/applyGuessCommand';
 import { bombTargets } from '../../src/guessing/board/boostSteps';
-import { isBoardSolved, newTileBoard } from '../../src/guessing/board/TileBoard';
+import { fitsBoard, isBoardSolved, newTileBoard } from '../../src/guessing/board/TileBoard';
 import type { GuessCommand, GuessMove } from '../../src/records/GuessCommand';
 import { pickOne, type Random } from '../../src/words/random';
 
@@ -19,6 +19,13 @@ const giveUpChance = 0.08;
  * `lookingTime` is how long the drawing needs to show what it is.
  */
 export function makeHouseGuess(word: string, lookingTime: number, random: Random): HouseGuess {
+  if (!fitsBoard(word)) {
+    const commands: GuessCommand[] = [
+      { type: 'start', ctime: lookingTime },
+      { type: 'giveUp', ctime: 5000 },
+    ];
+    return { tileSet: '', commands, guessed: false };
+  }
   let board = newTileBoard(word, random);
   const { tileSet } = board;
   const commands: GuessCommand[] = [];

@@ -20,6 +20,7 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { games } from '../functions/games';
 import { Services } from '../Services';
+import { makeHouseGuess } from './houseGuess';
 import { housePlayers } from './housePlayers';
 
 const drawings = readDrawingLibrary();
@@ -126,4 +127,8 @@ test('two people who wait are paired with each other, but not after one has bloc
   request('a2', 'ada');
   request('b2', 'bo');
   expect(read(['matchmaking', 'a2'])).toMatchObject({ matched: false });
+});
+
+test.each(['', 'X'.repeat(100_000)])('a word that fits no board is given up at once', (word) => {
+  expect(makeHouseGuess(word, 1000, Math.random)).toMatchObject({ guessed: false });
 });

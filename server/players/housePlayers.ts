@@ -19,6 +19,7 @@ import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newUuid } from '../../src/records/uuid';
 import { newWord } from '../../src/records/Word';
 import { pickOne, type Random, shuffled } from '../../src/words/random';
+import { attempt } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
@@ -125,7 +126,7 @@ class HousePlayers {
       }
       const theirs = { field: ['players'], is: 'array-contains', value: id } as const;
       for (const game of documents.query({ collection: ['games_v1'], where: [theirs] })) {
-        this.notice(game.data, documents);
+        attempt(`Going on with game ${game.id}`, () => this.notice(game.data, documents));
       }
     }
   }

@@ -42,6 +42,9 @@ export interface BoardStep {
 const fullPool = 12;
 const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
+/** Whether a board has room for the word: one that hasn't would lock in whoever has to guess it. */
+export const fitsBoard = (word: string): boolean => word.length > 0 && word.length <= fullPool;
+
 /** A new board: the word's letters, filled up to twelve, in random order. */
 export function newTileBoard(word: string, random: Random = Math.random): TileBoard {
   const letters = [...word].map((letter) => letter.toUpperCase());
