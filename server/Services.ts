@@ -29,6 +29,8 @@ export interface ServiceOptions {
   readonly clock?: () => number;
   readonly kinds?: StoredKinds;
   readonly rules?: RuleTable;
+  /** For tests: a query that has to read a whole collection fails in place of getting slower every day. */
+  readonly refuseUnindexed?: boolean;
   readonly topics?: readonly FunctionTopic[];
 }
 
@@ -59,7 +61,7 @@ export class Services {
     this.unlock = dataDir ? lockFolder(dataDir) : () => {};
     this.database = openDatabase(dataDir);
     this.rules = new AccessRules(options.rules ?? allRules);
-    this.store = new DocumentStore(this.database, options.kinds ?? collections);
+    this.store = new DocumentStore(this.database, options.kinds ?? collections, options);
     const proofs = new SignedTexts<{ playerId: string }>(this.secret('proofs'), clock, 2 * hour);
     this.accounts = new Accounts(this.database, clock, proofs);
     this.providerTokens = new ProviderTokens(this.secret('providers'), clock);

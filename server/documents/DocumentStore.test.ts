@@ -55,9 +55,14 @@ it('finds the same documents with indexes as without, also after the indexes cha
       const value = is === 'in' ? [pick(samples), pick(samples)] : pick(samples);
       const field = pick([['a'], ['b', 'c']]);
       const end = { field, is: '<=' as const, value: pick(samples) };
+      const descending = roll(2) === 0;
+      const orderBy = [{ field: pick([['a'], ['b', 'c']]), descending }, { field: ['b', 'c'] }];
       const query = {
         collection: ['things'],
-        where: [{ field, is, value }, ...(roll(4) === 0 ? [end] : [])],
+        where: roll(3) === 0 ? [] : [{ field, is, value }, ...(roll(4) === 0 ? [end] : [])],
+        ...(roll(2) === 0 && { orderBy, limit: 1 + roll(30) }),
+        ...(roll(4) === 0 && { orderBy, startAfter: [pick(samples)] }),
+        ...(roll(8) === 0 && { orderBy, endBefore: [pick(samples)] }),
       };
       const ids = (from: DocumentStore) => from.query(query).map(({ id }) => id);
       found += ids(plain).length;
@@ -67,4 +72,27 @@ it('finds the same documents with indexes as without, also after the indexes cha
   };
   compare(indexed);
   compare(new DocumentStore(database, { things: { indexes: [['a'], ['d']] } }));
+});
+
+it('reads the newest of a long list without reading the rest, and refuses to search without an index', () => {
+  const database = new SQLite(':memory:');
+  const kinds = { chat: { indexes: [['time']] } };
+  const store = new DocumentStore(database, kinds, { refuseUnindexed: true });
+  for (let time = 1; time <= 3000; time++) {
+    store.put(['chat', `m${time}`], time, undefined, { time, type: time % 3 });
+  }
+  // Whoever reads the rest fails here.
+  database.exec("UPDATE documents SET data = 'broken' WHERE version < 2900");
+  const newest = {
+    collection: ['chat'],
+    where: [
+      { field: ['type'], is: 'in' as const, value: [0, 1] },
+      { field: ['time'], is: '>' as const, value: 5 },
+    ],
+    orderBy: [{ field: ['time'], descending: true }],
+    limit: 4,
+  };
+  expect(store.query(newest).map(({ id }) => id)).toEqual(['m3000', 'm2998', 'm2997', 'm2995']);
+  const byType = { collection: ['chat'], where: [{ field: ['type'], is: '==' as const, value: 1 }] };
+  expect(() => store.query(byType)).toThrow('Add one of its fields (type) to the "indexes" of "chat"');
 });

@@ -1,16 +1,10 @@
 import type { Database, Statement } from 'better-sqlite3';
-import type {
-  CollectionPath,
-  DocumentPath,
-  Query,
-  StoredMap,
-  StoredValue,
-} from '../../src/backend/Documents';
+import type { CollectionPath, DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
 import { arrange, matches } from '../../src/backend/shared/queries';
 import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/values';
-import { Timestamp } from '../../src/backend/Timestamp';
 import type { DocumentKind } from '../../src/records/DocumentKind';
-import { checkSize } from './checks';
+import { checkSize, refuse } from './checks';
+import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
 
 export interface StoredDocument {
   readonly id: string;
@@ -34,11 +28,12 @@ export function collectionName(path: readonly string[]): string {
  */
 export class DocumentStore {
   private readonly statements;
-  private readonly ranges = new Map<string, Statement<unknown[], Row>>();
+  private readonly lookups = new Map<string, Statement<unknown[], IndexedRow>>();
 
   constructor(
     readonly database: Database,
     private readonly kinds: StoredKinds,
+    private readonly options: { readonly refuseUnindexed?: boolean } = {},
   ) {
     database.exec(`
       CREATE TABLE IF NOT EXISTS documents (
@@ -113,43 +108,56 @@ export class DocumentStore {
     if (query.ids) {
       return [...new Set(query.ids)].flatMap((id) => this.get([...query.collection, id]) ?? []);
     }
-    const indexed = this.indexesOf(query.collection);
-    const usable = (query.where ?? []).flatMap((filter) => {
-      const isIndexed = indexed.some((field) => field.join('.') === filter.field.join('.'));
-      const range = isIndexed && indexRange(filter.is, filter.value);
-      return range ? [{ field: filter.field.join('.'), ...range }] : [];
-    });
-    const first = usable.find((range) => range.exact) ?? usable[0];
-    if (!first) return this.statements.all.all(collection).map(read);
-    // Both ends of a range narrow it; an exact value needs no company.
-    const ranges = first.exact ? [first] : usable.filter(({ field }) => field === first.field);
-    return this.indexed(ranges.map(({ condition }) => condition).join(' AND '))
-      .all(collection, collection, first.field, ...ranges.flatMap(({ values }) => values))
-      .map(read);
+    const plan = planQuery(query, this.indexesOf(query.collection));
+    if (plan === 'all') {
+      this.checkIndexed(query);
+      return this.statements.all.all(collection).map(read);
+    }
+    const { field, conditions, values, order } = plan;
+    const statement = this.indexed(conditions.map((condition) => ` AND ${condition}`).join(''), order);
+    if (!order) return statement.all(collection, field, ...values).map(read);
+    return firstMatches(query, statement.iterate(collection, field, ...values));
+  }
+
+  /** Small collections may be read whole; picking from a large one has to be quick from the first day. */
+  private checkIndexed({ collection, where = [], orderBy = [], limit }: Query): void {
+    const name = collectionName(collection);
+    const fields = [...where, ...(limit === undefined ? [] : orderBy)].map(({ field }) => field.join('.'));
+    if (!this.options.refuseUnindexed || fields.length === 0 || !Object.hasOwn(this.kinds, name)) return;
+    refuse(
+      `This query reads all of "${name}". Add one of its fields (${fields.join(', ')}) to the "indexes" of ` +
+        `"${name}" in src/records/collections.ts.`,
+    );
   }
 
   private indexesOf(collection: CollectionPath): ReadonlyArray<readonly string[]> {
     return this.kinds[collectionName(collection)]?.indexes ?? [];
   }
 
-  private indexed(condition: string): Statement<unknown[], Row> {
-    const known = this.ranges.get(condition);
+  private indexed(conditions: string, order: string | undefined): Statement<unknown[], IndexedRow> {
+    const key = `${order}${conditions}`;
+    const known = this.lookups.get(key);
     if (known) return known;
-    const statement = this.database.prepare<unknown[], Row>(
-      `SELECT * FROM documents WHERE collection = ? AND id IN
-         (SELECT id FROM fields WHERE collection = ? AND field = ? AND ${condition})`,
+    const statement = this.database.prepare<unknown[], IndexedRow>(
+      order
+        ? `SELECT documents.*, value FROM fields CROSS JOIN documents USING (collection, id)
+           WHERE collection = ? AND field = ?${conditions} ORDER BY value ${order}`
+        : `SELECT documents.* FROM documents JOIN
+             (SELECT DISTINCT collection, id FROM fields WHERE collection = ? AND field = ?${conditions})
+           USING (collection, id)`,
     );
-    this.ranges.set(condition, statement);
+    this.lookups.set(key, statement);
     return statement;
   }
 
   /** Builds the index anew when a release indexes other fields than the last one. */
   private refreshIndexes(): void {
-    const wanted = JSON.stringify(
+    const wanted = JSON.stringify([
+      keyFormat,
       Object.entries(this.kinds)
         .flatMap(([name, { indexes }]) => (indexes ? [[name, indexes]] : []))
         .sort(),
-    );
+    ]);
     const setting = this.database.prepare<[], { value: string }>(
       "SELECT value FROM settings WHERE name = 'indexes'",
     );
@@ -166,6 +174,10 @@ export class DocumentStore {
   }
 }
 
+interface IndexedRow extends Row {
+  value: string;
+}
+
 interface Row {
   collection: string;
   id: string;
@@ -178,41 +190,21 @@ function read(row: Row): StoredDocument {
   return { id: row.id, path, version: row.version, data: fromText(row.data) as StoredMap };
 }
 
-type IndexKey = string | number;
-
-/** Keys sort like the values of one kind; a letter in front keeps the kinds of texts apart. */
-function indexKey(value: StoredValue): IndexKey | undefined {
-  if (typeof value === 'number') return value;
-  if (typeof value === 'string') return `s${value}`;
-  if (typeof value === 'boolean') return `b${Number(value)}`;
-  if (value === null) return 'n';
-  if (value instanceof Timestamp) {
-    const seconds = String(value.seconds + 1e12).padStart(14, '0');
-    return `t${seconds}${String(value.nanoseconds).padStart(9, '0')}`;
+/**
+ * Walks along the index until the limit is reached. What has the same key as the last one is taken along, as
+ * further orders and the id decide among them.
+ */
+function firstMatches(query: Query, rows: Iterable<IndexedRow>): StoredDocument[] {
+  const field = query.orderBy![0]!.field;
+  const found: StoredDocument[] = [];
+  let last: string | undefined;
+  for (const row of rows) {
+    if (found.length >= query.limit! && row.value !== last) break;
+    const document = read(row);
+    // Lists stand in the index once for each item, too.
+    if (indexKey(valueAt(document.data, field)!) !== row.value || !matches(query, document)) continue;
+    found.push(document);
+    last = row.value;
   }
-  return undefined;
-}
-
-function indexKeys(value: StoredValue | undefined): IndexKey[] {
-  if (value === undefined) return [];
-  const keys = (Array.isArray(value) ? value : [value]).map(indexKey);
-  return keys.filter((key) => key !== undefined);
-}
-
-function indexRange(
-  comparison: string,
-  value: StoredValue,
-): { condition: string; values: IndexKey[]; exact: boolean } | undefined {
-  if (comparison === 'in') {
-    const keys = Array.isArray(value) ? value.map(indexKey) : [];
-    if (keys.length === 0 || keys.length > 100 || keys.includes(undefined)) return undefined;
-    return { condition: `value IN (${keys.map(() => '?')})`, values: keys as IndexKey[], exact: true };
-  }
-  const key = indexKey(value);
-  if (key === undefined) return undefined;
-  if (comparison === '==' || comparison === 'array-contains') {
-    return { condition: 'value = ?', values: [key], exact: true };
-  }
-  if (comparison === '!=') return undefined;
-  return { condition: `value ${comparison} ?`, values: [key], exact: false };
+  return found;
 }

@@ -30,7 +30,7 @@ let clock: number;
 beforeEach(() => {
   clock = Date.now();
   const house = housePlayers({ drawings, random: seededRandom(7) });
-  services = new Services({ topics: [games, house], rules: {}, clock: () => clock });
+  services = new Services({ topics: [games, house], rules: {}, refuseUnindexed: true, clock: () => clock });
 });
 afterEach(() => services.close());
 

@@ -18,7 +18,7 @@ export interface TestServer {
 
 /** A whole backend in this process, in memory unless given a folder. */
 export async function startTestServer(options: ServiceOptions = {}): Promise<TestServer> {
-  const server = await startServer({ ...options, port: 0 });
+  const server = await startServer({ refuseUnindexed: true, ...options, port: 0 });
   const phones: Backend[] = [];
   return {
     url: server.url,

@@ -11,7 +11,7 @@ let ada: Backend;
 let bob: Backend;
 let eve: Backend;
 beforeAll(async () => {
-  server = await startTestServer();
+  server = await startTestServer({ refuseUnindexed: false });
   [ada, bob, eve] = [await server.connect(), await server.connect(), await server.connect()];
   for (const phone of [ada, bob, eve]) await phone.accounts.signInAnonymously();
 });
