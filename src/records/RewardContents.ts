@@ -1,57 +1,102 @@
-import type { StoredMap } from '../backend/Documents';
-import { type Fields, optional, readInteger, readIntegers, readMap, readText } from './fields';
+import { type Boost, boosts, boostsFrom } from './boosts';
+import { readIntegers } from './fields';
+import type { OwnedColor } from './PlayerInventory';
+import { addPowerups, noPowerups, type PowerupCounts } from './PowerupCounts';
+import { type Field, integer, maybe, orElse, part, type RecordOf, shape, text } from './shape';
+
+/** What a player gets. Coins, boosts and colours go into the purse, the rest to the player's progress. */
+export interface RewardGain {
+  readonly coins: number;
+  readonly powerups: PowerupCounts;
+  readonly colors: readonly OwnedColor[];
+  readonly xp: number;
+  readonly badges: readonly string[];
+  readonly titles: readonly string[];
+}
+
+/** How one kind of reward is stored, shown and granted. */
+interface RewardKind<Value> extends Field<Value> {
+  /** For kinds that are counted; badges and colours have views of their own. */
+  readonly item?: RewardLook;
+  gain(value: Value): Partial<RewardGain>;
+}
+
+interface RewardLook {
+  readonly picture: 'coin_stack_small' | 'xp_icn' | `shop_${Boost}_icn_large`;
+  readonly name: string;
+}
+
+const kind = <Value>(reward: RewardKind<Value>): RewardKind<Value> => reward;
 
 /** Colours that are granted together. */
-export interface RewardColorPack {
+const colorPackShape = shape({
   /** For each of its colours. */
-  readonly drawings: number;
-  readonly packName: string;
+  drawings: integer,
+  packName: text,
   /** 32-bit ARGB. */
-  readonly colors: readonly number[];
+  colors: { read: readIntegers, write: (colors: readonly number[]) => [...colors] },
+});
+export type RewardColorPack = RecordOf<typeof colorPackShape>;
+
+const boostKind = (boost: Boost) =>
+  kind({
+    ...orElse(integer, 0),
+    item: { picture: `shop_${boost}_icn_large`, name: boosts[boost].plural },
+    gain: (count) => ({ powerups: { ...noPowerups, [boost]: count } }),
+  });
+
+const boostKinds = Object.fromEntries(
+  boostsFrom('bomb', 'hint').map((boost) => [boost, boostKind(boost)]),
+) as Readonly<Record<Boost, RewardKind<number>>>;
+
+/** By their stored keys, in the order in which they are shown. A further kind of reward is one entry here. */
+const rewardKinds = {
+  coin: kind({
+    ...integer,
+    item: { picture: 'coin_stack_small', name: 'coins' },
+    gain: (coins) => ({ coins }),
+  }),
+  ...boostKinds,
+  xp: kind({ ...orElse(integer, 0), item: { picture: 'xp_icn', name: 'XP' }, gain: (xp) => ({ xp }) }),
+  colorPack: kind({
+    ...maybe(part(colorPackShape)),
+    gain: (pack) => ({ colors: pack?.colors.map((color) => ({ color, count: pack.drawings })) }),
+  }),
+  badge: kind({ ...maybe(text), gain: (badge) => ({ badges: badge ? [badge] : [] }) }),
+  title: kind({ ...maybe(text), gain: (title) => ({ titles: title ? [title] : [] }) }),
+};
+
+const rewardShape = shape(rewardKinds);
+export type RewardContents = RecordOf<typeof rewardShape>;
+
+export const readRewardContents = rewardShape.read;
+export const emptyReward = readRewardContents({ coin: 0 });
+
+const entries = Object.entries(rewardKinds) as [keyof RewardContents, RewardKind<unknown>][];
+
+export interface RewardItem extends RewardLook {
+  readonly count: number;
 }
 
-export interface RewardContents {
-  readonly coin: number;
-  readonly bomb: number;
-  readonly hint: number;
-  readonly bullseye: number;
-  readonly colorPack?: RewardColorPack;
-  readonly badge?: string;
-  readonly title?: string;
-}
+/** What there is to count in a reward, as pictures with numbers. */
+export const rewardItems = (reward: RewardContents): RewardItem[] =>
+  entries.flatMap(([name, { item }]) => {
+    const count = Number(reward[name]);
+    return item && count > 0 ? [{ ...item, count }] : [];
+  });
 
-export const emptyReward: RewardContents = { coin: 0, bomb: 0, hint: 0, bullseye: 0 };
-
-function readRewardColorPack(fields: Fields, key: string): RewardColorPack {
-  const pack = readMap(fields, key);
-  return {
-    drawings: readInteger(pack, 'drawings'),
-    packName: readText(pack, 'packName'),
-    colors: readIntegers(pack, 'colors'),
-  };
-}
-
-export function readRewardContents(fields: Fields): RewardContents {
-  return {
-    coin: readInteger(fields, 'coin'),
-    bomb: readInteger(fields, 'bomb'),
-    hint: readInteger(fields, 'hint'),
-    bullseye: readInteger(fields, 'bullseye'),
-    colorPack: optional(fields, 'colorPack', readRewardColorPack, undefined),
-    badge: optional(fields, 'badge', readText, undefined),
-    title: optional(fields, 'title', readText, undefined),
-  };
-}
-
-export function rewardContentsToJson({ colorPack, badge, title, ...counts }: RewardContents): StoredMap {
-  const { coin, bomb, hint, bullseye } = counts;
-  return {
-    coin,
-    bomb,
-    hint,
-    bullseye,
-    colorPack: colorPack ? { ...colorPack, colors: [...colorPack.colors] } : null,
-    badge: badge ?? null,
-    title: title ?? null,
-  };
-}
+/** All that a reward brings, added up. */
+export const rewardGain = (reward: RewardContents): RewardGain =>
+  entries
+    .map(([name, { gain }]) => gain(reward[name]))
+    .reduce<RewardGain>(
+      (sum, { coins = 0, powerups = noPowerups, colors = [], xp = 0, badges = [], titles = [] }) => ({
+        coins: sum.coins + coins,
+        powerups: addPowerups(sum.powerups, powerups),
+        colors: [...sum.colors, ...colors],
+        xp: sum.xp + xp,
+        badges: [...sum.badges, ...badges],
+        titles: [...sum.titles, ...titles],
+      }),
+      { coins: 0, powerups: noPowerups, colors: [], xp: 0, badges: [], titles: [] },
+    );

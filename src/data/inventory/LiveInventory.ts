@@ -11,8 +11,8 @@ import {
   readPlayerInventory,
   unlimitedCount,
 } from '../../records/PlayerInventory';
-import { noPowerups, type PowerupCounts, powerupCounts } from '../../records/PowerupCounts';
-import type { RewardContents } from '../../records/RewardContents';
+import { noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
+import { type RewardContents, rewardGain } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -124,10 +124,9 @@ export class LiveInventory implements InventoryService {
   }
 
   grantReward(reward: RewardContents, source: string, alongside?: WriteAlongside): Promise<boolean> {
-    const { coin, colorPack } = reward;
-    if (coin > 0) this.logCoinTransaction('earn', source, coin);
-    const colors = colorPack?.colors.map((color) => ({ color, count: colorPack.drawings }));
-    return this.send({ coins: coin, powerups: powerupCounts((boost) => reward[boost]), colors }, alongside);
+    const gain = rewardGain(reward);
+    if (gain.coins > 0) this.logCoinTransaction('earn', source, gain.coins);
+    return this.send(gain, alongside);
   }
 
   async createPlayerInventory(): Promise<void> {

@@ -3,8 +3,10 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { deleteField } from '../../backend/Documents';
 import { type KeyValueStorage, memoryStorage } from '../../backend/local/storage';
 import { unlimitedCount } from '../../records/PlayerInventory';
+import { noPowerups } from '../../records/PowerupCounts';
 import { openTestPlayers } from '../players/openTestPlayers';
 import { LiveProgression } from '../progression/LiveProgression';
 import type { ReadDataFile } from '../readDataFile';
@@ -118,6 +120,16 @@ test('a new player can draw, pay and be helped; two phones and quick taps end wi
   const stored = server.services.commits.store.get(['inventory', uid])?.data;
   expect(Object.keys(stored ?? {}).sort()).toEqual(['colors', 'currency', 'powerup']);
   expect(stored?.colors).toHaveLength(12);
+});
+
+test('a purse from before a boost existed has none of it, and counts it from then on', async () => {
+  const { one, other, uid } = await twoPhones();
+  await one.backend.documents.update(['inventory', uid], [[['powerup', 'bomb'], deleteField()]]);
+  await soon(one.inventory.states, { coins: 100, powerups: { hint: 3, bomb: 0 } });
+  expect(one.inventory.spendBoost('bomb')).toBe('insufficientBalance');
+  expect(one.inventory.applyPowerupDelta({ ...noPowerups, bomb: 2 })).toBe('success');
+  expect(one.inventory.spendBoost('bomb')).toBe('success');
+  await soon(other.inventory.states, { powerups: { hint: 3, bomb: 1 } });
 });
 
 test('coins that were spent on another phone already are not spent twice', async () => {

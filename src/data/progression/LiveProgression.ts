@@ -9,6 +9,7 @@ import {
   newPlayerStats,
   type PlayerStats,
 } from '../../records/PlayerStats';
+import { rewardGain } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import type { InventoryService } from '../../registry/contracts/InventoryService';
@@ -149,14 +150,14 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   /** Level, record and reward are stored in one write, so that a level is never completed in part or twice. */
-  private async completeLevel(gained: number, newXp: number): Promise<boolean> {
+  private async completeLevel(gained: number, rest: number): Promise<boolean> {
     const { player, inventory, analytics } = this.options;
     const { level, stats } = this.standing;
     const reward = this.levelRewardAt(level);
     const { drawings = 0, guessing: guesses = 0 } = player.currentPlayer.user.stats ?? {};
     const stat: LevelStat = { completedAt: Timestamp.now(), drawings, guesses };
-    const added = (value: string | undefined) => (value ? [value] : []);
-    const [badges, titles] = [added(reward.badge), added(reward.title)];
+    const { xp: rewardedXp, badges, titles } = rewardGain(reward);
+    const newXp = rest + rewardedXp;
 
     const userChanges: FieldChange[] = [
       [['level'], increment(1)],

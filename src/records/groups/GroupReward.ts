@@ -1,10 +1,17 @@
+import { type Boost, boostsFrom } from '../boosts';
 import { integer, listOf, maybe, part, type RecordOf, shape, text, time, truth } from '../shape';
 
 const amount = maybe(integer);
 
+const powerupsShape = shape(
+  Object.fromEntries(boostsFrom('bomb', 'hint').map((boost) => [boost, amount])) as Readonly<
+    Record<Boost, typeof amount>
+  >,
+);
+
 /** What a quest or race gives to one member. Absent amounts count as 0. */
 export const groupRewardShape = shape({
-  powerups: maybe(part(shape({ bomb: amount, hint: amount, bullseye: amount }))),
+  powerups: maybe(part(powerupsShape)),
   colors: maybe(
     listOf(
       shape({

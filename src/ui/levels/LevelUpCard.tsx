@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import type { RewardContents } from '../../records/RewardContents';
+import { rewardItems } from '../../records/RewardContents';
 import { AudioService } from '../../registry/contracts/AudioService';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
@@ -8,7 +8,7 @@ import { SpinningLight } from '../decorations/SpinningLight';
 import type { Choreography } from '../motion/Choreography';
 import { moves } from '../motion/moves';
 import { Reveal, type RevealHandle } from '../motion/Reveal';
-import { type PictureName, picture } from '../pictures/picture';
+import { picture } from '../pictures/picture';
 import { BadgeTile, type BadgeTileHandle, leap } from './BadgeTile';
 import styles from './LevelUpCard.module.css';
 import { RewardColorPackTile } from './RewardColorPackTile';
@@ -21,22 +21,6 @@ export interface LevelUpCardHandle {
 interface LevelUpCardProps {
   readonly result: ProgressResult;
   readonly ref: Ref<LevelUpCardHandle>;
-}
-
-interface RewardItem {
-  readonly icon: PictureName;
-  readonly count: number;
-  readonly name: string;
-}
-
-function rewardItems({ coin, bomb, hint, bullseye }: RewardContents): RewardItem[] {
-  const items: RewardItem[] = [
-    { icon: 'coin_stack_small', count: coin, name: 'coins' },
-    { icon: 'shop_bomb_icn_large', count: bomb, name: 'bombs' },
-    { icon: 'shop_hint_icn_large', count: hint, name: 'hints' },
-    { icon: 'shop_bullseye_icn_large', count: bullseye, name: 'bullseyes' },
-  ];
-  return items.filter(({ count }) => count > 0);
 }
 
 /** Lies over the screen that has just finished a level; nothing of it shows before it is played. */
@@ -121,7 +105,7 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
             <BadgeTile ref={badge} badge={reward.badge} label={reward.title} isNew />
           </Reveal>
         )}
-        {items.map(({ icon, count, name }, index) => (
+        {items.map(({ picture: icon, count, name }, index) => (
           <Reveal
             key={name}
             ref={(item) => {
