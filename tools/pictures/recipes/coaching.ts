@@ -109,7 +109,6 @@ export const coaching = {
     );
   },
   board: () => framed(finished('easel'), 92, 111),
-  sad_pencil: () => finished('pencilo-sad'),
   pencil_graphic: () =>
     art(
       76,

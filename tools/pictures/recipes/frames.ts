@@ -6,6 +6,7 @@ import {
   canvas,
   define,
   dice,
+  down,
   finished,
   glow,
   lit,
@@ -217,7 +218,38 @@ const owl: Film = (time) => {
   return art(40, 40, put({ ...bird, body: bird.body + lids }, 20, 22 - hop * 5, 35, { tilt }));
 };
 
+/** Bulbs around the drawing that somebody guessed; every other one is lit, and the two pictures take turns. */
+const cinemaFrame: Film = (_, index) => {
+  const across = 12;
+  const along = 13;
+  const left = 8;
+  const right = 324;
+  const top = 8;
+  const bottom = 336;
+  const share = (from: number, to: number, at: number) => round(from + (to - from) * at);
+  const bulbs = [
+    ...Array.from({ length: across }, (_, at) => [share(left, right, at / across), top]),
+    ...Array.from({ length: along }, (_, at) => [right, share(top, bottom, at / along)]),
+    ...Array.from({ length: across }, (_, at) => [share(right, left, at / across), bottom]),
+    ...Array.from({ length: along }, (_, at) => [left, share(bottom, top, at / along)]),
+  ];
+  const bulb = define(
+    '<radialGradient id="ID"><stop offset=".3" stop-color="#FFE9A0" stop-opacity=".9"/><stop offset="1" stop-color="#FFD25E" stop-opacity="0"/></radialGradient>',
+  );
+  const lights = bulbs.map(([x, y], at) =>
+    at % 2 === index
+      ? `<circle cx="${x}" cy="${y}" r="13" fill="url(#${bulb})"/><circle cx="${x}" cy="${y}" r="4.8" fill="#FFF8D2"/>`
+      : `<circle cx="${x}" cy="${y}" r="4.8" fill="#FF9F2E"/>`,
+  );
+  return art(
+    332,
+    349,
+    `<rect y="5" width="332" height="344" rx="24" fill="#6A0738"/><rect width="332" height="344" rx="24" fill="${down('#FF66AE', ['#C8206F', 0.6], '#9C0F58')}"/><path d="M4 24Q4 2 24 2H308Q328 2 328 24" fill="none" stroke="#fff" stroke-opacity=".5" stroke-width="2"/><rect x="16" y="16" width="300" height="312" rx="12" fill="#fff"/>${lights.join('')}`,
+  );
+};
+
 export const films: Record<SequenceName, Film> = {
+  cinema_frame_: cinemaFrame,
   ink_celebration_: inkBurst,
   pagepeel_: pagePeel,
   reward_bg_frame_: rewardSplash,

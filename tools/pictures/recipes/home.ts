@@ -222,7 +222,32 @@ export const home = {
     art(140, 140, put(clapper(40)(), 66, 60, 118, { tilt: -6 }) + put(finished('coins'), 106, 108, 62)),
   word_pack_ribbon: () => art(200, 36, ribbon(200, 36, pinkCloth, 0), 'stretch'),
 
+  // the bomb of the guessing board
+  bomb_burst: () => {
+    const layer = (colour: string, size: number, turn: number) =>
+      `<path d="${jags}" fill="${colour}" transform="translate(110 110) rotate(${turn}) scale(${size}) translate(-110 -110)"/>`;
+    return framed(
+      cutShape(
+        212,
+        210,
+        jags,
+        `${layer('#FF5A2E', 1, 0)}${layer('#FF9A2E', 0.78, 14)}${layer('#FFDF4D', 0.56, 2)}<circle cx="110" cy="110" r="25" fill="#fff"/>`,
+        12,
+      ),
+      262,
+    );
+  },
+  bomb_smoke: () =>
+    art(
+      80,
+      70,
+      '<g fill="#8A86B8" stroke="#fff" stroke-width="8" paint-order="stroke"><path d="M27 22A18 18 0 0 1 33 18 20 20 0 0 1 69 38 14 14 0 0 1 52 59 13 13 0 0 1 32 61 18 18 0 0 1 27 22Z"/></g><g fill="#B5B2DA"><circle cx="25" cy="35" r="8.5"/><circle cx="47" cy="26" r="10.5"/></g>',
+    ),
+
   // questions and notices
+  kind_icn: () => framed(sticker('shield'), 46),
+  toast_link_icn: () => framed(sticker('link'), 38),
+  party_popper: () => framed(sticker('party-popper'), 50),
   popup_error: () => framed(sticker('warning'), 100),
   popup_exitgame: () => group(90, 90, [sticker('door'), 40, 45, 84], [sticker('waving-hand'), 68, 60, 44]),
   popup_gameupdate_icn: () => framed(sticker('hammer-and-wrench'), 90),
@@ -259,6 +284,9 @@ export const home = {
       [sticker('sparkles'), 152, 44, 66],
     ),
 };
+
+const jags =
+  'M206 90L170 114L190 137L155 140L180 189L132 155L128 198L106 170L79 203L80 155L47 166L65 132L6 131L50 106L25 81L65 80L45 37L88 65L93 28L114 50L144 10L140 65L177 50L155 88Z';
 
 const withMark = (mark: Art) => art(65, 65, put(friends(60), 30, 30, 60) + put(mark, 51.5, 51, 27));
 

@@ -16,6 +16,7 @@ import { themes } from './eventThemes.ts';
 import { films } from './frames.ts';
 import { groups } from './groups.ts';
 import { home } from './home.ts';
+import { penciloPoses } from './pencilo.ts';
 import type { Recipe, Recipes } from './recipe.ts';
 import { words } from './words.ts';
 
@@ -28,10 +29,9 @@ const singles: Recipes<SinglePicture> = {
   ...events,
   ...groups,
   ...home,
+  ...penciloPoses,
   ...words,
   grey_page_bg: () => finished('page-grey'),
-  pencilo: () => finished('pencilo'),
-  pencilo_waits: () => finished('pencilo-waits'),
   reward_splash: () => finished('splash'),
 };
 

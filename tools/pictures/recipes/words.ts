@@ -71,6 +71,7 @@ export const words = {
     lettering(["LET'S", 'SCRAWLIX!'], 224, 55, { rim: 8.5, white: 3.4, drop: 3, bounce: 1.5, swell: 0.14 }),
   bravo: () => lettering('BRAVO!', 117, 45, { rim: 10, white: 4, bounce: 3, swell: 0.14 }),
   coming_soon_img: () => lettering('COMING SOON', 153, 32, small),
+  match_found: () => lettering('MATCH FOUND!', 340, 66, { rim: 12, white: 4.8, bounce: 2, swell: 0.1 }),
   congratulations: () =>
     lettering('CONGRATULATIONS!', 292, 45, { rim: 10, white: 4, drop: 3.6, bounce: 1.5, arch: 0.1 }),
   'uhh-no': () => lettering('UHH NO!', 132, 41, { coats: ice, rim: 9, white: 3.6, bounce: 5, arch: -0.08 }),
