@@ -7,6 +7,7 @@ import type {
   StoredValue,
   WriteMap,
 } from '../../src/backend/Documents';
+import { isId } from '../../src/backend/shared/ids';
 import { documentLimit } from '../../src/backend/shared/protocol';
 import { isStoredMap } from '../../src/backend/shared/values';
 import type { Write } from '../../src/backend/shared/writes';
@@ -31,8 +32,7 @@ export function checkList(value: unknown, what: string, most: number): readonly 
 /** Ids are single path segments. */
 function checkId(value: unknown): string {
   const id = checkText(value, 'An id');
-  if (id.includes('/') || id === '.' || id === '..') refuse(`Not an id: ${id}`);
-  return id;
+  return isId(id) ? id : refuse(`Not an id: ${id}`);
 }
 
 function checkPath(value: unknown, remainder: 0 | 1, what: string): string[] {

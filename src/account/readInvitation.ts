@@ -1,4 +1,4 @@
-import { isPlainId } from '../data/players/PlayerRepository';
+import { isId } from '../backend/shared/ids';
 import { isEmptyPlayer } from '../records/PlayerRecord';
 import type { StartInvitation } from '../registry/contracts/AppLoadingService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
@@ -18,10 +18,10 @@ export async function readInvitation(
   if (playerId === ownId) return undefined;
   try {
     if (playerId !== null) {
-      const player = isPlainId(playerId) ? await players.fetchPlayer(playerId) : undefined;
+      const player = isId(playerId) ? await players.fetchPlayer(playerId) : undefined;
       return player && !isEmptyPlayer(player) ? { kind: 'gameInvite', player } : 'broken';
     }
-    if (groupId && isPlainId(groupId) && hasService(GroupLinks)) {
+    if (groupId && isId(groupId) && hasService(GroupLinks)) {
       if (await service(GroupLinks).canOpen(groupId)) return { kind: 'groupInvite', groupId };
     }
   } catch (error) {

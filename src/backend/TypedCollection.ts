@@ -9,6 +9,7 @@ import type {
   StoredMap,
   WriteMap,
 } from './Documents';
+import { checkedId } from './shared/ids';
 
 /** How a record is read from a document and written to one. A reader that throws fails that operation. */
 export interface Converter<Record> {
@@ -25,7 +26,7 @@ export class TypedCollection<Record> {
   ) {}
 
   document(id: string): DocumentPath {
-    return [...this.path, id];
+    return [...this.path, checkedId(id)];
   }
 
   /** Undefined when the document does not exist. */
@@ -33,7 +34,7 @@ export class TypedCollection<Record> {
     return this.read(await this.documents.get(this.document(id)));
   }
 
-  set(id: string, record: Record): Promise<void> {
+  async set(id: string, record: Record): Promise<void> {
     return this.documents.set(this.document(id), this.converter.write(record));
   }
 
@@ -41,11 +42,11 @@ export class TypedCollection<Record> {
     return this.documents.add(this.path, this.converter.write(record));
   }
 
-  update(id: string, changes: readonly FieldChange[]): Promise<void> {
+  async update(id: string, changes: readonly FieldChange[]): Promise<void> {
     return this.documents.update(this.document(id), changes);
   }
 
-  delete(id: string): Promise<void> {
+  async delete(id: string): Promise<void> {
     return this.documents.delete(this.document(id));
   }
 

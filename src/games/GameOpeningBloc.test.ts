@@ -5,10 +5,10 @@ import type { Backend } from '../backend/Backend';
 import { BackendError } from '../backend/BackendError';
 import { Timestamp } from '../backend/Timestamp';
 import { GamesRepository } from '../data/games/GamesRepository';
-import { guessRecordPath } from '../data/games/guessRecordPath';
 import { LiveGames } from '../data/games/LiveGames';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { gameDrawingToMap, newGameDrawing } from '../records/DrawingData';
+import { documentPath } from '../records/documentPath';
 import { newGuessRecord } from '../records/GuessRecord';
 import { emptyPlayerRecord, type PlayerRecord } from '../records/PlayerRecord';
 import { newUserData } from '../records/UserData';
@@ -90,7 +90,7 @@ test('a game opens where it stands, and a lost replay holds nobody up', async ()
   record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
   expect(await bo.games.saveGuessTurn(theirs!, record)).toBe('stored');
   server.services.commits.run((documents) =>
-    documents.delete(guessRecordPath(drawing.id, bo.player.user.id)),
+    documents.delete(documentPath('drawings_v3/guess_records', drawing.id, bo.player.user.id)),
   );
 
   playAs(ada);

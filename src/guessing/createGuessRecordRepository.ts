@@ -1,6 +1,6 @@
 import type { Documents } from '../backend/Documents';
-import { guessRecordPath } from '../data/games/guessRecordPath';
-import { type GuessRecord, readGuessRecord } from '../records/GuessRecord';
+import { openCollection } from '../data/openCollection';
+import type { GuessRecord } from '../records/GuessRecord';
 import { errorText, Result } from '../records/Result';
 import type { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
 
@@ -8,9 +8,9 @@ export function createGuessRecordRepository(documents: Documents): GuessRecordRe
   return {
     async fetchGuessRecord(drawingKey, guesserId) {
       try {
-        const found = await documents.get(guessRecordPath(drawingKey, guesserId));
-        if (!found.data) return Result.error(1, 'does not exists');
-        return Result<GuessRecord>(readGuessRecord(found.data), 'GuessRecord');
+        const records = openCollection(documents, 'drawings_v3/guess_records', drawingKey);
+        const found = await records.get(guesserId);
+        return found ? Result<GuessRecord>(found, 'GuessRecord') : Result.error(1, 'does not exists');
       } catch (error) {
         return Result.error(2, `Exception - ${errorText(error)}`);
       }

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
-import { guessRecordPath } from '../data/games/guessRecordPath';
+import { documentPath } from '../records/documentPath';
 import { guessRecordToJson, newGuessRecord } from '../records/GuessRecord';
 import { createGuessRecordRepository } from './createGuessRecordRepository';
 import { GuessLogRecorder } from './GuessLogRecorder';
@@ -45,7 +45,7 @@ it('lets the one who drew read how it was guessed', async () => {
   const recorder = new GuessLogRecorder(newTurn('d'));
   recorder.recordMove({ type: 'giveUp' });
   recorder.setGuessResult(false, 0);
-  const path = guessRecordPath('d', guesserId);
+  const path = documentPath('drawings_v3/guess_records', 'd', guesserId);
   await guesser.documents.set(path, guessRecordToJson(recorder.record));
   expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({ value: recorder.record });
   await guesser.documents.set(path, { gb: 'broken' });

@@ -1,10 +1,8 @@
 import type { Documents } from '../backend/Documents';
-import { TypedCollection } from '../backend/TypedCollection';
+import { openCollection } from '../data/openCollection';
 import {
   type DailySpecialPack,
-  dailySpecialPackFromJson,
   dailySpecialPackOf,
-  dailySpecialPackToJson,
   dayKeyText,
   findDailySpecialWord,
   isWithinToday,
@@ -62,10 +60,7 @@ export class PlayerWords implements WordService, WordChoiceService {
 
   /** Today's packs, once: they stay for the life of the service. */
   private async loadDailySpecialPacks(): Promise<void> {
-    const packs = new TypedCollection<DailySpecialPack>(this.needs.documents, ['daily_content'], {
-      read: dailySpecialPackFromJson,
-      write: dailySpecialPackToJson,
-    });
+    const packs = openCollection(this.needs.documents, 'daily_content');
     try {
       const today = dayKeyText(this.now());
       this.dailyPacks = await packs.query({ where: [{ field: ['date'], is: '==', value: today }] });

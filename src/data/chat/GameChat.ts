@@ -1,7 +1,8 @@
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
-import { type ChatMessage, chatMessageToJson } from '../../records/ChatMessage';
+import type { ChatMessage } from '../../records/ChatMessage';
 import type { ChatService } from '../../registry/contracts/ChatService';
+import { openCollection } from '../openCollection';
 
 /** Posts to the chats of the player's games. */
 export class GameChat implements ChatService {
@@ -12,7 +13,7 @@ export class GameChat implements ChatService {
 
   async addChatMessage(gameId: string, message: ChatMessage): Promise<void> {
     try {
-      await this.documents.add(['games_v1', gameId, 'chat'], chatMessageToJson(message));
+      await openCollection(this.documents, 'games_v1/chat', gameId).add(message);
     } catch (error) {
       console.error(`A message could not be added to the chat of game ${gameId}`, error);
     }

@@ -7,6 +7,7 @@ import {
   readGameDrawingMap,
   readGroupDrawingMap,
 } from '../../records/DrawingData';
+import { documentPath } from '../../records/documentPath';
 
 /** A drawing of which only the id is known: one of a game, or else one of a group. Fails when there is none. */
 export async function fetchDrawingById(
@@ -14,7 +15,7 @@ export async function fetchDrawingById(
   drawingId: string,
 ): Promise<GameDrawing | GroupDrawing> {
   if (drawingId === '') return emptyGameDrawing;
-  const { data } = await documents.get(['drawings_v3', drawingId]);
+  const { data } = await documents.get(documentPath('drawings_v3', drawingId));
   if (!data) throw new BackendError('not-found', `There is no drawing ${drawingId}`);
   try {
     return readGameDrawingMap(data);

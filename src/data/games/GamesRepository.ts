@@ -1,11 +1,15 @@
 import { Observable } from 'rxjs';
 import { arrayRemove, arrayUnion, type Documents, type Transaction } from '../../backend/Documents';
-import { TypedCollection } from '../../backend/TypedCollection';
-import { type GameData, gameDataToJson, readGameData } from '../../records/GameData';
-import { type MatchData, matchDataToJson, readMatchData } from '../../records/MatchData';
+import type { TypedCollection } from '../../backend/TypedCollection';
+import { documentPath } from '../../records/documentPath';
+import { type GameData, gameDataToJson } from '../../records/GameData';
+import { type MatchData, matchDataToJson } from '../../records/MatchData';
 import type { Release } from '../../state/Disposer';
+import { openCollection } from '../openCollection';
 import { gameChanges } from './gameChanges';
 import { outcomeOfRefusal, type TurnOutcome } from './TurnOutcome';
+
+const gameListPath = (playerId: string) => documentPath('users/games', playerId, 'gameList');
 
 /** Where a move found its game and what it made of it. */
 interface Moved {
@@ -32,11 +36,8 @@ export class GamesRepository {
     private readonly documents: Documents,
     private readonly playerId: string,
   ) {
-    this.games = new TypedCollection(documents, ['games_v1'], { read: readGameData, write: gameDataToJson });
-    this.matches = new TypedCollection(documents, ['matchmaking'], {
-      read: readMatchData,
-      write: matchDataToJson,
-    });
+    this.games = openCollection(documents, 'games_v1');
+    this.matches = openCollection(documents, 'matchmaking');
   }
 
   getGame(gameId: string): Promise<GameData | undefined> {
@@ -64,7 +65,7 @@ export class GamesRepository {
       if (stored) return this.moveStored(transaction, stored, move);
       const moved = move.apply(game);
       if (!moved) return { outcome: 'movedOn' };
-      const lists = moved.players.map((playerId) => ['users', playerId, 'games', 'gameList']);
+      const lists = moved.players.map((playerId) => gameListPath(playerId));
       const found = await Promise.all(lists.map((path) => transaction.get(path)));
       transaction.set(this.games.document(game.id), gameDataToJson(moved));
       for (const list of found) {
@@ -90,7 +91,7 @@ export class GamesRepository {
     return this.documents
       .batch()
       .delete(this.games.document(gameId))
-      .update(['users', this.playerId, 'games', 'gameList'], [[['gameIds'], arrayRemove(gameId)]])
+      .update(gameListPath(this.playerId), [[['gameIds'], arrayRemove(gameId)]])
       .commit();
   }
 

@@ -1,5 +1,6 @@
 import { type Observable, ReplaySubject } from 'rxjs';
 import { Timestamp } from '../../backend/Timestamp';
+import { documentPath } from '../../records/documentPath';
 import { type GameData, type GameType, newGameData } from '../../records/GameData';
 import { type GuessRecord, guessRecordToJson } from '../../records/GuessRecord';
 import { sameRecord } from '../../records/sameRecord';
@@ -7,7 +8,6 @@ import type { GamesService } from '../../registry/contracts/GamesService';
 import { Disposer } from '../../state/Disposer';
 import { type FetchPlayer, GameModel } from './GameModel';
 import type { GamesRepository, Move } from './GamesRepository';
-import { guessRecordPath } from './guessRecordPath';
 import { isGameIdle } from './isGameIdle';
 import type { TurnOutcome } from './TurnOutcome';
 import { canvasStateOf, drawingToGuess, finishedGuess, sentDrawing, watchedPlayback } from './turnRules';
@@ -99,7 +99,7 @@ export class LiveGames implements GamesService {
   saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome> {
     const { playerId } = this.options;
     const { result, dkey } = record;
-    const path = guessRecordPath(dkey, playerId);
+    const path = documentPath('drawings_v3/guess_records', dkey, playerId);
     return this.move(model, {
       apply: (game) =>
         result && drawingToGuess(game, playerId) === dkey

@@ -1,6 +1,6 @@
 import { filter, type Observable, ReplaySubject } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
-import { TypedCollection } from '../../backend/TypedCollection';
+import type { TypedCollection } from '../../backend/TypedCollection';
 import { type Boost, boostNames, boosts } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
 import {
@@ -8,7 +8,6 @@ import {
   type OwnedColor,
   type PlayerInventory,
   playerInventoryToJson,
-  readPlayerInventory,
   unlimitedCount,
 } from '../../records/PlayerInventory';
 import { noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
@@ -18,6 +17,7 @@ import { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import { Disposer } from '../../state/Disposer';
+import { openCollection } from '../openCollection';
 import { changedInventory, type InventoryChange, inventoryFieldChanges } from './inventoryChange';
 
 /** What play can earn at once, and what any single change can bring. */
@@ -46,10 +46,7 @@ export class LiveInventory implements InventoryService {
 
   constructor(private readonly options: LiveInventoryOptions) {
     const { documents, playerId } = options;
-    this.documents = new TypedCollection(documents, ['inventory'], {
-      read: readPlayerInventory,
-      write: playerInventoryToJson,
-    });
+    this.documents = openCollection(documents, 'inventory');
     this.resources.add(
       this.documents.watch(
         playerId,

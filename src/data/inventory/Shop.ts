@@ -1,4 +1,5 @@
 import type { Documents } from '../../backend/Documents';
+import { documentPath } from '../../records/documentPath';
 import type { PlayerInventoryResult } from '../../records/enumerations';
 import type { ShopPack } from '../../records/ShopPack';
 import { TrackingEvent } from '../../records/tracking';
@@ -65,7 +66,7 @@ export class Shop implements ShopPackService {
     const price = Math.trunc(pack.price);
     if (inventory.inventory.coins < price) return 'insufficientBalance';
     return this.buyColors(pack.colorCodes, pack.count, price, 'shop_colorpack', (batch) =>
-      batch.set(['inventory', playerId, 'purchases', documents.newId()], {
+      batch.set(documentPath('inventory/purchases', playerId, documents.newId()), {
         packId: pack.id,
         price: pack.price,
         packType: 'colors',

@@ -2,40 +2,20 @@ import { map, type Observable, of } from 'rxjs';
 import { type Backend, presenceServerTime } from '../../backend/Backend';
 import { BackendError } from '../../backend/BackendError';
 import { type FieldChange, serverTime, type Transaction } from '../../backend/Documents';
-import { TypedCollection } from '../../backend/TypedCollection';
+import { isId } from '../../backend/shared/ids';
+import type { TypedCollection } from '../../backend/TypedCollection';
+import { documentPath } from '../../records/documentPath';
 import type { Presence } from '../../records/enumerations';
-import {
-  type PlayerCohort,
-  playerCohortToJson,
-  readPlayerCohort,
-  unknownCohort,
-} from '../../records/PlayerCohort';
-import {
-  type PrivateUserData,
-  privateUserDataToJson,
-  readPrivateUserData,
-} from '../../records/PrivateUserData';
+import { type PlayerCohort, unknownCohort } from '../../records/PlayerCohort';
+import type { PrivateUserData } from '../../records/PrivateUserData';
 import { Result } from '../../records/Result';
-import {
-  emptyUserData,
-  newUserData,
-  readUserData,
-  type UserData,
-  userDataToJson,
-} from '../../records/UserData';
-import {
-  defaultPresence,
-  readUserPresenceData,
-  type UserPresenceData,
-  userPresenceDataToJson,
-} from '../../records/UserPresenceData';
+import { emptyUserData, newUserData, type UserData, userDataToJson } from '../../records/UserData';
+import { defaultPresence, type UserPresenceData } from '../../records/UserPresenceData';
 import { type WordUsage, wordUsageToJson } from '../../records/WordUsage';
 import type { PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
 import type { Release } from '../../state/Disposer';
+import { openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
-
-/** Ids come from links and from other players' documents; only a plain one may enter a path. */
-export const isPlainId = (id: string): boolean => /^[\w-]{1,128}$/.test(id);
 
 const userResult = (user: UserData) => Result(user, 'UserData');
 const userError = (code: number, message: string) => Result.error(code, message, 'UserData');
@@ -54,26 +34,17 @@ export class PlayerRepository {
     readonly playerId: string,
   ) {
     const { documents } = backend;
-    this.users = new TypedCollection(documents, ['users'], { read: readUserData, write: userDataToJson });
-    this.presences = new TypedCollection(documents, ['presence'], {
-      read: readUserPresenceData,
-      write: userPresenceDataToJson,
-    });
-    this.privateUsers = new TypedCollection(documents, ['private_user'], {
-      read: readPrivateUserData,
-      write: privateUserDataToJson,
-    });
-    this.cohorts = new TypedCollection(documents, ['player_cohorts'], {
-      read: readPlayerCohort,
-      write: playerCohortToJson,
-    });
+    this.users = openCollection(documents, 'users');
+    this.presences = openCollection(documents, 'presence');
+    this.privateUsers = openCollection(documents, 'private_user');
+    this.cohorts = openCollection(documents, 'player_cohorts');
     this.presenceNode = ['presence', playerId];
   }
 
   /** Error 1 for a player who does not exist, error 2 when that can't be found out. */
   fetchUserData(playerId: string): Promise<Result<UserData>> {
     return Result.of(async () => {
-      if (!isPlainId(playerId)) return userError(1, 'Invalid user id');
+      if (!isId(playerId)) return userError(1, 'Invalid user id');
       const user = await this.users.get(playerId);
       return user ? userResult(user) : noSuchUser();
     }, 'UserData');
@@ -84,7 +55,7 @@ export class PlayerRepository {
   }
 
   presenceStream(playerId: string): Observable<UserPresenceData> {
-    if (!isPlainId(playerId)) return of(defaultPresence);
+    if (!isId(playerId)) return of(defaultPresence);
     return liveDocument(this.presences, playerId).pipe(map((presence) => presence ?? defaultPresence));
   }
 
@@ -97,7 +68,7 @@ export class PlayerRepository {
   }
 
   playerUserDataStream(playerId: string): Observable<UserData> {
-    if (!isPlainId(playerId)) return of(emptyUserData);
+    if (!isId(playerId)) return of(emptyUserData);
     return liveDocument(this.users, playerId).pipe(map((user) => user ?? emptyUserData));
   }
 
@@ -136,7 +107,9 @@ export class PlayerRepository {
       if (namesake.ok) return taken();
       if (namesake.errorCode !== 1) return namesake;
       const user = newUserData(displayName, this.playerId, userName, photo);
-      transaction.set(path, userDataToJson(user)).set([...path, 'games', 'gameList'], { gameIds: [] });
+      transaction
+        .set(path, userDataToJson(user))
+        .set(documentPath('users/games', this.playerId, 'gameList'), { gameIds: [] });
       return userResult(user);
     };
     return Result.of(async () => {

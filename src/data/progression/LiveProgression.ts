@@ -1,6 +1,7 @@
 import { BehaviorSubject, combineLatest, filter, type Observable } from 'rxjs';
 import { arrayUnion, type Documents, type FieldChange, increment } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
+import { documentPath } from '../../records/documentPath';
 import { type EventType, eventTypes } from '../../records/enumerations';
 import {
   type EventBestScore,
@@ -166,14 +167,11 @@ export class LiveProgression implements LevelProgressionService {
     ];
     const stored = inventory.grantReward(reward, 'levelup', (batch) =>
       batch
-        .update(['users', player.playerId], userChanges)
-        .update(
-          ['private_user', player.playerId],
-          [
-            ...this.gainOf(newXp - stats.xp, badges, titles),
-            [[...progressPath, 'levelStats', String(level)], levelStatToJson(stat)],
-          ],
-        ),
+        .update(documentPath('users', player.playerId), userChanges)
+        .update(documentPath('private_user', player.playerId), [
+          ...this.gainOf(newXp - stats.xp, badges, titles),
+          [[...progressPath, 'levelStats', String(level)], levelStatToJson(stat)],
+        ]),
     );
     this.stand(
       {
@@ -206,7 +204,7 @@ export class LiveProgression implements LevelProgressionService {
   private async save(changes: FieldChange[]): Promise<void> {
     const { documents, player } = this.options;
     try {
-      await documents.update(['private_user', player.playerId], changes);
+      await documents.update(documentPath('private_user', player.playerId), changes);
     } catch (error) {
       console.error('The progress was not stored', error);
       if (!this.resources.disposed) this.takeStored();

@@ -1,19 +1,19 @@
 import { concat, map, type Observable, of, switchMap, timer } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
-import { TypedCollection } from '../../backend/TypedCollection';
+import type { TypedCollection } from '../../backend/TypedCollection';
 import type { DrawingData } from '../../records/DrawingData';
 import {
   emptySpotlightEntry,
   isSpotlightLive,
   newSpotlightEntry,
-  readSpotlightEntry,
   type SpotlightItem,
   spotlightEntryToJson,
 } from '../../records/SpotlightEntry';
 import { TrackingEvent } from '../../records/tracking';
 import type { SpotlightService } from '../../registry/contracts/SpotlightService';
 import { Disposer } from '../../state/Disposer';
+import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 
 export interface LiveSpotlightOptions {
@@ -31,10 +31,7 @@ export class LiveSpotlight implements SpotlightService {
   private own: readonly SpotlightItem[] = [];
 
   constructor(private readonly options: LiveSpotlightOptions) {
-    this.entries = new TypedCollection(options.documents, ['spotlight'], {
-      read: (data, id) => ({ id, entry: readSpotlightEntry(data) }),
-      write: ({ entry }) => spotlightEntryToJson(entry),
-    });
+    this.entries = openCollection(options.documents, 'spotlight');
     this.streams = new SharedStreams((playerId) =>
       liveQuery(this.entries, liveEntriesOf(playerId)).pipe(switchMap(untilExpiry)),
     );

@@ -2,6 +2,7 @@ import type { Documents, StoredMap } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import type { SupportIncidentType } from '../../records/enumerations';
 import { isoText } from '../../records/times';
+import { openCollection } from '../openCollection';
 
 /** Reports and feedback for the people behind the game. They are filed, never read back. */
 export class SupportRepository {
@@ -24,7 +25,7 @@ export class SupportRepository {
       data: { ...data },
     };
     try {
-      await this.documents.add(['support_incidents'], incident);
+      await openCollection(this.documents, 'support_incidents').add(incident);
       return true;
     } catch (error) {
       console.error('The report could not be filed', error);

@@ -1,0 +1,15 @@
+import type { Documents } from '../backend/Documents';
+import { TypedCollection } from '../backend/TypedCollection';
+import { type CollectionName, collections, type RecordOf } from '../records/collections';
+import type { DocumentKind } from '../records/DocumentKind';
+import { collectionPath, type ParentIds } from '../records/documentPath';
+
+/** The documents of one kind as records: `openCollection(documents, 'games_v1/chat', gameId)`. */
+export function openCollection<Name extends CollectionName>(
+  documents: Documents,
+  name: Name,
+  ...parentIds: ParentIds<Name>
+): TypedCollection<RecordOf<Name>> {
+  const kind = collections[name] as unknown as DocumentKind<RecordOf<Name>>;
+  return new TypedCollection(documents, collectionPath(name, ...parentIds), kind);
+}

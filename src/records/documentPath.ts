@@ -1,0 +1,26 @@
+import type { CollectionPath, DocumentPath } from '../backend/Documents';
+import { checkedId } from '../backend/shared/ids';
+import type { CollectionName } from './collections';
+
+/** One id for each collection in the name. */
+export type IdsOf<Name extends string> = Name extends `${string}/${infer Rest}`
+  ? [id: string, ...IdsOf<Rest>]
+  : [id: string];
+
+/** The ids of the documents that the collection lies below. */
+export type ParentIds<Name extends string> = Name extends `${string}/${infer Rest}` ? IdsOf<Rest> : [];
+
+/** `documentPath('games_v1/chat', gameId, messageId)` */
+export function documentPath<Name extends CollectionName>(name: Name, ...ids: IdsOf<Name>): DocumentPath {
+  return joined(name, ids);
+}
+
+export function collectionPath<Name extends CollectionName>(
+  name: Name,
+  ...parentIds: ParentIds<Name>
+): CollectionPath {
+  return joined(name, parentIds);
+}
+
+const joined = (name: string, ids: readonly string[]) =>
+  name.split('/').flatMap((part, at) => (at < ids.length ? [part, checkedId(ids[at]!)] : [part]));
