@@ -1,4 +1,5 @@
 import { filter, firstValueFrom } from 'rxjs';
+import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { isHome } from '../services/games/gameNavigation';
 import { delayMilliseconds } from '../ui/delay';
@@ -34,9 +35,7 @@ const pictures: readonly PictureName[] = [
   'guess_close_btn',
   'shuffle_icn',
   'return_icn',
-  'boost_hint_icn',
-  'boost_bullseye_icn',
-  'boost_bomb_icn',
+  ...boostNames.map((boost) => `boost_${boost}_icn` as const),
 ];
 const texts: TextSizes = {
   400: [12],

@@ -34,9 +34,9 @@ function shopPacksFile() {
 }
 
 function progressionFile() {
-  return readLevels().map(({ xp, title, ...reward }) => ({
+  return readLevels().map(({ xp, coin, boosts, title, ...others }) => ({
     xp,
-    reward: { ...reward, ...(title && { badge: `bdg${title}`, title }) },
+    reward: { coin, ...boosts, ...others, ...(title && { badge: `bdg${title}`, title }) },
   }));
 }
 

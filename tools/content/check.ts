@@ -108,9 +108,10 @@ function checkLevels(must: Must) {
   must(levels.length >= 60, 'There are fewer than 60 levels');
   must(levels[1]!.xp > 10, 'The first experience would fill the first level at once');
   must(levels[17]!.title === 'Designer', 'Level 18 makes a Designer, who may open public groups');
-  for (const [index, { xp, coin, hint, bomb, bullseye, title }] of levels.entries()) {
+  for (const [index, { xp, coin, boosts, title }] of levels.entries()) {
     must(index === 0 || xp > levels[index - 1]!.xp, `Level ${index + 1} is quicker than the one before`);
-    must(coin > 0 && coin <= 100 && hint + bomb + bullseye > 0, `Level ${index + 1} rewards badly`);
+    const helps = Object.values(boosts).some((count) => count > 0);
+    must(coin > 0 && coin <= 100 && helps, `Level ${index + 1} rewards badly`);
     must(!title || badgeIds.some((id) => id === `bdg${title}`), `${title} has no badge`);
   }
 }

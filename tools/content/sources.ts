@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { type Boost, boostNames, boosts } from '../../src/records/boosts.ts';
 
 /** The text tables beside this file are what people edit; everything in assets/data is made from them. */
 
@@ -80,28 +81,28 @@ export function readWords(file: string): WordGroup[] {
 export interface SourceLevel {
   xp: number;
   coin: number;
-  hint: number;
-  bomb: number;
-  bullseye: number;
+  boosts: Partial<Record<Boost, number>>;
   colorPack?: { drawings: number; packName: string; colors: number[] };
   title?: string;
 }
 
 export function readLevels(): SourceLevel[] {
   const packs = new Map(readPalette().map((pack) => [pack.title, pack]));
-  return tableLines('levels.txt').map((line, row) => {
-    const [, numbers, rest] = /^((?:\d+ *){6})(.*)$/.exec(line) ?? [];
-    const [level, xp, coin, hint, bomb, bullseye] = (numbers ?? '').trim().split(/ +/).map(Number);
+  const [head = '', ...lines] = tableLines('levels.txt');
+  const columns = head.split(/ {2,}/).slice(3, -1).map(boostOfColumn);
+  const row = new RegExp(`^((?:\\d+ *){${3 + columns.length}})(.*)$`);
+  return lines.map((line, index) => {
+    const [, numbers, rest] = row.exec(line) ?? [];
+    const [level, xp, coin, ...counts] = (numbers ?? '').trim().split(/ +/).map(Number);
     const [, packName, drawings, , title] =
       /^(?:(\w[\w ]*) x(\d+))?(, )?(?:"(\w+)")?$/.exec(rest ?? '?') ?? [];
     const pack = packs.get(packName ?? '');
-    if (level !== row + 1 || (rest && !pack && !title)) throw new Error(`levels.txt: cannot read "${line}"`);
+    if (level !== index + 1 || (rest && !pack && !title))
+      throw new Error(`levels.txt: cannot read "${line}"`);
     return {
       xp: xp!,
       coin: coin!,
-      hint: hint!,
-      bomb: bomb!,
-      bullseye: bullseye!,
+      boosts: Object.fromEntries(columns.map((boost, at) => [boost, counts[at]])),
       ...(pack && {
         colorPack: {
           drawings: Number(drawings),
@@ -112,4 +113,10 @@ export function readLevels(): SourceLevel[] {
       ...(title && { title }),
     };
   });
+}
+
+function boostOfColumn(column: string): Boost {
+  const boost = boostNames.find((name) => boosts[name].plural === column);
+  if (!boost) throw new Error(`levels.txt: there is no boost for "${column}"`);
+  return boost;
 }

@@ -28,6 +28,7 @@ function fingerprint(): string {
   walk(join(root, 'tools/pictures'));
   walk(join(root, 'assets/images'));
   read(join(root, 'src/ui/pictures/pictureNames.ts'));
+  read(join(root, 'src/records/boosts.ts'));
   for (const name of [
     '@iconify-json/fluent-emoji',
     '@iconify-json/lucide',

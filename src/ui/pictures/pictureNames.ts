@@ -1,8 +1,16 @@
+import { boostNames } from '../../records/boosts.ts';
+
+const boostPictures = boostNames.flatMap(
+  (boost) => [`boost_${boost}_bg`, `boost_${boost}_icn`, `shop_${boost}_icn_large`] as const,
+);
+export type BoostPicture = (typeof boostPictures)[number];
+
 /**
  * Every picture of the game by name. The recipes in tools/pictures are typed by this list,
  * so a name without a recipe doesn't compile, and a screen can't ask for a picture that isn't there.
  */
 export const singlePictures = [
+  ...boostPictures,
   'add_color_cta',
   'alert_noti_icn',
   'apple_logo',
@@ -16,12 +24,6 @@ export const singlePictures = [
   'board',
   'bomb_burst',
   'bomb_smoke',
-  'boost_bomb_bg',
-  'boost_bomb_icn',
-  'boost_bullseye_bg',
-  'boost_bullseye_icn',
-  'boost_hint_bg',
-  'boost_hint_icn',
   'bravo',
   'btn_popup_close',
   'btn_popup_settings',
@@ -143,10 +145,7 @@ export const singlePictures = [
   'settings_icn',
   'share_draw_icn',
   'share_word_icn',
-  'shop_bomb_icn_large',
-  'shop_bullseye_icn_large',
   'shop_coin_icn',
-  'shop_hint_icn_large',
   'shuffle_icn',
   'smarty_paints_text',
   'tab_events_icn',

@@ -31,9 +31,6 @@ const socialF = (colour = '#fff') =>
 const bird = () => line('twitter', '#fff', { thickness: 1.6, fill: '#fff' });
 const lens = (colour = '#fff') => line('instagram', colour, { thickness: 2.3 });
 
-const boost = (top: string, upper: string, lower: string, edge: string) => () =>
-  art(92, 46, plate(92, 46, down(top, upper, lower), edge, { radius: 8, depth: 3 }), 'stretch');
-
 /** Two members, solid so that they hold at the size of text. */
 const people = (colour: string) =>
   art(
@@ -142,17 +139,6 @@ export const controls = {
       21,
       `<path d="M6 1.5H15Q20 1.5 20 6.5V11.5Q20 16.5 15 16.5H9Q6.5 19.8 4 19.8 3 19.7 3.5 18.5L4 16.2Q1 15.2 1 11.5V6.5Q1 1.5 6 1.5Z" fill="${down('#FF5C7C', '#E8385A')}" stroke="#fff" stroke-width="1.6" stroke-linejoin="round" paint-order="stroke"/>`,
     ),
-
-  // the three boosts
-  boost_hint_bg: boost('#FFC334', '#FCA042', '#FA7F4F', '#D75316'),
-  boost_bullseye_bg: boost('#70D76E', '#47BE57', '#1CA340', '#0B8C1B'),
-  boost_bomb_bg: boost('#9B4EC1', '#812DA8', '#690F92', '#50076E'),
-  boost_hint_icn: () => framed(sticker('light-bulb'), 32),
-  boost_bullseye_icn: () => framed(sticker('bullseye'), 32),
-  boost_bomb_icn: () => framed(sticker('bomb'), 32),
-  shop_hint_icn_large: () => framed(sticker('light-bulb'), 70),
-  shop_bullseye_icn_large: () => framed(sticker('bullseye'), 70),
-  shop_bomb_icn_large: () => framed(sticker('bomb'), 70),
 
   empty_tile: () =>
     art(

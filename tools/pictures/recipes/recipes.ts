@@ -8,6 +8,7 @@ import {
 import { finished, plain } from '../kit/kit.ts';
 import { backdrops } from './backdrops.ts';
 import { badges } from './badges.ts';
+import { boostPictures } from './boosts.ts';
 import { chat } from './chat.ts';
 import { coaching } from './coaching.ts';
 import { controls } from './controls.ts';
@@ -23,6 +24,7 @@ import { words } from './words.ts';
 // A name of the list without a recipe doesn't compile here.
 const singles: Recipes<SinglePicture> = {
   ...backdrops,
+  ...boostPictures,
   ...chat,
   ...coaching,
   ...controls,
