@@ -22,6 +22,7 @@ import { topics as allTopics } from './functions';
 import { Functions, type FunctionTopic } from './functions/Functions';
 import { lockFolder } from './lockFolder';
 import { PresenceNodes } from './presence/PresenceNodes';
+import { upgrade } from './upgrades';
 
 export interface ServiceOptions {
   /** Where everything is kept; without it, in memory only. */
@@ -125,5 +126,6 @@ function openDatabase(dataDir: string | undefined): Database {
   database.pragma('journal_mode = WAL');
   // In this mode a commit outlives the process, however that ends; a power cut may take the last moments.
   database.pragma('synchronous = NORMAL');
+  upgrade(database);
   return database;
 }

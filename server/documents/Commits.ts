@@ -47,6 +47,14 @@ export class OpenCommit {
     return this.store.query(query);
   }
 
+  ownedBy(playerId: string, most?: number): StoredDocument[] {
+    return this.store.ownedBy(playerId, most);
+  }
+
+  below(path: DocumentPath, most?: number): StoredDocument[] {
+    return this.store.below(path, most);
+  }
+
   set(path: DocumentPath, data: WriteMap): void {
     this.write({ kind: 'set', path, data });
   }

@@ -3,7 +3,9 @@ import type { CollectionPath, DocumentPath, Query, StoredMap } from '../../src/b
 import { arrange, matches } from '../../src/backend/shared/queries';
 import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/values';
 import type { DocumentKind } from '../../src/records/DocumentKind';
+import { attempt } from '../attempt';
 import { checkSize, refuse } from './checks';
+import { OwnerIndex } from './OwnerIndex';
 import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
 
 export interface StoredDocument {
@@ -15,7 +17,7 @@ export interface StoredDocument {
 }
 
 /** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
-export type StoredKinds = Readonly<Record<string, Pick<DocumentKind<never>, 'indexes'>>>;
+export type StoredKinds = Readonly<Record<string, Partial<Pick<DocumentKind<never>, 'indexes' | 'owner'>>>>;
 
 /** Names the collection of a path without the ids in it. */
 export function collectionName(path: readonly string[]): string {
@@ -27,6 +29,7 @@ export function collectionName(path: readonly string[]): string {
  * Indexed fields stand in a table of their own, list items one by one, so that `array-contains` finds them too.
  */
 export class DocumentStore {
+  private readonly owners: OwnerIndex;
   private readonly statements;
   private readonly lookups = new Map<string, Statement<unknown[], IndexedRow>>();
 
@@ -46,6 +49,7 @@ export class DocumentStore {
       ) WITHOUT ROWID;
       CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, value TEXT NOT NULL);
     `);
+    this.owners = new OwnerIndex(database);
     this.statements = {
       get: database.prepare<[string, string], Row>('SELECT * FROM documents WHERE collection = ? AND id = ?'),
       all: database.prepare<[string], Row>('SELECT * FROM documents WHERE collection = ? ORDER BY id'),
@@ -59,6 +63,9 @@ export class DocumentStore {
       unindex: database.prepare(
         'DELETE FROM fields WHERE collection = ? AND field = ? AND value = ? AND id = ?',
       ),
+      below: database.prepare<[string, string, number], Row>(
+        'SELECT * FROM documents WHERE collection > ? AND collection < ? LIMIT ?',
+      ),
     };
     this.refreshIndexes();
   }
@@ -71,6 +78,17 @@ export class DocumentStore {
   query(query: Query): StoredDocument[] {
     const found = this.candidates(query).filter((document) => matches(query, document));
     return arrange(query, found);
+  }
+
+  /** What is the player's by the table of collections. */
+  ownedBy(playerId: string, most = -1): StoredDocument[] {
+    return this.owners.pathsOf(playerId, most).flatMap((path) => this.get(path) ?? []);
+  }
+
+  /** The documents in all collections below the document. */
+  below(path: DocumentPath, most = -1): StoredDocument[] {
+    const key = path.join('/');
+    return this.statements.below.all(`${key}/`, `${key}0`, most).map(read);
   }
 
   put(
@@ -92,7 +110,10 @@ export class DocumentStore {
   }
 
   private reindex(collection: string, id: string, before?: StoredMap, after?: StoredMap): void {
-    for (const field of this.indexesOf(collection.split('/'))) {
+    const path = [...collection.split('/'), id];
+    const { owner, indexes = [] } = this.kindOf(path) ?? {};
+    this.owners.change(owner, path, before, after);
+    for (const field of indexes) {
       const old = before && valueAt(before, field);
       const now = after && valueAt(after, field);
       if (sameValue(old, now)) continue;
@@ -108,7 +129,7 @@ export class DocumentStore {
     if (query.ids) {
       return [...new Set(query.ids)].flatMap((id) => this.get([...query.collection, id]) ?? []);
     }
-    const plan = planQuery(query, this.indexesOf(query.collection));
+    const plan = planQuery(query, this.kindOf(query.collection)?.indexes ?? []);
     if (plan === 'all') {
       this.checkIndexed(query);
       return this.statements.all.all(collection).map(read);
@@ -130,8 +151,8 @@ export class DocumentStore {
     );
   }
 
-  private indexesOf(collection: CollectionPath): ReadonlyArray<readonly string[]> {
-    return this.kinds[collectionName(collection)]?.indexes ?? [];
+  private kindOf(path: readonly string[]): StoredKinds[string] | undefined {
+    return this.kinds[collectionName(path)];
   }
 
   private indexed(conditions: string, order: string | undefined): Statement<unknown[], IndexedRow> {
@@ -150,12 +171,12 @@ export class DocumentStore {
     return statement;
   }
 
-  /** Builds the index anew when a release indexes other fields than the last one. */
+  /** Builds the indexes anew when a release declares others than the last one. */
   private refreshIndexes(): void {
     const wanted = JSON.stringify([
       keyFormat,
       Object.entries(this.kinds)
-        .flatMap(([name, { indexes }]) => (indexes ? [[name, indexes]] : []))
+        .map(([name, { indexes, owner }]) => [name, indexes, owner])
         .sort(),
     ]);
     const setting = this.database.prepare<[], { value: string }>(
@@ -164,10 +185,12 @@ export class DocumentStore {
     if (setting.get()?.value === wanted) return;
     this.database.transaction(() => {
       this.database.exec('DELETE FROM fields');
+      this.owners.clear();
       const keys = this.database.prepare<[], Row>('SELECT collection, id FROM documents').all();
       for (const { collection, id } of keys) {
-        if (this.indexesOf(collection.split('/')).length === 0) continue;
-        this.reindex(collection, id, undefined, this.get([...collection.split('/'), id])?.data);
+        attempt(`Indexing ${collection}/${id}`, () =>
+          this.reindex(collection, id, undefined, this.get([...collection.split('/'), id])?.data),
+        );
       }
       this.database.prepare("INSERT OR REPLACE INTO settings VALUES ('indexes', ?)").run(wanted);
     })();

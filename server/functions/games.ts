@@ -1,7 +1,9 @@
 import { BackendError } from '../../src/backend/BackendError';
 import type { StoredMap } from '../../src/backend/Documents';
+import { isStoredMap } from '../../src/backend/shared/values';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
+import { documentPath } from '../../src/records/documentPath';
 import {
   eitherTurn,
   type GameData,
@@ -100,6 +102,17 @@ function nameOf(documents: OpenCommit, playerId: string): string {
   return user ? playerDisplayName({ user: readUserData(user), presence: defaultPresence }) : 'Somebody';
 }
 
+/** What the guesser's own record says: it is stored together with the turn. */
+function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string): string {
+  const record =
+    drawingKey && documents.get(documentPath('drawings_v3/guess_records', drawingKey, guesserId));
+  const result = record ? record.result : undefined;
+  if (!isStoredMap(result)) return 'has played your drawing. See how it went!';
+  return result.guessed === true
+    ? 'has guessed your drawing. See how!'
+    : 'could not guess your drawing. See how it went!';
+}
+
 /** Tells players when a drawing has come for them, or when theirs was guessed. */
 function announceTurn({ before, after, documents, notify }: Change & FunctionScope): void {
   if (after?.status !== 'active') return;
@@ -112,9 +125,7 @@ function announceTurn({ before, after, documents, notify }: Change & FunctionSco
     const news = turnedTo(opponentId, 'guess')
       ? 'has sent you a drawing to guess!'
       : turnedTo(playerId, 'playback') &&
-        (game.streak > 0
-          ? 'has guessed your drawing. See how!'
-          : 'could not guess your drawing. See how it went!');
+        guessNews(documents, game.canvasData[playerId]?.currentDrawingKey ?? '', opponentId);
     if (!news) continue;
     const body = `${nameOf(documents, opponentId)} ${news}`;
     notify(playerId, { title: 'Scrawlix Me', body, data: { gameId: game.id } });

@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { gameDataToJson, newGameData } from '../../src/records/GameData';
+import { startTestServer } from '../testing/testServer';
+
+test('the notice about a guess says what the guess was, whatever the streak is now', async () => {
+  const server = await startTestServer();
+  const phone = await server.connect();
+  const { uid } = await phone.accounts.signInAnonymously();
+  const heard: string[] = [];
+  phone.messages.received.subscribe(({ body }) => heard.push(body ?? ''));
+  const game = newGameData(uid, 'bob', 'friends');
+  const canvas = { ...game.canvasData[uid]!, state: 'playback' as const, currentDrawingKey: 'd' };
+  const played = { ...game, canvasData: { ...game.canvasData, [uid]: canvas } };
+  for (const [guessed, streak] of [
+    [true, 0],
+    [false, 5],
+  ] as const) {
+    server.services.commits.run((documents) => {
+      documents.set(['games_v1', game.id], gameDataToJson(game));
+      documents.set(['drawings_v3', 'd', 'guess_records', 'bob'], { result: { guessed } });
+    });
+    server.services.commits.run((documents) =>
+      documents.set(['games_v1', game.id], gameDataToJson({ ...played, streak })),
+    );
+  }
+  await vi.waitFor(() => expect(heard.filter((text) => text.includes('your drawing'))).toHaveLength(2));
+  expect(heard.filter((text) => text.includes('your drawing'))).toEqual([
+    'Somebody has guessed your drawing. See how!',
+    'Somebody could not guess your drawing. See how it went!',
+  ]);
+  await server.close();
+});

@@ -1,0 +1,64 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import SQLite from 'better-sqlite3';
+import { expect, test } from 'vitest';
+import { toText } from '../src/backend/shared/values';
+import { Timestamp } from '../src/backend/Timestamp';
+import { gameDataToJson, newGameData } from '../src/records/GameData';
+import { Services } from './Services';
+import { upgrade } from './upgrades';
+
+test('a database takes each step once, a new one none, and one of a newer release stays shut', () => {
+  const taken: number[] = [];
+  const steps = [1, 2, 3].map((number) => () => void taken.push(number));
+  const old = new SQLite(':memory:');
+  old.exec('CREATE TABLE documents (id TEXT)');
+  upgrade(old, steps.slice(0, 2));
+  upgrade(old, steps);
+  upgrade(old, steps);
+  upgrade(new SQLite(':memory:'), steps);
+  expect(taken).toEqual([1, 2, 3]);
+  expect(() => upgrade(old, steps.slice(0, 2))).toThrow('newer release');
+  // A step that fails leaves everything as it was.
+  const broken = (database: typeof old) => {
+    database.exec('DROP TABLE documents');
+    throw new Error('full disk');
+  };
+  expect(() => upgrade(old, [...steps, broken])).toThrow('full disk');
+  expect(old.prepare('SELECT * FROM documents').all()).toEqual([]);
+  expect(old.pragma('user_version', { simple: true })).toBe(3);
+});
+
+test('a folder of the first release opens, with all that its players have', () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'first-release-'));
+  const old = new SQLite(join(dataDir, 'backend.sqlite'));
+  old.exec(`
+    CREATE TABLE documents (
+      collection TEXT NOT NULL, id TEXT NOT NULL, version INTEGER NOT NULL, data TEXT NOT NULL,
+      PRIMARY KEY (collection, id)
+    );
+    CREATE TABLE fields (
+      collection TEXT NOT NULL, field TEXT NOT NULL, value BLOB, id TEXT NOT NULL,
+      PRIMARY KEY (collection, field, value, id)
+    ) WITHOUT ROWID;
+    CREATE TABLE settings (name TEXT PRIMARY KEY, value TEXT NOT NULL);
+    INSERT INTO settings VALUES ('indexes', '[["games_v1",[["players"]]]]');
+    INSERT INTO fields VALUES ('games_v1', 'players', 'sada', 'g');
+  `);
+  const insert = old.prepare('INSERT INTO documents VALUES (?, ?, 1, ?)');
+  const game = { ...newGameData('ada', 'bob', 'friends'), id: 'g' };
+  const stored = { ...gameDataToJson(game), createdAt: new Timestamp(5), updatedAt: new Timestamp(5) };
+  insert.run('games_v1', 'g', toText(stored));
+  insert.run('deletion_requests', 'bob', toText({ playerId: 'bob', askedAt: new Timestamp(5) }));
+  old.close();
+
+  const services = new Services({ dataDir, refuseUnindexed: true, topics: [] });
+  const where = [{ field: ['players'], is: 'array-contains' as const, value: 'ada' }];
+  expect(services.store.query({ collection: ['games_v1'], where })).toHaveLength(1);
+  expect(services.store.ownedBy('bob').map(({ path }) => path[0])).toEqual(['deletion_requests', 'games_v1']);
+  const { askedAt = null } = services.store.get(['deletion_requests', 'bob'])?.data ?? {};
+  expect(askedAt instanceof Timestamp && askedAt.seconds).toBeGreaterThan(Date.now() / 1000 - 60);
+  services.close();
+  rmSync(dataDir, { recursive: true });
+});
