@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { launchPictureFirst } from './tools/pictures/launchPictureFirst.ts';
 import { picturesPlugin } from './tools/pictures/picturesPlugin.ts';
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
@@ -9,7 +10,7 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 const backendPort = process.env.BACKEND_PORT ?? '4174';
 
 export default defineConfig({
-  plugins: [react(), picturesPlugin()],
+  plugins: [react(), picturesPlugin(), launchPictureFirst()],
   define: {
     __APP_VERSION__: JSON.stringify(version),
     __BUILD_TIME__: JSON.stringify(new Date().toISOString()),

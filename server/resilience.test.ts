@@ -124,6 +124,17 @@ describe('a bad line', () => {
     const again = connect(server.url, storage);
     expect(again.phone.accounts.currentUser.uid).toBe(uid);
     await vi.waitFor(async () => expect(await countOf(again.phone)).toBe(3));
+
+    // Signing out without a line loses nothing either, and the session still ends.
+    again.goAway();
+    again.phone.documents.update(path, addOne).catch(() => {});
+    again.phone.accounts.signOut().catch(() => {});
+    again.phone.close();
+    const last = connect(server.url, storage);
+    expect(last.phone.accounts.currentUser.uid).toBe('');
+    const stored = () => server.services.commits.store.get(path)?.data.count;
+    await vi.waitFor(() => expect(stored()).toBe(4));
+    await vi.waitFor(() => expect(countOf(last.phone)).rejects.toMatchObject({ code: 'unauthenticated' }));
   });
 });
 

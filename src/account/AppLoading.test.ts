@@ -19,6 +19,7 @@ let loading: AppLoading;
 let stages: string[];
 let link: string;
 let isOutdated: boolean;
+let kept: string[];
 
 beforeAll(async () => {
   server = await startTestServer();
@@ -30,6 +31,7 @@ beforeEach(async () => {
   stages = [];
   link = 'https://game.example/';
   isOutdated = false;
+  kept = [];
 });
 afterEach(() => {
   loading.close();
@@ -68,6 +70,7 @@ function start(): void {
     messages: phone.messages,
     isForceUpdateRequired: async () => isOutdated,
     launchLink: async () => new URL(link),
+    keepInvitation: ({ search }) => kept.push(search),
     openOutcome: async () => {},
     showLoadingScreen: nothing,
   });
@@ -144,6 +147,14 @@ test('an invitation leads to whoever sent it, a made-up one leads home with a wo
     expect(await loading.outcome(), query).toMatchObject({ stage: 'home', ...found });
     loading.close();
   }
+});
+
+test('the invitation of a newcomer is kept for after the first game', async () => {
+  link = 'https://game.example/invite?playerId=ada';
+  await signInAsKnown({ level: 0 });
+  start();
+  expect(await loading.outcome()).not.toHaveProperty('brokenInvitation');
+  expect(kept).toEqual(['?playerId=ada']);
 });
 
 test('a profile that cannot be read makes no new player, and is tried again', async () => {

@@ -68,6 +68,8 @@ export interface AppLoadingOptions {
   readonly isForceUpdateRequired: () => Promise<boolean>;
   /** The link that opened the game, answered once. */
   readonly launchLink: () => Promise<URL | undefined>;
+  /** Newcomers follow the link after their first game. */
+  readonly keepInvitation: (link: URL) => void;
   readonly openOutcome: (update: LoadingStageUpdate) => Promise<void>;
   readonly showLoadingScreen: () => void;
 }
@@ -190,12 +192,12 @@ export class AppLoading implements AppLoadingService {
     if (await this.options.isForceUpdateRequired()) return { stage: 'forceUpdate' };
     if (isBanned(player)) return { stage: 'banned' };
     if (isSuspended(player)) return { stage: 'suspended' };
-    if (!hasLevel(player)) return { stage: 'ftue' };
-    const invitation = await readInvitation(
-      await this.options.launchLink(),
-      this.options.ownPlayer(),
-      this.options.players(),
-    );
+    const link = await this.options.launchLink();
+    if (!hasLevel(player)) {
+      if (link) this.options.keepInvitation(link);
+      return { stage: 'ftue' };
+    }
+    const invitation = await readInvitation(link, this.options.ownPlayer(), this.options.players());
     if (invitation === 'broken') return { stage: 'home', brokenInvitation: true };
     if (invitation) return { stage: 'home', invitation };
     return { stage: 'home', pushOpenedGame: await this.readPushOpenedGame() };

@@ -7,6 +7,7 @@ import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 import { useBloc } from '../state/useBloc';
+import { delayMilliseconds } from '../ui/delay';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { showToast } from '../ui/overlays/toasts';
@@ -56,12 +57,16 @@ export default function LoadingScreen() {
   );
 }
 
+/** Milliseconds after which a screen that lacks a picture is better than none. */
+const longestCover = 4000;
+
 /** The launch picture stays until the first screen is whole. */
 function useReady(): boolean {
   const [ready, setReady] = useState(false);
   useEffect(() => {
     let isHere = true;
-    preloadPictures(['landing_bg', 'pencilo', 'scrawlix_logo_home', 'loading_img']).then(() => {
+    const pictures = preloadPictures(['landing_bg', 'pencilo', 'scrawlix_logo_home', 'loading_img']);
+    void Promise.race([pictures, delayMilliseconds(longestCover)]).then(() => {
       releaseLaunchSplash();
       if (isHere) setReady(true);
     });

@@ -1,4 +1,4 @@
-import type { LoadingStageUpdate } from '../registry/contracts/AppLoadingService';
+import type { LoadingStageUpdate, StartInvitation } from '../registry/contracts/AppLoadingService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
 import { Players } from '../registry/contracts/Players';
@@ -32,8 +32,14 @@ async function openHome({ invitation, brokenInvitation, pushOpenedGame }: Loadin
   const game = pushOpenedGame && (await service(GamesService).cachedGame(pushOpenedGame.gameId));
   if (game) await service(Players).fetchPlayer(game.opponentId);
   goHome();
-  if (invitation?.kind === 'gameInvite') openCreateGame(invitation.player, 'friends');
-  else if (invitation?.kind === 'groupInvite') service(GroupLinks).openFromLink(invitation.groupId);
+  if (invitation) openInvitation(invitation);
   else if (game) openGame(game);
-  else if (brokenInvitation) showToast('This invitation is no longer valid');
+  else if (brokenInvitation) openInvitation('broken');
+}
+
+/** Opens what a link invites to, above home. */
+export function openInvitation(invitation: StartInvitation | 'broken'): void {
+  if (invitation === 'broken') showToast('This invitation is no longer valid');
+  else if (invitation.kind === 'gameInvite') openCreateGame(invitation.player, 'friends');
+  else service(GroupLinks).openFromLink(invitation.groupId);
 }

@@ -3,12 +3,29 @@ import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import styles from './PageFallback.module.css';
 
-/** Stands in while a page's code arrives; the spinner shows only when that takes long. */
+/** Milliseconds without the page: first the spinner shows, then another try is offered. */
+const quietTime = 400;
+const longTime = 10_000;
+
+/** Stands in while a page's code arrives. */
 export function PageFallback() {
-  const [late, setLate] = useState(false);
+  const [wait, setWait] = useState<'short' | 'late' | 'long'>('short');
   useEffect(() => {
-    const timer = setTimeout(() => setLate(true), 400);
-    return () => clearTimeout(timer);
+    const timers = [setTimeout(setWait, quietTime, 'late'), setTimeout(setWait, longTime, 'long')];
+    return () => timers.forEach(clearTimeout);
   }, []);
-  return <ScreenBackground className={styles.waiting}>{late && <LoadingSpinner />}</ScreenBackground>;
+  return (
+    <ScreenBackground className={styles.waiting}>
+      {wait !== 'short' && <LoadingSpinner />}
+      {wait === 'long' && (
+        <div className={styles.retry} role="alert">
+          This takes longer than usual.
+          {/* Code that hangs can't be asked for twice in one run. */}
+          <button type="button" onClick={() => location.reload()}>
+            Try Again
+          </button>
+        </div>
+      )}
+    </ScreenBackground>
+  );
 }

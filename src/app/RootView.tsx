@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { releaseLaunchSplash } from '../device/screen';
 import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { service } from '../registry/services';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -21,7 +22,11 @@ export function RootView() {
   }, []);
   return (
     <OverlayHost>
-      <NavigatorView navigator={appNavigator} fallback={<PageFallback />} />
+      <NavigatorView
+        navigator={appNavigator}
+        fallback={<PageFallback />}
+        onPageFailed={releaseLaunchSplash}
+      />
     </OverlayHost>
   );
 }

@@ -2,6 +2,7 @@ import { distinctUntilChanged, filter, Subject, switchMap } from 'rxjs';
 import { AppLoading } from '../account/AppLoading';
 import { AuthRepository } from '../account/AuthRepository';
 import { AuthSession } from '../account/AuthSession';
+import { keepInvitation } from '../account/keptInvitation';
 import { openOutcome } from '../account/openOutcome';
 import type { Backend } from '../backend/Backend';
 import { takeLaunchLink } from '../device/launchLink';
@@ -20,7 +21,6 @@ import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { UserServicesReady } from '../registry/contracts/UserServicesReady';
-import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
 import { eventLogDestinations } from '../services/analytics/destinations';
@@ -68,10 +68,6 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       switchMap(async ({ uid }) => {
         if (uid) {
           registerUserServices(uid, backend);
-          // Words can be fetched again later; nobody is kept out for want of them.
-          await service(WordService)
-            .loaded()
-            .catch((error) => console.error('The words are missing', error));
           // The games are shown as the player left them; a bad line may keep nobody out.
           await Promise.race([finishKeptMoves(), delayMilliseconds(longestFinish)]);
         } else closePlayerScope();
@@ -92,6 +88,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       messages: backend.messages,
       isForceUpdateRequired,
       launchLink: takeLaunchLink,
+      keepInvitation,
       openOutcome,
       showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
     }),

@@ -23,6 +23,6 @@ export async function startUp(): Promise<void> {
     createRoot(document.getElementById('app') as HTMLElement).render(<RootView />);
   } catch (error) {
     console.error('Start-up failed', error);
-    showLaunchFailure(() => location.reload());
+    showLaunchFailure();
   }
 }

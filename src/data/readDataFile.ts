@@ -1,3 +1,5 @@
+import { fetchGameFile } from './fetchGameFile';
+
 const addresses = import.meta.glob<string>('../../assets/data/{colors,shop_packs,progression_config}.json', {
   query: '?url',
   import: 'default',
@@ -12,7 +14,6 @@ export type ReadDataFile = (file: DataFile) => Promise<unknown>;
 export const readDataFile: ReadDataFile = async (file) => {
   const address = addresses[`../../assets/data/${file}.json`];
   if (!address) throw new Error(`${file} is not part of this build`);
-  const response = await fetch(address);
-  if (!response.ok) throw new Error(`${file} could not be fetched: ${response.status}`);
+  const response = await fetchGameFile(address);
   return response.json();
 };

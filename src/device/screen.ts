@@ -11,24 +11,17 @@ export function requestPortrait(): void {
   void (screen.orientation as LockableOrientation).lock?.('portrait-primary').catch(() => {});
 }
 
-/** Uncovers the first screen, once; until then the launch picture stays. */
+/** Uncovers the first screen, once; until then the launch picture stays. It also stays when the start has failed. */
 export function releaseLaunchSplash(): void {
   const launch = document.getElementById('launch');
-  if (!launch || launch.classList.contains('leaving')) return;
+  if (!launch || launch.matches('.leaving, .failed')) return;
   launch.classList.add('leaving');
   setTimeout(() => launch.remove(), 300);
   if (Capacitor.isNativePlatform()) void SplashScreen.hide();
 }
 
-/** Start-up failed: the launch picture says so and offers another try. */
-export function showLaunchFailure(retry: () => void): void {
-  const launch = document.getElementById('launch');
-  if (!launch) return;
-  launch.setAttribute('role', 'alert');
-  const message = document.createElement('span');
-  message.textContent = 'The game could not start.';
-  const button = document.createElement('button');
-  button.textContent = 'Try Again';
-  button.addEventListener('click', retry);
-  launch.replaceChildren(message, button);
+/** The launch picture says that the game could not start, and offers another try. */
+export function showLaunchFailure(): void {
+  document.getElementById('launch')?.classList.add('failed');
+  if (Capacitor.isNativePlatform()) void SplashScreen.hide();
 }

@@ -2,13 +2,14 @@ import { takeUntil } from 'rxjs';
 import type { GameDrawing } from '../records/DrawingData';
 import { TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
-import { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { AppLoadingService, type LoadingStageUpdate } from '../registry/contracts/AppLoadingService';
 import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
-import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { HomeTab } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
 import { appNavigator } from '../ui/navigation/Navigator';
+import { showToast } from '../ui/overlays/toasts';
 import { ftueConfig, loadPracticeDrawings } from './practiceDrawings';
 
 export type FtueState =
@@ -32,33 +33,54 @@ const quietWait = 150;
 
 /** The way from the first page into the practice game, or past it. */
 export class FtueBloc extends Bloc<FtueEvent, FtueState> {
-  private readonly drawings = loadPracticeDrawings(ftueConfig.tutorialDrawings).catch((error) => {
-    console.error('The practice game cannot be loaded', error);
-    return [];
-  });
-
-  private isLeaving = false;
+  /** Asked for early, so that PLAY rarely has to wait. */
+  private drawings: Promise<readonly GameDrawing[]> | undefined;
+  private isAnswering = false;
+  private leaving: Promise<void> | undefined;
 
   constructor() {
     super({ type: 'initial' });
+    this.loadDrawings().catch(() => {});
+    void service(AppLoadingService)
+      .outcome()
+      .then((update) => this.leadOn(update));
   }
 
   protected async handle(event: FtueEvent): Promise<void> {
-    if (this.isLeaving) return;
-    this.isLeaving = true;
+    if (this.isAnswering) return;
+    this.isAnswering = true;
     try {
       await (event.type === 'FtueStartEvent' ? this.start() : this.skip());
     } finally {
-      this.isLeaving = false;
+      this.isAnswering = false;
     }
   }
 
   private async start(): Promise<void> {
     if (!(await this.isNewPlayer())) return;
-    const drawings = await this.drawings;
-    if (this.closed) return;
-    if (drawings.length > 0) this.emit({ type: 'configurationReady', drawings });
-    else goHome();
+    const stopTelling = this.resources.after(quietWait, () =>
+      this.emit({ type: 'loadingText', text: 'Loading ...' }),
+    );
+    try {
+      // What was asked for early may have failed long ago.
+      const drawings = await this.loadDrawings().catch(() => this.loadDrawings());
+      stopTelling();
+      this.emit({ type: 'configurationReady', drawings });
+    } catch (error) {
+      stopTelling();
+      this.emit({ type: 'initial' });
+      if (this.closed) return;
+      console.error('The practice game cannot be loaded', error);
+      showToast('The practice game did not arrive. Tap PLAY again');
+    }
+  }
+
+  private loadDrawings(): Promise<readonly GameDrawing[]> {
+    this.drawings ??= loadPracticeDrawings(ftueConfig.tutorialDrawings).catch((error) => {
+      this.drawings = undefined;
+      throw error;
+    });
+    return this.drawings;
   }
 
   private async skip(): Promise<void> {
@@ -68,21 +90,28 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
     void appNavigator.replaceAll('homeAfterFtueSkip', [HomeTab.games]);
   }
 
-  /**
-   * This page may open while the profile is still being checked, and nobody gets past that check.
-   * Players who turn out to belong elsewhere are taken there.
-   */
+  /** This page may open while the profile is still being checked, and nobody gets past that check. */
   private async isNewPlayer(): Promise<boolean> {
     const loading = service(AppLoadingService);
     const outcome = loading.outcome();
     const stopTelling = this.resources.after(quietWait, () => this.tellProgress(loading, outcome));
     const update = await outcome;
     stopTelling();
-    if (this.closed) return false;
-    if (update.stage === 'ftue') return true;
+    await this.leadOn(update);
+    return !this.closed && update.stage === 'ftue';
+  }
+
+  /** Players who turn out to belong elsewhere are taken there, without a tap. */
+  private leadOn(update: LoadingStageUpdate): Promise<void> {
+    if (this.closed || update.stage === 'ftue') return Promise.resolve();
     this.emit({ type: 'initial' });
-    await loading.openOutcome(update);
-    return false;
+    this.leaving ??= service(AppLoadingService)
+      .openOutcome(update)
+      .catch((error) => {
+        console.error('The next screen cannot be opened', error);
+        this.leaving = undefined;
+      });
+    return this.leaving;
   }
 
   private tellProgress({ stages }: AppLoadingService, outcome: Promise<unknown>): void {

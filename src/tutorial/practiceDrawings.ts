@@ -1,4 +1,5 @@
 import config from '../../assets/data/ftue_config.json';
+import { fetchGameFile } from '../data/fetchGameFile';
 import { type GameDrawing, readGameDrawingMap } from '../records/DrawingData';
 import { shuffled } from '../words/random';
 
@@ -21,6 +22,9 @@ const addresses = import.meta.glob<string>('../../assets/data/generated/ftue/*.j
   eager: true,
 });
 
+/** Milliseconds; each is 3 KB small, and a player waits for it. */
+const longestFetch = 5000;
+
 /** Fails when one of them can't be had. */
 export function loadPracticeDrawings(files: readonly string[]): Promise<GameDrawing[]> {
   return Promise.all(files.map(loadDrawing));
@@ -29,8 +33,7 @@ export function loadPracticeDrawings(files: readonly string[]): Promise<GameDraw
 async function loadDrawing(file: string): Promise<GameDrawing> {
   const address = addresses[`../../assets/data/${file}`];
   if (!address) throw new Error(`${file} is not part of this build`);
-  const response = await fetch(address);
-  if (!response.ok) throw new Error(`${file} could not be fetched: ${response.status}`);
+  const response = await fetchGameFile(address, longestFetch);
   return readGameDrawingMap(await response.json());
 }
 

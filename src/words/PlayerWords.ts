@@ -41,6 +41,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   private readonly now: () => Date;
   private dailyPacks: readonly DailySpecialPack[] = [];
   private dailyPacksLoading: Promise<void> | undefined;
+  private isLoaded = false;
 
   constructor(private readonly needs: PlayerWordsNeeds) {
     this.data = needs.data;
@@ -56,6 +57,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   async loaded(): Promise<void> {
     this.dailyPacksLoading ??= this.loadDailySpecialPacks();
     await Promise.all([this.data.loadWordData(), this.keeper.load(), this.dailyPacksLoading]);
+    this.isLoaded = true;
   }
 
   /** Today's packs, once: they stay for the life of the service. */
@@ -83,6 +85,8 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   private cachedOr(id: string, pickWords: () => DifficultyWords): WordChoice {
+    // Without the player's history these would be a beginner's words, and they would stay the game's.
+    if (!this.isLoaded) throw new Error('The words are still loading');
     const cached = this.loadCachedWordChoice(id);
     if (cached) return cached;
     const words = pickWords();

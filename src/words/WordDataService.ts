@@ -1,5 +1,5 @@
+import { tryUntilDone } from '../data/tryUntilDone';
 import type { Word, WordDifficulty } from '../records/Word';
-import { delayMilliseconds } from '../ui/delay';
 import { pickOne, type Random } from './random';
 import {
   type PackLists,
@@ -20,8 +20,6 @@ export type WordFile =
 /** Gives the value that a word file holds. */
 export type WordFileReader = (file: WordFile) => Promise<unknown>;
 
-const longestPause = 8000;
-
 /** The words that ship with the game. */
 export class WordDataService {
   wordPacks: WordPacks = [];
@@ -39,20 +37,11 @@ export class WordDataService {
 
   /** Loads everything once. Without packs there is nothing to draw, so it tries until they are there. */
   loadWordData(): Promise<void> {
-    this.loading ??= this.loadUntilDone();
+    this.loading ??= tryUntilDone(
+      () => this.loadFiles(),
+      () => !this.closed,
+    );
     return this.loading;
-  }
-
-  private async loadUntilDone(): Promise<void> {
-    for (let pause = 500; !this.closed; pause = Math.min(2 * pause, longestPause)) {
-      try {
-        await this.loadFiles();
-        return;
-      } catch (error) {
-        console.error('The words could not be loaded', error);
-        await delayMilliseconds(pause);
-      }
-    }
   }
 
   close(): void {

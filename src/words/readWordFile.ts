@@ -1,5 +1,6 @@
 import ftuePacks from '../../assets/data/ftue_pack_config.json';
 import groupPacks from '../../assets/data/group_pack_config.json';
+import { fetchGameFile } from '../data/fetchGameFile';
 import { settings } from '../settings';
 import type { WordFile } from './WordDataService';
 import { decipherText } from './wordCipher';
@@ -21,7 +22,6 @@ export async function readWordFile(file: WordFile): Promise<unknown> {
   if (file in included) return included[file];
   const address = addresses[`../../assets/data/generated/${file}.data`];
   if (!address) throw new Error(`${file} is not part of this build`);
-  const response = await fetch(address);
-  if (!response.ok) throw new Error(`${file} could not be fetched: ${response.status}`);
+  const response = await fetchGameFile(address);
   return JSON.parse(await decipherText(await response.text(), settings.wordData));
 }

@@ -10,6 +10,8 @@ interface Session {
 }
 
 const storageKey = 'backend.session';
+/** Who has signed out without a line. The server still has to hear of it, after what the player left unsent. */
+const leavingKey = 'backend.leaving';
 const patience = 12_000;
 
 /** Who is signed in, kept on the phone, so that the game knows it before the line stands. */
@@ -25,8 +27,8 @@ export class LocalAccounts implements Accounts {
     private readonly storage: KeyValueStorage,
     private readonly onChange: () => void,
   ) {
-    this.session = readSession(storage);
-    this.lineSecret = this.session?.secret ?? '';
+    this.session = readSession(storage, storageKey);
+    this.lineSecret = (this.session ?? this.leaving)?.secret ?? '';
     this.users = new BehaviorSubject(this.session?.user ?? signedOut);
     globalThis.addEventListener?.('storage', this.followOtherTabs);
   }
@@ -81,17 +83,37 @@ export class LocalAccounts implements Accounts {
     this.change(await this.line.request('updateDisplayName', { name }, { patience }));
   }
 
+  /** Whose unsent writes this run of the game takes up. */
+  get lastUid(): string {
+    return (this.session ?? this.leaving)?.user.uid ?? '';
+  }
+
   /** Counts at once; the server ends the session when the line stands. */
   async signOut(): Promise<void> {
     if (!this.session) return;
-    const settled = () => {
-      this.lineSecret = '';
-    };
-    const answer = this.line.request('signOut', {}, { settled });
+    keepItem(this.storage, leavingKey, JSON.stringify(this.session));
+    const answer = this.endSession();
     this.keep(undefined);
     this.onChange();
     if (this.line.connected.value) await answer;
     else answer.catch(() => {});
+  }
+
+  /** The game was closed before the line stood again. */
+  finishSignOut(): void {
+    if (!this.session && this.leaving) this.endSession().catch(() => {});
+  }
+
+  private get leaving(): Session | undefined {
+    return readSession(this.storage, leavingKey);
+  }
+
+  private async endSession(): Promise<void> {
+    const settled = () => {
+      this.lineSecret = '';
+    };
+    await this.line.request('signOut', {}, { settled });
+    this.storage.removeItem(leavingKey);
   }
 
   private async signIn<User extends AccountUser>(op: string, args: Record<string, unknown>): Promise<User> {
@@ -112,7 +134,7 @@ export class LocalAccounts implements Accounts {
 
   /** One player signs in and out in all tabs at once; otherwise one tab would forget another one's guest. */
   private readonly followOtherTabs = ({ key }: { key: string | null }): void => {
-    const session = readSession(this.storage);
+    const session = readSession(this.storage, storageKey);
     if (key !== storageKey || session?.secret === this.session?.secret) return;
     this.lineSecret = session?.secret ?? '';
     this.line.request('hello', this.greeting()).catch(() => {});
@@ -129,9 +151,9 @@ export class LocalAccounts implements Accounts {
   }
 }
 
-function readSession(storage: KeyValueStorage): Session | undefined {
+function readSession(storage: KeyValueStorage, key: string): Session | undefined {
   try {
-    const session = JSON.parse(storage.getItem(storageKey) ?? 'null') as Session | null;
+    const session = JSON.parse(storage.getItem(key) ?? 'null') as Session | null;
     return session?.secret && session.user?.uid ? session : undefined;
   } catch {
     return undefined;

@@ -35,6 +35,7 @@ export function connectLocalBackend({ storage, ...options }: LocalBackendOptions
       reopened: () => {
         documents.reopen();
         presence.reopen();
+        config.catchUp().catch(() => {});
       },
       changed: (changes) => documents.take(changes),
       flush: () => documents.tell(),
@@ -75,7 +76,8 @@ export function connectLocalBackend({ storage, ...options }: LocalBackendOptions
       }
     },
   };
-  documents.resume(outbox.open(accounts.currentUser.uid));
+  documents.resume(outbox.open(accounts.lastUid));
+  accounts.finishSignOut();
   line.open();
   return {
     accounts,

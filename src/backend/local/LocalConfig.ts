@@ -39,6 +39,15 @@ export class LocalConfig implements Config {
     return this.active[key] ?? this.defaults[key] ?? '';
   }
 
+  /** The line stands again: what was changed while it was cut has not been told. */
+  async catchUp(): Promise<void> {
+    if (this.fetchedAt === Number.NEGATIVE_INFINITY) return;
+    const before = this.fetched ?? this.active;
+    const now = (await this.line.request('config', {})) as Values;
+    const changed = Object.keys({ ...before, ...now }).filter((key) => before[key] !== now[key]);
+    if (changed.length > 0) this.take(changed);
+  }
+
   take(keys: readonly string[]): void {
     // What was fetched is old now, however short ago that was.
     this.fetchedAt = Number.NEGATIVE_INFINITY;

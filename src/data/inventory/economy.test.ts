@@ -20,8 +20,11 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const readDataFile: ReadDataFile = async (file) =>
-  JSON.parse(await readFile(new URL(`../../../assets/data/${file}.json`, import.meta.url), 'utf8'));
+const failing = new Set<string>();
+const readDataFile: ReadDataFile = async (file) => {
+  if (failing.has(file)) throw new Error('no answer');
+  return JSON.parse(await readFile(new URL(`../../../assets/data/${file}.json`, import.meta.url), 'utf8'));
+};
 
 const soon = <Value>(values: Observable<Value>, expected: unknown) =>
   vi.waitFor(async () => expect(await firstValueFrom(values)).toMatchObject(expected as object));
@@ -179,4 +182,14 @@ test('levels follow one after the other and are rewarded once, on two phones too
   }
   expect(Object.keys(one.levels.stats.levelStats ?? {})).toEqual(['0', '1']);
   expect(one.levels.stats.badges).toEqual(['bdgNewbie']);
+});
+
+test('a level table that comes late costs no reward', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  failing.add('progression_config');
+  const { one } = await twoPhones();
+  const done = one.levels.handleLevelUp(10);
+  failing.clear();
+  expect(await done).toBe(true);
+  expect(one.inventory.inventory.coins).toBe(120);
 });

@@ -23,6 +23,7 @@ import type {
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Disposer } from '../../state/Disposer';
 import type { ReadDataFile } from '../readDataFile';
+import { tryUntilDone } from '../tryUntilDone';
 import { actionXp, LevelRewardTable } from './LevelRewardTable';
 
 export interface LiveProgressionOptions {
@@ -48,6 +49,7 @@ export class LiveProgression implements LevelProgressionService {
   private standing: Standing = { level: 0, stats: newPlayerStats() };
   private isKnown = false;
   private isTableRead = false;
+  private readonly tableRead: Promise<void>;
   private table = new LevelRewardTable();
 
   private readonly shown = new BehaviorSubject<LevelProgress | undefined>(undefined);
@@ -57,7 +59,7 @@ export class LiveProgression implements LevelProgressionService {
 
   constructor(private readonly options: LiveProgressionOptions) {
     const { player } = options;
-    void this.loadLevels();
+    this.tableRead = this.loadLevels();
     this.resources.add(
       combineLatest([player.currentPlayers, player.privateUsers]).subscribe(() => this.takeStored()),
     );
@@ -107,14 +109,19 @@ export class LiveProgression implements LevelProgressionService {
   addXp(gained: number): ProgressResult | undefined {
     const result = gained > 0 ? this.preview(gained) : undefined;
     if (!result) return undefined;
-    const total = result.xp + gained;
-    if (result.leveledUp) void this.completeLevel(gained, total - this.levelXpThreshold(result.level));
-    else void this.storeXp(gained);
+    if (!result.leveledUp) {
+      void this.storeXp(gained);
+      return result;
+    }
+    // A write of its own: it counts, too, when another phone of the player was faster with this level.
+    void this.save(this.gainOf(gained));
+    void this.completeLevel(result.xp + gained, this.levelXpThreshold(result.level));
     return result;
   }
 
-  handleLevelUp(newXp: number): Promise<boolean> {
-    return this.completeLevel(0, newXp);
+  async handleLevelUp(newXp: number): Promise<boolean> {
+    await this.tableRead;
+    return !this.resources.disposed && this.completeLevel(this.currentXp, this.currentXp - newXp);
   }
 
   bestScore(event: EventType): EventBestScore {
@@ -150,15 +157,17 @@ export class LiveProgression implements LevelProgressionService {
     await this.save(this.gainOf(gained));
   }
 
-  /** Level, record and reward are stored in one write, so that a level is never completed in part or twice. */
-  private async completeLevel(gained: number, rest: number): Promise<boolean> {
+  /**
+   * Takes the level's price off the experience. Level, record and reward are stored in one write, so that a level is
+   * never completed in part or twice.
+   */
+  private async completeLevel(xp: number, price: number): Promise<boolean> {
     const { player, inventory, analytics } = this.options;
     const { level, stats } = this.standing;
     const reward = this.levelRewardAt(level);
     const { drawings = 0, guessing: guesses = 0 } = player.currentPlayer.user.stats ?? {};
     const stat: LevelStat = { completedAt: Timestamp.now(), drawings, guesses };
     const { xp: rewardedXp, badges, titles } = rewardGain(reward);
-    const newXp = rest + rewardedXp;
 
     const userChanges: FieldChange[] = [
       [['level'], increment(1)],
@@ -169,14 +178,14 @@ export class LiveProgression implements LevelProgressionService {
       batch
         .update(documentPath('users', player.playerId), userChanges)
         .update(documentPath('private_user', player.playerId), [
-          ...this.gainOf(newXp - stats.xp, badges, titles),
+          ...this.gainOf(rewardedXp - price, badges, titles),
           [[...progressPath, 'levelStats', String(level)], levelStatToJson(stat)],
         ]),
     );
     this.stand(
       {
         ...stats,
-        xp: newXp,
+        xp: xp - price + rewardedXp,
         badges: [...stats.badges, ...badges],
         titles: [...stats.titles, ...titles],
         levelStats: { ...stats.levelStats, [level]: stat },
@@ -187,8 +196,11 @@ export class LiveProgression implements LevelProgressionService {
     if (await stored) return true;
     if (this.resources.disposed) return false;
     this.takeStored();
-    // Another phone of the player was faster with this level: the experience counts towards the next one.
-    if (this.standing.level > level && gained > 0) this.addXp(gained);
+    // Another phone was faster with this level, and the experience of both may be enough for the next one.
+    const { standing, currentXp } = this;
+    if (standing.level > level && this.table.completes(standing.level, currentXp)) {
+      void this.completeLevel(currentXp, this.levelXpThreshold(standing.level));
+    }
     return false;
   }
 
@@ -231,11 +243,10 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   private async loadLevels(): Promise<void> {
-    try {
+    const load = async () => {
       this.table = LevelRewardTable.fromJson(await this.options.readFile('progression_config'));
-    } catch (error) {
-      console.error('Exception reading progression config:', error);
-    }
+    };
+    await tryUntilDone(load, () => !this.resources.disposed);
     this.isTableRead = true;
     this.show();
   }

@@ -40,8 +40,16 @@ function playEntrance(element: HTMLElement, transition: Transition, leaving: boo
   });
 }
 
+interface NavigatorViewProps {
+  readonly navigator: Navigator;
+  /** Stands in while a page's code arrives. */
+  readonly fallback: ReactNode;
+  /** A page could not be shown and says so. */
+  readonly onPageFailed: () => void;
+}
+
 /** Shows the navigator's pages. Covered pages stay alive; a closed one leaves the way it came. */
-export function NavigatorView({ navigator, fallback }: { navigator: Navigator; fallback: ReactNode }) {
+export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorViewProps) {
   const stack = useStream(navigator.stack, navigator.stack.value);
   const [parting, setParting] = useState<readonly Shown[]>([]);
   const [former, setFormer] = useState(stack);
@@ -76,6 +84,7 @@ export function NavigatorView({ navigator, fallback }: { navigator: Navigator; f
           covered={coveredBy(entry)}
           still={shown.length === 1}
           fallback={fallback}
+          onPageFailed={onPageFailed}
           onGone={() => setParting((pages) => pages.filter((page) => page.entry !== entry))}
         />
       ))}
@@ -83,15 +92,14 @@ export function NavigatorView({ navigator, fallback }: { navigator: Navigator; f
   );
 }
 
-interface PageFrameProps extends Shown {
+interface PageFrameProps extends Shown, Pick<NavigatorViewProps, 'fallback' | 'onPageFailed'> {
   readonly covered: boolean;
   /** The very first page is simply there. */
   readonly still: boolean;
-  readonly fallback: ReactNode;
   readonly onGone: () => void;
 }
 
-function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps) {
+function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: PageFrameProps) {
   const frame = useRef<HTMLDivElement>(null);
   const latest = useRef({ entry, still, onGone });
   latest.current = { entry, still, onGone };
@@ -128,7 +136,7 @@ function Page({ entry, phase, covered, still, fallback, onGone }: PageFrameProps
     >
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
-          <PageGuard>
+          <PageGuard onFailed={onPageFailed}>
             <Suspense fallback={fallback}>{content}</Suspense>
           </PageGuard>
           <OverlayLayer />
@@ -152,7 +160,7 @@ function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
 }
 
 /** A page that fails to render says so and offers another try; the pages around it live on. */
-class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> {
+class PageGuard extends Component<{ children: ReactNode; onFailed: () => void }, { failed: boolean }> {
   override state = { failed: false };
 
   static getDerivedStateFromError() {
@@ -161,6 +169,7 @@ class PageGuard extends Component<{ children: ReactNode }, { failed: boolean }> 
 
   override componentDidCatch(error: unknown) {
     reportError(error);
+    this.props.onFailed();
   }
 
   override render() {

@@ -1,0 +1,16 @@
+import { delayMilliseconds } from '../ui/delay';
+
+const firstPause = 500;
+const longestPause = 8000;
+
+/** Runs a step, with growing pauses, until it has worked or nobody wants it any more. */
+export async function tryUntilDone(step: () => Promise<void>, isWanted: () => boolean): Promise<void> {
+  for (let pause = firstPause; isWanted(); pause = Math.min(2 * pause, longestPause)) {
+    try {
+      return await step();
+    } catch (error) {
+      console.error('A file of the game could not be loaded', error);
+      await delayMilliseconds(pause);
+    }
+  }
+}
