@@ -45,3 +45,28 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
   });
   expect(stored).toEqual({ drawings: 1, lastSteps: ['setPenColor', 'penDown', 'penUp'], messages: 1 });
 });
+
+it('sends nothing that was called back while the line was down', async () => {
+  const artist = await newGuest(game);
+  const guesser = await newGuest(game);
+  await startGameWith(artist, guesser);
+  await draw(artist, 'Easy');
+  const { page } = artist;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const theirTurn = guesser.page.getByText('Your turn to guess').first();
+  await page.clock.install();
+  await page.context().setOffline(true);
+  await button('SEND').click();
+  await page.clock.runFor(16_000);
+  await button('Try Again').click();
+  await button('Back to it').click();
+  await page.context().setOffline(false);
+  await page.clock.runFor(10_000);
+  await page.waitForTimeout(2000);
+  expect(await theirTurn.isVisible()).toBe(false);
+
+  await page.getByLabel('Drawing canvas').click();
+  await button('SEND').click();
+  await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
+  await theirTurn.waitFor();
+});

@@ -77,6 +77,12 @@ export interface Transaction extends WriteBatch {
   get(path: DocumentPath): Promise<DocumentSnapshot>;
 }
 
+export interface TransactionOptions {
+  readonly attempts?: number;
+  /** Takes it back: it fails, unless the backend has it already. */
+  readonly signal?: AbortSignal;
+}
+
 export interface Documents {
   newId(): string;
   get(path: DocumentPath): Promise<DocumentSnapshot>;
@@ -110,6 +116,6 @@ export interface Documents {
   /** Runs again when something that it read was changed meanwhile; answers what `run` answered. */
   transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,
-    options?: { attempts?: number },
+    options?: TransactionOptions,
   ): Promise<Answer>;
 }

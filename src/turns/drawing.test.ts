@@ -26,7 +26,10 @@ import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
-import { DrawBloc, type DrawScreenState } from './draw/DrawBloc';
+import { delayMilliseconds } from '../ui/delay';
+import { GameDraw } from './draw/GameDraw';
+
+type Round = GameDraw['round'];
 
 // There is no canvas here.
 vi.mock('../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
@@ -75,13 +78,13 @@ function playAs({ id, backend, games, matches }: Player): void {
   for (const [key, value] of services) scope.register(key as typeof AppAnalytics, value as AppAnalytics);
 }
 
-function drawLine(bloc: DrawBloc): void {
+function drawLine(bloc: Round): void {
   bloc.add({ type: 'PenDownEvent', position: { x: 10, y: 10 } });
   bloc.add({ type: 'PenMoveEvent', delta: { x: 4, y: 4 } });
   bloc.add({ type: 'PenUpEvent' });
 }
 
-const reaches = (bloc: DrawBloc, type: DrawScreenState['type']) =>
+const reaches = (bloc: Round, type: Round['state']['type']) =>
   vi.waitFor(() => expect(bloc.state.type).toBe(type), { timeout: 4000 });
 
 beforeAll(async () => {
@@ -95,15 +98,15 @@ afterAll(() => server.close());
 
 test('a drawing that did not get through stays on the board and is handed over and paid for once', async () => {
   const game = ada.games.newGameModel(bo.id, 'friends');
-  const bloc = new DrawBloc({ game, word, isRandomMatch: false, isNewGame: true });
+  const bloc = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
   bloc.controller.boardFor({ width: 390, height: 405 });
   bloc.add({ type: 'SendDrawingEvent' });
-  expect(bloc.state.type).toBe('initial');
+  expect(bloc.state.type).toBe('start');
   bloc.add({ type: 'PenColorEvent', color: 0xffff0000 });
   drawLine(bloc);
   vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce('failed');
   bloc.add({ type: 'SendDrawingEvent' });
-  await reaches(bloc, 'sendFailed');
+  await reaches(bloc, 'saveFailed');
   expect(purse).toEqual([]);
   expect(game.myCanvasState).toBe('draw');
 
@@ -124,6 +127,29 @@ test('a drawing that did not get through stays on the board and is handed over a
   expect(bloc.controller.mainLayer.strokes).toHaveLength(2);
 });
 
+test('a drawing that is called back before it is handed over never goes out', async () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const bloc = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
+  bloc.controller.boardFor({ width: 390, height: 405 });
+  drawLine(bloc);
+  let finishStoring = () => {};
+  vi.spyOn(ada.backend.documents, 'set').mockReturnValueOnce(
+    new Promise((resolve) => {
+      finishStoring = resolve;
+    }),
+  );
+  vi.useFakeTimers();
+  bloc.add({ type: 'SendDrawingEvent' });
+  await vi.advanceTimersByTimeAsync(15_000);
+  vi.useRealTimers();
+  expect(bloc.state.type).toBe('saveFailed');
+  bloc.add({ type: 'KeepDrawingEvent' });
+  finishStoring();
+  await delayMilliseconds(300);
+  expect([bloc.state.type, game.myCanvasState, purse]).toEqual(['start', 'draw', []]);
+  expect(bo.games.findGame(ada.id)).toBeUndefined();
+});
+
 test('a drawing for nobody yet meets the one that waits', async () => {
   const waiting = newGameDrawing('', '', bo.id, word);
   const meta = { canvasSize: { width: 1, height: 1 }, endedAt: Timestamp.now(), drawingTime: 0 };
@@ -131,11 +157,13 @@ test('a drawing for nobody yet meets the one that waits', async () => {
   await bo.matches.requestRandomMatch('request', waiting.id);
 
   const game = new GameModel(ada.id, undefined, async () => emptyPlayerRecord);
-  const bloc = new DrawBloc({ game, word, isRandomMatch: true, isNewGame: true });
+  const bloc = new GameDraw({ game, word, isRandomMatch: true, isNewGame: true }).round;
   bloc.controller.boardFor({ width: 390, height: 405 });
   drawLine(bloc);
   bloc.add({ type: 'SendDrawingEvent' });
-  await reaches(bloc, 'matchFound');
-  expect(bloc.state).toMatchObject({ drawing: { id: waiting.id }, game: { opponentId: bo.id } });
+  await reaches(bloc, 'searching');
+  const { search } = bloc.state as Extract<Round['state'], { type: 'searching' }>;
+  await vi.waitFor(() => expect(search.state.type).toBe('matchFound'), { timeout: 4000 });
+  expect(search.state).toMatchObject({ drawing: { id: waiting.id }, game: { opponentId: bo.id } });
   await vi.waitFor(() => expect(bo.games.findGame(ada.id)?.myCanvasState).toBe('guess'));
 });

@@ -22,7 +22,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { delayMilliseconds } from '../ui/delay';
-import { GuessBloc, type GuessScreenState } from './guess/GuessBloc';
+import { GameGuess } from './guess/GameGuess';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 
 interface Player {
@@ -92,14 +92,14 @@ async function send(
   return { game: list.find(({ id }) => id === game.id)!, drawing };
 }
 
-function place(bloc: GuessBloc, letters: string): void {
+function place(bloc: GameGuess['round'], letters: string): void {
   for (const letter of letters) {
     const index = bloc.stage.board.pool.findIndex((tile) => tile?.letter === letter);
     bloc.add({ type: 'GuessPlaceLetterEvent', index });
   }
 }
 
-const reaches = (bloc: GuessBloc | PlaybackBloc, type: GuessScreenState['type']) =>
+const reaches = (bloc: GameGuess['round'] | PlaybackBloc, type: GameGuess['round']['state']['type']) =>
   vi.waitFor(() => expect(bloc.state.type).toBe(type), { timeout: 4000 });
 
 async function openPlayback(
@@ -134,7 +134,7 @@ afterAll(async () => {
 test('a word is solved once, watched by its artist and paid to both', async () => {
   const { game, drawing } = await send(ada, bo, 'CAT');
   playAs(bo);
-  const guess = new GuessBloc(game, drawing);
+  const guess = new GameGuess(game, drawing).round;
   // The second one can't be paid.
   for (let hints = 0; hints < 2; hints++) guess.add({ type: 'GuessBoostEvent', boost: 'hint' });
   const shown = guess.stage.board.slots.map((tile) => tile?.letter);
@@ -169,12 +169,12 @@ test('a turn that could not be stored shows no result and can be saved again', a
   const { game, drawing } = await send(ada, bo, 'CAT');
   playAs(bo);
   const save = vi.spyOn(bo.games, 'saveGuessTurn').mockResolvedValueOnce('failed');
-  const guess = new GuessBloc(game, drawing);
+  const guess = new GameGuess(game, drawing).round;
   guess.add({ type: 'GuessGiveUpEvent' });
   place(guess, 'CAT');
   await reaches(guess, 'saveFailed');
   expect(game.myCanvasState).toBe('guess');
-  for (let taps = 0; taps < 2; taps++) guess.add({ type: 'GuessSaveEvent' });
+  for (let taps = 0; taps < 2; taps++) guess.add({ type: 'SaveAgainEvent' });
   await reaches(guess, 'giveUp');
   expect(save).toHaveBeenCalledTimes(3);
   expect(bo.purse).toEqual([]);

@@ -1,43 +1,37 @@
 import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
+import type { WayOn } from '../rounds/Place';
 import { goHome, HomeTab } from '../services/games/gameNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
 /** A quicker load needs no sign: the page would only flicker. */
 const quietLoad = 400;
 
-/**
- * Opens what the game needs next from the player, in place of the page on top; home when it is the opponent's
- * turn. `isWanted` is asked after loading: the player may have left meanwhile.
- */
-export async function openNextTurn(
-  game: GameModel,
-  isWanted: () => boolean,
-  showLoading: () => void,
-): Promise<void> {
-  const timer = setTimeout(showLoading, quietLoad);
+/** Opens what the game needs next from the player, in place of the page on top; home when it is the opponent's turn. */
+export async function openNextTurn(game: GameModel, way: WayOn): Promise<void> {
+  const timer = setTimeout(() => way.showLoading(), quietLoad);
   try {
-    await open(game, isWanted);
+    await open(game, way);
   } catch (error) {
     console.error(`The next turn of game ${game.id} cannot be loaded`, error);
     // That screen tries again, says what is wrong and offers a way on.
-    if (isWanted()) void appNavigator.replace('/loadGame', [game]);
+    if (way.isWanted()) void appNavigator.replace('/loadGame', [game]);
   } finally {
     clearTimeout(timer);
   }
 }
 
-async function open(game: GameModel, isWanted: () => boolean): Promise<void> {
+async function open(game: GameModel, way: WayOn): Promise<void> {
   switch (game.myCanvasState) {
     case 'playback': {
       const [drawing, record] = await Promise.all([loadMyDrawing(game), loadOpponentGuessRecord(game)]);
       if (!record.ok) throw new Error(record.message);
-      if (isWanted()) void appNavigator.replace('/playback', [game, drawing, record.value]);
+      if (way.isWanted()) void appNavigator.replace('/playback', [game, drawing, record.value]);
       return;
     }
     case 'guess': {
       const drawing = await fetchGameDrawing(game);
-      if (isWanted()) void appNavigator.replace('/guess', [game, drawing]);
+      if (way.isWanted()) void appNavigator.replace('/guess', [game, drawing]);
       return;
     }
     case 'draw':

@@ -51,3 +51,50 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });
+
+it('sends nothing that was taken back while the line was down or dead', () => {
+  const sockets: Socket[] = [];
+  const sent: string[] = [];
+  class SilentSocket implements Socket {
+    onopen: Socket['onopen'] = null;
+    onmessage: Socket['onmessage'] = null;
+    onclose: Socket['onclose'] = null;
+    onerror: Socket['onerror'] = null;
+    constructor() {
+      sockets.push(this);
+    }
+    send(text: string): void {
+      const { op, what } = JSON.parse(text);
+      if (op === 'commit') sent.push(what);
+    }
+    close(): void {}
+  }
+  vi.useFakeTimers();
+  const nothing = () => {};
+  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
+  const storage = memoryStorage();
+  const line = new Line(
+    '',
+    SilentSocket,
+    { ...events, flush: nothing, message: nothing },
+    new Outbox(storage),
+  );
+  const commit = (what: string) => {
+    const recall = new AbortController();
+    line.request('commit', { what }, { keepFor: 'ada', signal: recall.signal }).catch(nothing);
+    return recall;
+  };
+  line.open();
+  commit('before it stands').abort();
+  sockets[0]?.onopen?.();
+  const dead = commit('on a dead line');
+  commit('kept');
+  dead.abort();
+  sockets[0]?.onclose?.();
+  vi.advanceTimersByTime(1000);
+  sockets[1]?.onopen?.();
+  expect(sent).toEqual(['on a dead line', 'kept', 'kept']);
+  expect(storage.length).toBe(1);
+  line.close();
+  vi.useRealTimers();
+});

@@ -22,6 +22,7 @@ interface Pending {
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: BackendError) => void;
   timer?: ReturnType<typeof setTimeout>;
+  isTakenBack?: boolean;
 }
 
 export interface RequestOptions {
@@ -31,6 +32,8 @@ export interface RequestOptions {
   readonly settled?: () => void;
   /** Keeps the request for this player until it is answered, even when the game is closed meanwhile. */
   readonly keepFor?: string;
+  /** Takes the request back: it is not sent any more. One that is on an open line still gets its answer. */
+  readonly signal?: AbortSignal;
 }
 
 export interface LineEvents {
@@ -146,13 +149,14 @@ export class Line {
     this.connected.complete();
   }
 
-  private enqueue(id: string, text: string, { settled, patience }: RequestOptions): Promise<unknown> {
+  private enqueue(id: string, text: string, { settled, patience, signal }: RequestOptions): Promise<unknown> {
     return new Promise((resolve, reject) => {
       const pending: Pending = { id, text, settled, resolve, reject };
       this.pending.set(id, pending);
       if (patience !== undefined) {
         pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), patience);
       }
+      signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
       this.send(text);
       if (this.isOpen && this.socket && this.pending.size === 1) this.watch(this.socket);
     });
@@ -218,6 +222,13 @@ export class Line {
     this.flush();
   }
 
+  private takeBack(pending: Pending): void {
+    if (!this.pending.has(pending.id)) return;
+    pending.isTakenBack = true;
+    this.outbox.drop(pending.id);
+    if (!this.isOpen) this.giveUp(pending, 'The request was taken back');
+  }
+
   private drop(socket: Socket): void {
     if (this.socket !== socket) return;
     this.socket = undefined;
@@ -227,6 +238,7 @@ export class Line {
     const wait = Math.min(100 * 2 ** this.failures, longestRetry);
     this.failures += 1;
     this.retry = setTimeout(() => this.open(), wait * (0.75 + Math.random() / 2));
+    for (const pending of [...this.pending.values()]) if (pending.isTakenBack) this.takeBack(pending);
     this.flush();
     if (this.connected.value) this.connected.next(false);
   }

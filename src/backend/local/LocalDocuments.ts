@@ -9,6 +9,7 @@ import type {
   Query,
   StoredMap,
   Transaction,
+  TransactionOptions,
   WriteBatch,
   WriteMap,
 } from '../Documents';
@@ -174,7 +175,7 @@ export class LocalDocuments implements Documents {
 
   async transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,
-    { attempts = 30 }: { attempts?: number } = {},
+    { attempts = 30, signal }: TransactionOptions = {},
   ): Promise<Answer> {
     for (let attempt = 1; ; attempt++) {
       const writes: Write[] = [];
@@ -188,9 +189,10 @@ export class LocalDocuments implements Documents {
         return snapshot(path, data);
       };
       const answer = await run(Object.assign(collect(writes), { get }));
+      if (signal?.aborted) throw new BackendError('unavailable', 'The transaction was taken back');
       try {
         const keepFor = this.playerId();
-        await this.line.request('commit', { writes, reads: [...reads.values()] }, { keepFor });
+        await this.line.request('commit', { writes, reads: [...reads.values()] }, { keepFor, signal });
         return answer;
       } catch (error) {
         const isConflict = error instanceof BackendError && error.code === 'aborted';

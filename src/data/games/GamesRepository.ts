@@ -1,5 +1,11 @@
 import { Observable } from 'rxjs';
-import { arrayRemove, arrayUnion, type Documents, type Transaction } from '../../backend/Documents';
+import {
+  arrayRemove,
+  arrayUnion,
+  type Documents,
+  type Transaction,
+  type TransactionOptions,
+} from '../../backend/Documents';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import { documentPath } from '../../records/documentPath';
 import { type GameData, gameDataToJson } from '../../records/GameData';
@@ -51,15 +57,15 @@ export class GamesRepository {
   }
 
   /** Makes a move in a stored game, if it still stands as the move needs it. */
-  moveGame(gameId: string, move: Move, attempts?: number): Promise<Moved> {
+  moveGame(gameId: string, move: Move, options?: TransactionOptions): Promise<Moved> {
     return this.run(async (transaction) => {
       const stored = this.games.read(await transaction.get(this.games.document(gameId)));
       return stored ? this.moveStored(transaction, stored, move) : { outcome: 'gone' };
-    }, attempts);
+    }, options);
   }
 
   /** Stores a game that exists in memory only, with its first move made. */
-  createGame(game: GameData, move: Move): Promise<Moved> {
+  createGame(game: GameData, move: Move, options?: TransactionOptions): Promise<Moved> {
     return this.run(async (transaction) => {
       const stored = this.games.read(await transaction.get(this.games.document(game.id)));
       if (stored) return this.moveStored(transaction, stored, move);
@@ -73,7 +79,7 @@ export class GamesRepository {
         else transaction.set(list.path, { gameIds: [game.id] });
       }
       return { outcome: 'stored', game: moved };
-    });
+    }, options);
   }
 
   /** For this player alone; leaves the times of the last moves as they are. */
@@ -96,11 +102,11 @@ export class GamesRepository {
   }
 
   /** Sent again, a request that is stored already keeps what became of it. */
-  createMatchRequest(match: MatchData): Promise<void> {
+  createMatchRequest(match: MatchData, options?: TransactionOptions): Promise<void> {
     const path = this.matches.document(match.id);
     return this.documents.transaction(async (transaction) => {
       if (!(await transaction.get(path)).exists) transaction.set(path, matchDataToJson(match));
-    });
+    }, options);
   }
 
   watchOpenMatches(onMatches: (matches: MatchData[]) => void, onError: (error: unknown) => void): Release {
@@ -131,9 +137,12 @@ export class GamesRepository {
     return { outcome: 'stored', game: moved };
   }
 
-  private async run(action: (transaction: Transaction) => Promise<Moved>, attempts?: number): Promise<Moved> {
+  private async run(
+    action: (transaction: Transaction) => Promise<Moved>,
+    options?: TransactionOptions,
+  ): Promise<Moved> {
     try {
-      return await this.documents.transaction(action, attempts ? { attempts } : undefined);
+      return await this.documents.transaction(action, options);
     } catch (error) {
       console.error('A move could not be stored', error);
       return { outcome: outcomeOfRefusal(error) };

@@ -1,4 +1,5 @@
 import { type Observable, ReplaySubject } from 'rxjs';
+import type { TransactionOptions } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { documentPath } from '../../records/documentPath';
 import { type GameData, type GameType, newGameData } from '../../records/GameData';
@@ -88,12 +89,13 @@ export class LiveGames implements GamesService {
     return this.blocked.has(playerId);
   }
 
-  sendDrawingTurn(model: GameModel, drawingKey: string): Promise<TurnOutcome> {
+  sendDrawingTurn(model: GameModel, drawingKey: string, signal?: AbortSignal): Promise<TurnOutcome> {
     const { playerId } = this.options;
-    return this.move(model, {
+    const move: Move = {
       apply: (game) => sentDrawing(game, playerId, drawingKey, Timestamp.now()),
       isDone: (game) => game.canvasData[playerId]?.currentDrawingKey === drawingKey,
-    });
+    };
+    return this.move(model, move, { signal });
   }
 
   saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome> {
@@ -112,7 +114,8 @@ export class LiveGames implements GamesService {
 
   handBackTurn(model: GameModel): Promise<TurnOutcome> {
     const { playerId } = this.options;
-    return this.move(model, { apply: (game) => watchedPlayback(game, playerId, Timestamp.now()) }, 3);
+    const move: Move = { apply: (game) => watchedPlayback(game, playerId, Timestamp.now()) };
+    return this.move(model, move, { attempts: 3 });
   }
 
   idleGames(): readonly GameModel[] {
@@ -132,15 +135,15 @@ export class LiveGames implements GamesService {
     return succeeds(this.options.repository.deleteGame(model.id));
   }
 
-  private async move(model: GameModel, move: Move, attempts?: number): Promise<TurnOutcome> {
+  private async move(model: GameModel, move: Move, options?: TransactionOptions): Promise<TurnOutcome> {
     const before = model.game;
     if (!before) return 'gone';
     if (model.state.place === 'memory' && this.isBlockedOpponent(model.opponentId)) return 'blocked';
     const { repository } = this.options;
     const { outcome, game } =
       model.state.place === 'memory'
-        ? await repository.createGame(before, move)
-        : await repository.moveGame(before.id, move, attempts);
+        ? await repository.createGame(before, move, options)
+        : await repository.moveGame(before.id, move, options);
     // The list has usually brought the game already, maybe with the opponent's next move in it.
     if (game && model.game === before) model.update(game);
     return outcome;

@@ -38,9 +38,9 @@ export class MatchQueue implements MatchmakingService {
     this.lists.complete();
   }
 
-  async requestRandomMatch(matchId: string, drawingKey: string): Promise<boolean> {
+  async requestRandomMatch(matchId: string, drawingKey: string, signal?: AbortSignal): Promise<boolean> {
     try {
-      await this.repository.createMatchRequest(newMatchData(matchId, this.playerId, drawingKey));
+      await this.repository.createMatchRequest(newMatchData(matchId, this.playerId, drawingKey), { signal });
       return true;
     } catch (error) {
       console.error('A match request could not be stored', error);

@@ -25,8 +25,8 @@ export interface GamesService {
   recentOpponentIds(): string[];
   isBlockedOpponent(playerId: string): boolean;
 
-  /** Hands a stored drawing over. The same drawing may be sent again after `failed`. */
-  sendDrawingTurn(model: GameModel, drawingKey: string): Promise<TurnOutcome>;
+  /** Hands a stored drawing over. The same drawing may be sent again after `failed`. The signal takes it back. */
+  sendDrawingTurn(model: GameModel, drawingKey: string, signal?: AbortSignal): Promise<TurnOutcome>;
   /**
    * Ends a guess of the opponent's drawing: stores its record and moves the game on, both or neither.
    * The same record may be saved again after `failed`.

@@ -8,8 +8,11 @@ export interface MatchmakingService {
   readonly openMatches: readonly MatchData[];
   /** The latest list first; nothing until it is known. */
   readonly openMatchList: Observable<readonly MatchData[]>;
-  /** Stores a wish with its drawing, which is stored already. False when that failed; then send it again. */
-  requestRandomMatch(matchId: string, drawingKey: string): Promise<boolean>;
+  /**
+   * Stores a wish with its drawing, which is stored already. False when that failed; then send it again.
+   * The signal takes it back.
+   */
+  requestRandomMatch(matchId: string, drawingKey: string, signal?: AbortSignal): Promise<boolean>;
   /** The wish as it stands, and every change; undefined while there is none of this id. */
   watchMatch(matchId: string): Observable<MatchData | undefined>;
 }

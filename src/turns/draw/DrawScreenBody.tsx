@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { DrawingForHeader } from '../../drawing/DrawingForHeader';
+import type { DrawRoundView } from '../../drawing/DrawRound';
 import type { DrawingEvent } from '../../drawing/drawingEvents';
 import { BrushSizesBubble } from '../../drawing/tools/BrushSizesBubble';
 import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
@@ -9,94 +10,83 @@ import { globalOffsetOf } from '../../ui/coachOverlay';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
-import type { DrawBloc, DrawScreenState } from './DrawBloc';
 import { DrawingDesk } from './DrawingDesk';
 import styles from './DrawScreenBody.module.css';
+import type { DrawingGuideState } from './FirstDrawingGuide';
 
 const longestRecipient = 15;
 
 interface DrawScreenBodyProps {
-  readonly bloc: DrawBloc;
+  readonly round: DrawRoundView;
   readonly tools: DrawingToolsBloc;
+  /** For whom it is drawn. */
+  readonly recipient: string;
+  readonly guide?: DrawingGuideState;
 }
 
 /** What is drawn for whom, the board, the tools and the main button. */
-export function DrawScreenBody({ bloc, tools }: DrawScreenBodyProps) {
-  const { game, word } = bloc.turn;
-  useBloc(game);
+export function DrawScreenBody({ round, tools, recipient, guide = 'over' }: DrawScreenBodyProps) {
+  const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
+  const panel = useRef<HTMLDivElement>(null);
+  useColorIntro(round, tools, panel);
+  useEffect(() => {
+    if (guide === 'color') tools.add({ type: 'OpenColorPalettePanelEvent' });
+  }, [guide, tools]);
+  const draw = (event: DrawingEvent) => {
+    if (event.type === 'TrashEvent') askToTrashDrawing(() => round.add(event));
+    else round.add(event);
+  };
+  const highlightedTool = highlights[guide];
   return (
     <>
       <div className={styles.title}>
-        <DrawingForHeader word={word.word} recipient={ellipsize(game.opponentName, longestRecipient)} />
+        <DrawingForHeader word={word} recipient={ellipsize(recipient, longestRecipient)} />
       </div>
-      <Desk bloc={bloc} tools={tools} />
-    </>
-  );
-}
-
-function Desk({ bloc, tools }: DrawScreenBodyProps) {
-  const { controller, suggestedColors } = bloc;
-  const step = useBloc(bloc, highlightedStep);
-  const isBlocked = useBloc(bloc, (state) => step !== undefined || sendBlocked.has(state.type));
-  const panel = useRef<HTMLDivElement>(null);
-  useColorIntro(bloc, tools, panel);
-  const draw = (event: DrawingEvent) => {
-    if (event.type === 'TrashEvent') return askToTrashDrawing(() => bloc.add(event));
-    const wasGuided = event.type === 'PenSizeEvent' && bloc.state.type === 'showPencilFtue';
-    bloc.add(event);
-    if (wasGuided) tools.add({ type: 'OpenColorPalettePanelEvent' });
-  };
-  return (
-    <>
-      {step && <div className={styles.dim} />}
+      {highlightedTool && <div className={styles.dim} />}
       <DrawingDesk
-        controller={controller}
+        controller={round.controller}
         tools={tools}
-        word={bloc.turn.word.word}
-        suggestedColors={suggestedColors}
-        highlightedTool={step}
+        word={word}
+        suggestedColors={round.suggestedColors}
+        highlightedTool={highlightedTool}
         sizesBubble={<BrushSizesBubble delay={1000} className={styles.sizesBubble} />}
         panel={panel}
-        overBoard={<StartHint bloc={bloc} />}
+        overBoard={guide === 'canvas' && <StartHint />}
         onEvent={draw}
-        onSend={() => bloc.add({ type: 'SendDrawingEvent' })}
-        sendDisabled={isBlocked}
+        onSend={() => round.add({ type: 'SendDrawingEvent' })}
+        sendDisabled={guide !== 'over'}
       />
     </>
   );
 }
 
-const sendBlocked: ReadonlySet<DrawScreenState['type']> = new Set([
-  'showStartDrawingFtue',
-  'disableSendButton',
-]);
-
 /** The tool that the first drawing's guide points at. */
-function highlightedStep({ type }: DrawScreenState): 'pencil' | 'color' | undefined {
-  if (type === 'showPencilFtue') return 'pencil';
-  return type === 'showColorPaletteFtue' ? 'color' : undefined;
-}
+const highlights: Readonly<Partial<Record<DrawingGuideState, 'pencil' | 'color'>>> = {
+  size: 'pencil',
+  color: 'color',
+};
 
 /** On the white board of a player's first drawing. */
-function StartHint({ bloc }: { bloc: DrawBloc }) {
-  if (!useBloc(bloc, ({ type }) => type === 'showStartDrawingFtue')) return null;
-  return (
-    <div className={styles.hint}>
-      <img src={picture('pencil_graphic')} alt="" />
-      <b>Start Drawing</b>
-      This is your Canvas!
-    </div>
-  );
-}
+const StartHint = () => (
+  <div className={styles.hint}>
+    <img src={picture('pencil_graphic')} alt="" />
+    <b>Start Drawing</b>
+    This is your Canvas!
+  </div>
+);
 
 /** Introduces the colours that suit the word, over the palette. */
-function useColorIntro(bloc: DrawBloc, tools: DrawingToolsBloc, panel: RefObject<HTMLElement | null>): void {
-  const isDue = useBloc(bloc, ({ type }) => type === 'showInkConsumableFtue');
+function useColorIntro(
+  round: DrawRoundView,
+  tools: DrawingToolsBloc,
+  panel: RefObject<HTMLElement | null>,
+): void {
+  const isDue = useBloc(round, ({ type }) => type === 'showInkConsumableFtue');
   useEffect(() => {
     if (!isDue) return;
     tools.add({ type: 'OpenColorPalettePanelEvent' });
-    bloc.add({ type: 'ReapplyPenSizeEvent' });
+    round.add({ type: 'ReapplyPenSizeEvent' });
     const page = panel.current?.querySelector('section')?.lastElementChild;
-    void showColorRecommendationIntro(bloc.suggestedColors, globalOffsetOf(page).y);
-  }, [isDue, bloc, tools, panel]);
+    void showColorRecommendationIntro(round.suggestedColors, globalOffsetOf(page).y);
+  }, [isDue, round, tools, panel]);
 }

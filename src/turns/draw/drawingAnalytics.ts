@@ -1,4 +1,5 @@
 import type { GameModel } from '../../data/games/GameModel';
+import type { Drawn } from '../../drawing/DrawRound';
 import type { GameDrawing } from '../../records/DrawingData';
 import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
@@ -8,12 +9,9 @@ import { gameProperties } from '../../services/games/gameNavigation';
 import { wordProperties } from '../words/wordProperties';
 
 /** How a drawing was made. */
-export interface DrawingFacts {
+export interface DrawingFacts extends Omit<Drawn, 'drawing'> {
   /** Of all that the player has sent, this one included. */
   readonly drawingNumber: number;
-  readonly usedColors: readonly number[];
-  readonly suggestedColors: ReadonlySet<number>;
-  readonly inspirationUsed: boolean;
 }
 
 export function logDrawingStart(game: GameModel, word: Word): void {

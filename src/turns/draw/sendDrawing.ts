@@ -40,12 +40,13 @@ const actions: Readonly<Record<WordDifficulty, GameAction>> = {
 
 /**
  * Stores the drawing and then hands it over: to the game's opponent, or under `matchId` to whoever comes.
- * After a failure the same drawing may be sent again.
+ * After a failure the same drawing may be sent again. The signal takes it back, if it is still here.
  */
 export async function deliverDrawing(
   { game, isRandomMatch }: DrawTurn,
   drawing: GameDrawing,
   matchId: string,
+  signal?: AbortSignal,
 ): Promise<TurnOutcome> {
   try {
     await saveGameDrawing(service(Backend).documents, drawing);
@@ -53,8 +54,9 @@ export async function deliverDrawing(
     console.error('A drawing could not be stored', error);
     return outcomeOfRefusal(error);
   }
-  if (!isRandomMatch) return service(GamesService).sendDrawingTurn(game, drawing.id);
-  const isQueued = await service(MatchmakingService).requestRandomMatch(matchId, drawing.id);
+  if (signal?.aborted) return 'failed';
+  if (!isRandomMatch) return service(GamesService).sendDrawingTurn(game, drawing.id, signal);
+  const isQueued = await service(MatchmakingService).requestRandomMatch(matchId, drawing.id, signal);
   return isQueued ? 'stored' : 'failed';
 }
 

@@ -1,3 +1,5 @@
+import type { GuessCoachMarks } from '../../guessing/GuessBoard';
+import type { GuessEvent, GuessRound } from '../../guessing/GuessRound';
 import { TrackingFtueStep } from '../../records/tracking';
 import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -5,14 +7,6 @@ import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
 import type { Release } from '../../state/Disposer';
-import type { GuessEvent } from './GuessBloc';
-
-export interface GuessCoachState {
-  /** A hand points to the letters. */
-  readonly hand: boolean;
-  /** The boosts are pointed out. */
-  readonly nudge: boolean;
-}
 
 const handAfter = 2000;
 const helpAfter = 2500;
@@ -23,17 +17,23 @@ const nudgeAfter = 8000;
  * Shows the first guess to players who skipped the practice game: a hand, a first letter, and the boosts when
  * they are stuck. It hears what the player does and keeps silent for everybody else.
  */
-export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
+export class GuessCoach extends Bloc<GuessEvent, GuessCoachMarks> {
   readonly isActive = isGuessCoachDue();
   private isInterrupted = false;
   private hasShown = false;
   private mayNudge = this.isActive;
   private stopNudge: Release | undefined;
 
-  constructor(private readonly showFirstLetter: () => void) {
+  constructor(private readonly round: Pick<GuessRound, 'giveLetter' | 'events' | 'changes'>) {
     super({ hand: false, nudge: false });
     if (!this.isActive) return;
     this.reportStep(TrackingFtueStep.guessStart);
+    this.resources.add(round.events.subscribe((event) => this.add(event)));
+    this.resources.add(
+      round.changes.subscribe(({ type }) => {
+        if (type === 'solved') this.reportStep(TrackingFtueStep.guessComplete);
+      }),
+    );
     this.resources.after(handAfter, () => {
       if (!this.isInterrupted) this.show();
     });
@@ -45,7 +45,6 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
   }
 
   protected handle(event: GuessEvent): void {
-    if (!this.isActive) return;
     switch (event.type) {
       case 'GuessPlaceLetterEvent':
         this.emit({ ...this.state, hand: false });
@@ -79,7 +78,7 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachState> {
         this.hasShown = false;
         return;
       }
-      if (this.state.hand) this.showFirstLetter();
+      if (this.state.hand) this.round.giveLetter(0);
       this.resources.after(handStays, () => {
         this.emit({ ...this.state, hand: false });
         this.restartNudge();

@@ -1,6 +1,12 @@
 import { useCallback } from 'react';
 import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
+import { askToGiveUp } from '../../guessing/askToGiveUp';
+import { GuessBoard } from '../../guessing/GuessBoard';
+import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
+import { usePreparedEnd } from '../../rounds/usePreparedEnd';
+import { useRoundFailure } from '../../rounds/useRoundFailure';
+import { useRoundState } from '../../rounds/useRoundState';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import type { PageProps } from '../../ui/navigation/Navigator';
@@ -8,57 +14,70 @@ import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
 import { TurnCoins } from '../results/TurnCoins';
-import { useMoveFailure } from '../useMoveFailure';
-import { usePauseWhileCovered } from '../usePauseWhileCovered';
-import { usePreparedEnd } from '../usePreparedEnd';
-import { useTurnState } from '../useTurnState';
-import { askToGiveUp } from './askToGiveUp';
-import { GuessBloc } from './GuessBloc';
-import { GuessBoard } from './GuessBoard';
+import { GameGuess } from './GameGuess';
 import styles from './GuessPage.module.css';
+import { StreakBadge } from './StreakBadge';
 
 /** Watch the opponent's drawing grow and find its word. */
 export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>) {
-  const bloc = useHolder(() => new GuessBloc(game, drawing));
-  const leave = useCallback(() => askToGiveUp(bloc), [bloc]);
+  const guess = useHolder(() => new GameGuess(game, drawing));
+  const { round } = guess;
+  const leave = useCallback(
+    () =>
+      askToGiveUp(guess, {
+        message: 'If you give up, you will lose your streak!',
+        picture: <StreakBadge streak={guess.streak} />,
+      }),
+    [guess],
+  );
   useBackHandler(() => {
     void leave();
     return true;
   });
   usePauseWhileCovered(
-    () => bloc.add({ type: 'GuessPauseEvent' }),
-    () => bloc.add({ type: 'GuessResumeEvent' }),
+    () => round.add({ type: 'GuessPauseEvent' }),
+    () => round.add({ type: 'GuessResumeEvent' }),
   );
   usePreparedEnd('guess');
   // The parts listen for themselves: the page is too large to be rendered between two letters.
   return (
     <ScreenBackground className={styles.page}>
-      <GameHeader game={game} onBack={leave} coins={<GuessCoins bloc={bloc} />} />
-      <GuessBoard bloc={bloc} onClose={leave} />
-      <GuessOutcome bloc={bloc} />
+      <GameHeader game={game} onBack={leave} coins={<GuessCoins guess={guess} />} />
+      <Board guess={guess} onClose={leave} />
+      <GuessOutcome guess={guess} />
     </ScreenBackground>
   );
 }
 
-function GuessCoins({ bloc }: { readonly bloc: GuessBloc }) {
-  return <TurnCoins isOver={useBloc(bloc, ({ type }) => type !== 'start' && type !== 'chooseSlot')} />;
+interface PartProps {
+  readonly guess: GameGuess;
+}
+
+function GuessCoins({ guess }: PartProps) {
+  return <TurnCoins isOver={useBloc(guess.round, ({ type }) => type !== 'start' && type !== 'chooseSlot')} />;
+}
+
+function Board({ guess, onClose }: PartProps & { readonly onClose: () => void }) {
+  const artistName = useBloc(guess.game, () => guess.game.opponentName);
+  const coach = useBloc(guess.coach);
+  return <GuessBoard round={guess.round} artistName={artistName} coach={coach} onClose={onClose} />;
 }
 
 /** What lies over the board when the turn has ended. */
-function GuessOutcome({ bloc }: { readonly bloc: GuessBloc }) {
-  const { state, isLoading } = useTurnState(bloc);
-  useMoveFailure(state, () => bloc.add({ type: 'GuessSaveEvent' }));
+function GuessOutcome({ guess }: PartProps) {
+  const { state, isLoading } = useRoundState(guess.round);
+  useRoundFailure(state, () => guess.round.add({ type: 'SaveAgainEvent' }));
   return (
     <>
-      <GuessEnd bloc={bloc} state={state} />
+      <GuessEnd guess={guess} state={state} />
       {isLoading && <BusyOverlay text="" />}
     </>
   );
 }
 
-function GuessEnd({ bloc, state }: { readonly bloc: GuessBloc; readonly state: GuessBloc['state'] }) {
-  const { game, drawing } = bloc;
-  const goOn = () => bloc.add({ type: 'GuessContinueEvent' });
+function GuessEnd({ guess, state }: PartProps & { readonly state: GameGuess['round']['state'] }) {
+  const { game, round } = guess;
+  const goOn = () => round.add({ type: 'ContinueEvent' });
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="Saving" />;
@@ -68,7 +87,7 @@ function GuessEnd({ bloc, state }: { readonly bloc: GuessBloc; readonly state: G
       return (
         <MissedGuessResult
           game={game}
-          word={drawing.meta.word.word}
+          word={round.drawing.meta.word.word}
           lostStreak={state.lostStreak}
           onContinue={goOn}
         />

@@ -12,36 +12,34 @@ import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
+import type { Place, WayOn } from '../../rounds/Place';
+import { Round } from '../../rounds/Round';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { delayMilliseconds } from '../../ui/delay';
-import type { KeptMove } from '../keptMoves';
+import { MoveKeeper } from '../MoveKeeper';
+import { openNextTurn } from '../openNextTurn';
 import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
-import { TurnBloc, type TurnEndState } from '../TurnBloc';
 
 export type PlaybackScreenState =
   /** Tells that the drawing was guessed and offers to watch how. */
   | { readonly type: 'initial' }
   | { readonly type: 'start' }
   /** All has been shown, or nothing of it; the turn is being handed back. */
-  | { readonly type: 'ended' }
-  | { readonly type: 'win'; readonly coins: WonCoins }
-  | { readonly type: 'giveUp' }
-  | TurnEndState;
+  | { readonly type: 'ended' };
+
+export type PlaybackResult = { readonly type: 'win'; readonly coins: WonCoins } | { readonly type: 'giveUp' };
 
 export type PlaybackEvent =
   | { readonly type: 'PlaybackStartEvent' }
   | { readonly type: 'PlaybackSkipEvent' }
   | { readonly type: 'PlaybackFastForwardEvent' }
   | { readonly type: 'PlaybackPauseEvent' }
-  | { readonly type: 'PlaybackResumeEvent' }
-  /** Tries again to hand the turn back. */
-  | { readonly type: 'PlaybackSaveEvent' }
-  | { readonly type: 'PlaybackContinueEvent' };
+  | { readonly type: 'PlaybackResumeEvent' };
 
 const praisePerLetter = 300;
 
 /** The artist watches how the drawing was guessed; then the game goes on. */
-export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
+export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, GuessRecord, PlaybackResult> {
   readonly replay: DrawingBoard;
   readonly stage: BoardStage;
   private readonly player: GuessLogPlayer;
@@ -50,36 +48,32 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
   private isOver = false;
 
   constructor(
-    game: GameModel,
+    readonly game: GameModel,
     readonly drawing: GameDrawing,
     readonly record: GuessRecord,
   ) {
-    super(game, { type: 'initial' });
+    super(new HandedBack(game, drawing), { type: 'initial' });
     this.replay = new DrawingBoard(drawing);
     this.stage = new BoardStage(restoreTileBoard(drawing.meta.word.word, record.tileSet));
     this.player = new GuessLogPlayer(
       record.commands,
       (command) => this.apply(command),
       // A log that was cut short still ends.
-      () => this.end(),
+      () => this.finish(),
     );
     for (const part of [this.replay, this.stage, this.player]) this.resources.add(() => part.close());
     const { game_id, game_type } = gameProperties(game);
     service(AppAnalytics).logEvent(TrackingEvent.playbackStart, { game_id, game_type });
   }
 
-  get wasGuessed(): boolean {
-    return this.record.result?.guessed ?? false;
-  }
-
-  protected handle(event: PlaybackEvent): void | Promise<void> {
+  protected take(event: PlaybackEvent): void | Promise<void> {
     const { replay, player } = this;
     switch (event.type) {
       case 'PlaybackStartEvent':
         return this.start();
       case 'PlaybackSkipEvent':
-        if (!this.isOver) this.log(TrackingEvent.playbackSkip);
-        return this.end();
+        if (!this.isOver) log(this.game, TrackingEvent.playbackSkip);
+        return this.finish();
       case 'PlaybackFastForwardEvent':
         replay.skipReplayWaits();
         this.stage.instant = true;
@@ -90,10 +84,6 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
       case 'PlaybackResumeEvent':
         replay.redrawBoard();
         return player.resume();
-      case 'PlaybackSaveEvent':
-        return this.save();
-      case 'PlaybackContinueEvent':
-        return this.goOn();
     }
   }
 
@@ -103,47 +93,63 @@ export class PlaybackBloc extends TurnBloc<PlaybackEvent, PlaybackScreenState> {
     this.emit({ type: 'start' });
     void this.replay.playDrawing();
     this.player.start();
-    this.log(TrackingEvent.playbackWatch);
+    log(this.game, TrackingEvent.playbackWatch);
   }
 
   private async apply(command: GuessCommand): Promise<void> {
-    if (command.type === 'giveUp') return this.end();
+    if (command.type === 'giveUp') return this.finish();
     if (command.type === 'success') {
       const letters = this.drawing.meta.word.word.length;
       this.praise = this.stage.landed().then(() => delayMilliseconds(praisePerLetter * letters));
-      return this.end();
+      return this.finish();
     }
     this.stage.apply(applyGuessCommand(this.stage.board, command));
   }
 
   /** Once, however the playback came to its end. */
-  private end(): void | Promise<void> {
+  private finish(): void | Promise<void> {
     if (this.isOver) return;
     this.isOver = true;
     this.emit({ type: 'ended' });
     this.player.close();
     this.replay.skipReplayWaits();
-    return this.save();
+    return this.end(this.record);
+  }
+}
+
+/** The game goes on when its artist has seen how it went. */
+class HandedBack implements Place<GuessRecord, PlaybackResult> {
+  readonly keeper;
+
+  constructor(
+    private readonly game: GameModel,
+    private readonly drawing: GameDrawing,
+  ) {
+    const { id: drawingId, meta } = drawing;
+    const { colors: _, ...word } = meta.word;
+    this.keeper = new MoveKeeper<GuessRecord>(game.playerId, ({ result }) => ({
+      type: 'playback',
+      gameId: game.id,
+      drawingId,
+      ...(result?.guessed && { word }),
+    }));
   }
 
-  protected store(): Promise<TurnOutcome> {
+  store(): Promise<TurnOutcome> {
     return service(GamesService).handBackTurn(this.game);
   }
 
-  protected move(): KeptMove {
-    const { id: drawingId, meta } = this.drawing;
-    const { colors: _, ...word } = meta.word;
-    return { type: 'playback', gameId: this.game.id, drawingId, ...(this.wasGuessed && { word }) };
+  settle({ result }: GuessRecord): PlaybackResult {
+    log(this.game, TrackingEvent.playbackComplete);
+    if (!result?.guessed) return { type: 'giveUp' };
+    return { type: 'win', coins: earnWordCoins(this.drawing.meta.word, 'playback') };
   }
 
-  protected async settle(): Promise<void> {
-    this.log(TrackingEvent.playbackComplete);
-    const coins = this.wasGuessed ? earnWordCoins(this.drawing.meta.word, 'playback') : undefined;
-    await this.praise;
-    this.emit(coins ? { type: 'win', coins } : { type: 'giveUp' });
+  goOn(way: WayOn): Promise<void> {
+    return openNextTurn(this.game, way);
   }
+}
 
-  private log(event: TrackingEvent): void {
-    service(AppAnalytics).logEvent(event, gameProperties(this.game));
-  }
+function log(game: GameModel, event: TrackingEvent): void {
+  service(AppAnalytics).logEvent(event, gameProperties(game));
 }

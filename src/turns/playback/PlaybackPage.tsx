@@ -5,6 +5,10 @@ import { AnswerRow } from '../../guessing/board/AnswerRow';
 import { PlaybackSkipButton } from '../../guessing/board/boardButtons';
 import { DrawingPaper } from '../../guessing/board/DrawingPaper';
 import { TileGrid } from '../../guessing/board/TileGrid';
+import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
+import { usePreparedEnd } from '../../rounds/usePreparedEnd';
+import { useRoundFailure } from '../../rounds/useRoundFailure';
+import { useRoundState } from '../../rounds/useRoundState';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -13,10 +17,6 @@ import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
 import { TurnCoins } from '../results/TurnCoins';
-import { useMoveFailure } from '../useMoveFailure';
-import { usePauseWhileCovered } from '../usePauseWhileCovered';
-import { usePreparedEnd } from '../usePreparedEnd';
-import { useTurnState } from '../useTurnState';
 import { PlaybackBloc } from './PlaybackBloc';
 import { PlaybackIntro } from './PlaybackIntro';
 import styles from './PlaybackPage.module.css';
@@ -59,9 +59,9 @@ function PlaybackCoins({ bloc }: { readonly bloc: PlaybackBloc }) {
 
 /** What lies over the board before the playback and after it. */
 function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
-  const { state, isLoading } = useTurnState(bloc);
+  const { state, isLoading } = useRoundState(bloc);
   const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);
-  useMoveFailure(state, () => bloc.add({ type: 'PlaybackSaveEvent' }));
+  useRoundFailure(state, () => bloc.add({ type: 'SaveAgainEvent' }));
   return (
     <>
       <PlaybackIntro
@@ -86,7 +86,7 @@ function PlaybackEnd({
 }) {
   const { game, drawing, record } = bloc;
   const { previousStreak = 0 } = record.result ?? {};
-  const goOn = () => bloc.add({ type: 'PlaybackContinueEvent' });
+  const goOn = () => bloc.add({ type: 'ContinueEvent' });
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="" />;

@@ -15,7 +15,7 @@ import { useChoreography } from '../../ui/motion/useChoreography';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { PageKey, useOnTop } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
-import type { SentDrawing } from '../draw/DrawBloc';
+import type { SentDrawing } from '../draw/GameDraw';
 import styles from './AfterSendOverlay.module.css';
 import { ShareItButton } from './ShareItButton';
 import { type YourGamesHandle, YourGamesPanel } from './YourGamesPanel';

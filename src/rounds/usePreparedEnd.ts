@@ -3,9 +3,9 @@ import { prepareConfetti } from '../ui/motion/confetti';
 import { type FilmName, type PictureName, preloadOneByOne } from '../ui/pictures/picture';
 import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
 
-type Turn = 'drawing' | 'guess';
+type Kind = 'drawing' | 'guess';
 
-const images: Readonly<Record<Turn, readonly (PictureName | FilmName)[]>> = {
+const images: Readonly<Record<Kind, readonly (PictureName | FilmName)[]>> = {
   drawing: [
     'pencilo',
     'xp_reward_icn',
@@ -27,29 +27,29 @@ const images: Readonly<Record<Turn, readonly (PictureName | FilmName)[]>> = {
   ],
 };
 /** Weights and design sizes of what is written there and nowhere before. */
-const texts: Readonly<Record<Turn, TextSizes>> = {
+const texts: Readonly<Record<Kind, TextSizes>> = {
   drawing: { 500: [15], 900: [38] },
   guess: { 500: [18], 600: [16], 700: [18, 24], 800: [15, 20, 24, 28], 900: [16, 34, 128], 1000: [52, 132] },
 };
 const masks = ['films/reward_bg_frame_'] as const;
 
 /**
- * Gets pictures and confetti of a turn's last screens ready while it is played. One at a time: all at once would
+ * Gets pictures and confetti of a round's last screens ready while it is played. One at a time: all at once would
  * hold up the pen or the replay, and at the end the celebration.
  */
-export function usePreparedEnd(turn: Turn): void {
+export function usePreparedEnd(kind: Kind): void {
   useEffect(() => {
     let isHere = true;
     const isWanted = () => isHere;
     void (async () => {
-      await prepareTexts(texts[turn], isWanted);
-      await preloadOneByOne(images[turn], { isWanted });
-      if (turn === 'drawing') return;
+      await prepareTexts(texts[kind], isWanted);
+      await preloadOneByOne(images[kind], { isWanted });
+      if (kind === 'drawing') return;
       await preloadOneByOne(masks, { use: 'mask', isWanted });
       if (isHere) await prepareConfetti();
     })();
     return () => {
       isHere = false;
     };
-  }, [turn]);
+  }, [kind]);
 }

@@ -4,9 +4,9 @@ import { goHome, HomeTab } from '../services/games/gameNavigation';
 import { updateGame } from '../services/update/updateGame';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
-import type { FailedOutcome } from './MoveSender';
+import type { FailedOutcome } from './Delivery';
 
-const home = () => goHome(HomeTab.games, true);
+const leave = () => goHome(HomeTab.games, true);
 
 /** What a screen says otherwise when another try may help. */
 type Offer = Partial<
@@ -16,8 +16,8 @@ type Offer = Partial<
   >
 >;
 
-/** Says why a turn was not stored, for as long as the state says so, and offers ways on. */
-export function useMoveFailure(
+/** Says why a round was not stored, for as long as the state says so, and offers ways on. */
+export function useRoundFailure(
   state: { readonly type: string; readonly outcome?: FailedOutcome },
   tryAgain: () => void,
   offer?: Offer,
@@ -36,7 +36,7 @@ export function useMoveFailure(
           buttonLabel="Try again"
           onButton={() => latest.current.tryAgain()}
           secondaryLabel="Home"
-          onSecondary={home}
+          onSecondary={leave}
           {...latest.current.offer}
         />
       ) : outcome === 'outdated' ? (
@@ -47,7 +47,7 @@ export function useMoveFailure(
           buttonLabel="Update"
           onButton={updateGame}
           secondaryLabel="Home"
-          onSecondary={home}
+          onSecondary={leave}
         />
       ) : (
         <AppPopup
@@ -55,7 +55,7 @@ export function useMoveFailure(
           message={turnOutcomeTexts[outcome]}
           image="popup_sad"
           buttonLabel="Home"
-          onButton={home}
+          onButton={leave}
         />
       ),
       { back: 'stay' },

@@ -2,8 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TurnOutcome } from '../data/games/TurnOutcome';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { openPlayerScope } from '../registry/services';
-import { keptMoveKeys } from './keptMoves';
-import { MoveSender } from './MoveSender';
+import { Delivery } from './Delivery';
 
 beforeEach(() => {
   openPlayerScope().register(OwnPlayer, { playerId: 'ada' } as OwnPlayer);
@@ -16,18 +15,16 @@ afterEach(() => {
 test('a slow move is reported in time, and counts once however many tries get through', async () => {
   const answers: Array<(outcome: TurnOutcome) => void> = [];
   const news: string[] = [];
-  const sender = new MoveSender({
-    playerId: 'ada',
-    move: () => ({ type: 'playback', gameId: 'game', drawingId: 'drawing' }),
-    send: () => new Promise((answer) => answers.push(answer)),
+  const delivery = new Delivery<string>({
+    store: () => new Promise((answer) => answers.push(answer)),
     onStored: () => news.push('stored'),
     onFailed: (outcome) => news.push(outcome),
   });
-  void sender.send();
+  void delivery.send('a guess');
   await vi.advanceTimersByTimeAsync(15_000);
   expect(news).toEqual(['failed']);
 
-  void sender.send();
+  void delivery.send('a guess');
   answers[0]?.('failed');
   await vi.advanceTimersByTimeAsync(0);
   expect(news).toEqual(['failed']);
@@ -37,20 +34,28 @@ test('a slow move is reported in time, and counts once however many tries get th
   expect(news).toEqual(['failed', 'stored']);
 });
 
-test.each([
-  ['outdated', 1],
-  ['failed', 1],
-  ['blocked', 0],
-] as const)('a move that is %s is kept %i times for the next run', async (outcome, kept) => {
+test('what was taken back is neither reported nor kept, and the next try is a new one', async () => {
+  const signals: AbortSignal[] = [];
   const news: string[] = [];
-  const sender = new MoveSender({
-    playerId: 'bo',
-    move: () => ({ type: 'playback', gameId: 'game', drawingId: 'drawing' }),
-    send: async () => outcome,
+  const answers: Array<(outcome: TurnOutcome) => void> = [];
+  const delivery = new Delivery<string>({
+    store: (_, signal) => {
+      signals.push(signal);
+      return new Promise((answer) => answers.push(answer));
+    },
+    keeper: {
+      keep: (played) => news.push(`keep ${played}`),
+      forget: () => news.push('forget'),
+      letGo: () => {},
+    },
     onStored: () => news.push('stored'),
-    onFailed: (failure) => news.push(failure),
+    onFailed: (outcome) => news.push(outcome),
   });
-  await sender.send();
-  expect(news).toEqual([outcome]);
-  expect(keptMoveKeys('bo')).toHaveLength(kept);
+  void delivery.send('a cat');
+  delivery.takeBack();
+  answers[0]?.('failed');
+  void delivery.send('a better cat');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(signals.map(({ aborted }) => aborted)).toEqual([true, false]);
+  expect(news).toEqual(['keep a cat', 'forget', 'keep a better cat']);
 });

@@ -1,0 +1,162 @@
+import { DrawingBoard } from '../drawing/DrawingBoard';
+import type { Boost } from '../records/boosts';
+import type { DrawingData } from '../records/DrawingData';
+import type { GuessRecord, GuessTurn } from '../records/GuessRecord';
+import type { Place, RoundResult } from '../rounds/Place';
+import { Round } from '../rounds/Round';
+import { delayMilliseconds } from '../ui/delay';
+import { boostEffects } from './board/boostEffects';
+import { GuessPlay } from './GuessPlay';
+
+/** Where a guess is made. See `Place` for how a new one plugs in. */
+export interface GuessPlace<Result extends RoundResult = RoundResult> extends Place<GuessRecord, Result> {
+  /** For places that keep the guess to be watched later: whose it is, and of what. */
+  readonly turn?: Omit<GuessTurn, 'tileSet' | 'word'>;
+  /** What a right guess makes longer and giving up may end. */
+  readonly streak?: number;
+  /** Takes what a boost costs. Answers whether it may be used. */
+  pay(boost: Boost): boolean;
+}
+
+export type GuessRoundState =
+  | { readonly type: 'start' }
+  /** A boost is paid for and waits for its slot. */
+  | { readonly type: 'chooseSlot'; readonly boost: Boost }
+  /** The word is found and its letters are being praised. */
+  | { readonly type: 'solved' };
+
+type ChooseSlot = Extract<GuessRoundState, { readonly type: 'chooseSlot' }>;
+
+export type GuessEvent =
+  | { readonly type: 'GuessPlaceLetterEvent'; readonly index: number }
+  | { readonly type: 'GuessRecallLetterEvent'; readonly slot: number }
+  | { readonly type: 'GuessSwapTilesEvent'; readonly from: number; readonly to: number }
+  | { readonly type: 'GuessRecallAllEvent' }
+  | { readonly type: 'GuessShuffleEvent' }
+  | { readonly type: 'GuessBoostEvent'; readonly boost: Boost }
+  | { readonly type: 'GuessBoostSlotEvent'; readonly slot: number }
+  | { readonly type: 'GuessFastForwardEvent' }
+  | { readonly type: 'GuessPauseEvent' }
+  | { readonly type: 'GuessResumeEvent' }
+  | { readonly type: 'GuessNudgeOffEvent' }
+  | { readonly type: 'GuessGiveUpEvent' };
+
+/** What a screen needs of a round, whatever the place makes of its end. */
+export type GuessRoundView = Pick<GuessRound, 'stage' | 'replay' | 'canGiveUp' | 'state' | 'changes' | 'add'>;
+
+/** The last letter has landed after this time. */
+const landingTime = 200;
+const praisePerLetter = 400;
+const noTurn = { dkey: '', pid: '', gid: '', cid: '' };
+
+/** One player's guess of a drawing, from the empty answer to its result. */
+export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
+  GuessEvent,
+  GuessRoundState,
+  GuessRecord,
+  Result
+> {
+  readonly replay: DrawingBoard;
+  private readonly play: GuessPlay;
+
+  constructor(
+    readonly drawing: DrawingData,
+    protected override readonly place: GuessPlace<Result>,
+  ) {
+    super(place, { type: 'start' });
+    this.replay = new DrawingBoard(drawing);
+    this.play = new GuessPlay({ ...(place.turn ?? noTurn), word: drawing.meta.word.word.toUpperCase() });
+    this.resources.add(() => this.replay.close());
+    this.resources.add(() => this.play.close());
+  }
+
+  get stage() {
+    return this.play.stage;
+  }
+
+  get canGiveUp(): boolean {
+    return !this.isOver && !this.play.isSolved;
+  }
+
+  private get record() {
+    return this.play.recorder.record;
+  }
+
+  /** Solving and giving up end the round for good: no move, boost or second end comes after them. */
+  private get isOver(): boolean {
+    return this.record.result !== undefined;
+  }
+
+  /** The drawing begins to grow. */
+  start(): void {
+    void this.replay.playDrawing();
+    this.play.recorder.recordMove({ type: 'start' });
+  }
+
+  /** A letter from the coach. */
+  giveLetter(slot: number): void {
+    if (!this.isOver) void this.moved(this.play.revealAt(slot));
+  }
+
+  protected take(event: GuessEvent): void | Promise<void> {
+    if (this.isOver) return;
+    const { play, replay } = this;
+    switch (event.type) {
+      case 'GuessPlaceLetterEvent':
+        return this.moved(play.placeLetter(event.index));
+      case 'GuessRecallLetterEvent':
+        return this.moved(play.recallLetter(event.slot));
+      case 'GuessSwapTilesEvent':
+        return this.moved(play.swapTiles(event.from, event.to));
+      case 'GuessRecallAllEvent':
+        return this.moved(play.recallAll());
+      case 'GuessShuffleEvent':
+        return this.moved(play.shuffle());
+      case 'GuessBoostEvent':
+        return this.boost(event.boost);
+      case 'GuessBoostSlotEvent':
+        return this.boostSlot(event.slot);
+      case 'GuessFastForwardEvent':
+        play.recorder.creditSkippedReplay(replay.remainingReplayTime);
+        return replay.skipReplayWaits();
+      case 'GuessPauseEvent':
+        return replay.pauseDrawingBoard();
+      case 'GuessResumeEvent':
+        return replay.redrawBoard();
+      case 'GuessGiveUpEvent':
+        return this.finish(false);
+    }
+  }
+
+  private moved(hasMoved: boolean): void | Promise<void> {
+    if (hasMoved && this.play.isSolved) return this.finish(true);
+  }
+
+  private boost(boost: Boost): void | Promise<void> {
+    if (this.state.type !== 'start' || this.play.isSolved) return;
+    const pay = () => this.place.pay(boost);
+    if (!boostEffects[boost].asksForSlot) return this.moved(this.play.applyBoost(boost, pay));
+    if (pay()) this.emit({ type: 'chooseSlot', boost });
+  }
+
+  private boostSlot(slot: number): void | Promise<void> {
+    const { state, play } = this;
+    if (state.type !== 'chooseSlot' || !play.applyBoost((state as ChooseSlot).boost, () => true, slot))
+      return;
+    this.emit({ type: 'start' });
+    return this.moved(true);
+  }
+
+  private async finish(guessed: boolean): Promise<void> {
+    const { recorder } = this.play;
+    recorder.recordMove({ type: guessed ? 'success' : 'giveUp' });
+    recorder.setGuessResult(guessed, this.place.streak ?? 0);
+    if (guessed) {
+      await delayMilliseconds(landingTime);
+      this.emit({ type: 'solved' });
+      this.replay.skipReplayWaits();
+      this.praise = delayMilliseconds(praisePerLetter * this.record.word.length);
+    }
+    return this.end(this.record);
+  }
+}

@@ -1,0 +1,87 @@
+import type { ReactNode } from 'react';
+import { boostNames, boosts } from '../records/boosts';
+import { noPowerups } from '../records/PowerupCounts';
+import { TrackingEvent } from '../records/tracking';
+import { AdService } from '../registry/contracts/AdService';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { service } from '../registry/services';
+import { ConfirmPopup } from '../ui/overlays/ConfirmPopup';
+import { NoticePopup } from '../ui/overlays/NoticePopup';
+import { showPopup } from '../ui/overlays/showPopup';
+import { picture } from '../ui/pictures/picture';
+import { HintOfferButton } from './board/HintOfferButton';
+import type { GuessRoundView } from './GuessRound';
+
+const placement = 'guessGiveUpW2E';
+
+export interface GuessToGiveUp {
+  readonly round: GuessRoundView;
+  /** A hint can be earned once, by watching an ad. */
+  isHintOffered: boolean;
+}
+
+/** What is lost by giving up. */
+export interface GiveUpQuestion {
+  readonly message: string;
+  readonly picture: ReactNode;
+}
+
+/** The way out of a guess. However the question is closed, the drawing goes on unless the player gives up. */
+export async function askToGiveUp(guess: GuessToGiveUp, question: GiveUpQuestion): Promise<void> {
+  const { round } = guess;
+  if (!round.canGiveUp) return;
+  round.add({ type: 'GuessPauseEvent' });
+  const choice = await ask(guess, question);
+  if (choice === 'giveUp') return round.add({ type: 'GuessGiveUpEvent' });
+  if (choice === 'hint') await earnHint(guess);
+  round.add({ type: 'GuessResumeEvent' });
+}
+
+async function ask(guess: GuessToGiveUp, question: GiveUpQuestion): Promise<'giveUp' | 'hint' | undefined> {
+  let choice: 'giveUp' | 'hint' | undefined;
+  const popup = showPopup((popup) => (
+    <ConfirmPopup
+      title="Are you sure?"
+      {...question}
+      cancelLabel="Give Up"
+      onCancel={() => {
+        choice = 'giveUp';
+      }}
+      confirmLabel="Play On"
+      below={
+        canOfferHint(guess) && (
+          <HintOfferButton
+            onTap={() => {
+              choice = 'hint';
+              popup.close();
+            }}
+          />
+        )
+      }
+    />
+  ));
+  await popup.closed;
+  return choice;
+}
+
+/** Only to players who have nothing left that shows a letter. */
+function canOfferHint({ isHintOffered, round }: GuessToGiveUp): boolean {
+  const { powerups } = service(InventoryService).inventory;
+  const isStuck = boostNames.every((boost) => !boosts[boost].showsLetter || powerups[boost] < 1);
+  const isNeeded = isHintOffered && round.state.type !== 'chooseSlot' && isStuck;
+  return isNeeded && service(AdService).isRewardedAdReady(placement);
+}
+
+async function earnHint(guess: GuessToGiveUp): Promise<void> {
+  service(AppAnalytics).logEvent(TrackingEvent.adW2EClick, { ad_unit_id: placement });
+  const isEarned = await service(AdService).showRewardedAd(placement);
+  const oneHint = { ...noPowerups, hint: 1 };
+  if (!isEarned || service(InventoryService).applyPowerupDelta(oneHint) !== 'success') return;
+  guess.isHintOffered = false;
+  const size = 'calc(85 * var(--u))';
+  const hint = <img src={picture('shop_hint_icn_large')} alt="" style={{ width: size, height: size }} />;
+  await showPopup(
+    <NoticePopup topView={hint} text="Hint" message="You have earned a hint" buttonLabel="Okay" />,
+  ).closed;
+}

@@ -1,0 +1,82 @@
+import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { hasService, service } from '../registry/services';
+import { inFrameAfter } from '../ui/motion/nextFrame';
+import type { Keeper } from './Place';
+
+/** Nobody waits longer without a sign. */
+const longestWait = 15_000;
+const aFrame = 20;
+
+export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
+
+interface DeliveryOptions<Played> {
+  readonly store: (played: Played, signal: AbortSignal) => Promise<TurnOutcome>;
+  readonly keeper?: Keeper<Played>;
+  /** Runs once, whichever try got through; not for a player who has signed out meanwhile. */
+  readonly onStored: () => void;
+  readonly onFailed: (outcome: FailedOutcome) => void;
+}
+
+/**
+ * Hands over what was played in one round. It may be tried again after a failure; a try that was given up as too
+ * slow can still get through, even when the player has left the screen, unless they have taken it back.
+ */
+export class Delivery<Played> {
+  private readonly playerId = service(OwnPlayer).playerId;
+  private attempts = 0;
+  private running = 0;
+  private isStored = false;
+  private isClosed = false;
+  private recall = new AbortController();
+
+  constructor(private readonly options: DeliveryOptions<Played>) {}
+
+  async send(played: Played): Promise<void> {
+    const { store, keeper, onStored, onFailed } = this.options;
+    const attempt = ++this.attempts;
+    const fail = (outcome: FailedOutcome) => {
+      if (attempt === this.attempts && !this.isStored) onFailed(outcome);
+    };
+    keeper?.keep(played);
+    const timer = setTimeout(() => fail('failed'), longestWait);
+    this.running += 1;
+    const { signal } = this.recall;
+    const outcome = await store(played, signal);
+    if (!signal.aborted) this.running -= 1;
+    clearTimeout(timer);
+    if (outcome !== 'stored') {
+      if (!isMoveKept(outcome)) keeper?.forget();
+      fail(outcome);
+      return this.letGo();
+    }
+    if (this.isStored) return;
+    this.isStored = true;
+    // The screen that has just moved on is still being shown; what follows gets a frame of its own.
+    inFrameAfter(aFrame, () => {
+      if (hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId) {
+        keeper?.forget();
+        onStored();
+      }
+      this.letGo();
+    });
+  }
+
+  /** Nothing of it is to be handed over any more, now or later. */
+  takeBack(): void {
+    this.attempts += 1;
+    this.running = 0;
+    this.recall.abort();
+    this.recall = new AbortController();
+    this.options.keeper?.forget();
+  }
+
+  close(): void {
+    this.isClosed = true;
+    this.letGo();
+  }
+
+  private letGo(): void {
+    if (this.isClosed && this.running === 0) this.options.keeper?.letGo();
+  }
+}

@@ -1,0 +1,107 @@
+import { Subject } from 'rxjs';
+import { Bloc } from '../state/Bloc';
+import { delayMilliseconds } from '../ui/delay';
+import { nextFrame } from '../ui/motion/nextFrame';
+import { Delivery, type FailedOutcome } from './Delivery';
+import type { Place, RoundResult } from './Place';
+
+export type RoundEvent =
+  /** After a failure, once more. */
+  | { readonly type: 'SaveAgainEvent' }
+  /** On from the result. */
+  | { readonly type: 'ContinueEvent' };
+
+export type RoundEndState =
+  | { readonly type: 'saving' }
+  | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
+  /** What comes next takes a while to load. */
+  | { readonly type: 'loading' };
+
+/** A quicker answer needs no words. */
+const quietSave = 300;
+
+/** What rounds of all kinds have in common: how they are stored in the end, settled, and gone on from. */
+export abstract class Round<
+  Event extends { readonly type: string },
+  State,
+  Played,
+  Result extends RoundResult,
+> extends Bloc<Event | RoundEvent, State | RoundEndState | Result> {
+  /** All that the player does, for whoever follows the round: a coach, a watch for idle players. */
+  readonly events = new Subject<Event>();
+  /** Ends when every letter has been praised. Until then nobody is told to wait. */
+  protected praise = Promise.resolve();
+  /** It has been handed over: nothing counts any more. */
+  protected isStored = false;
+  private readonly delivery: Delivery<Played> | undefined;
+  private played: Played | undefined;
+  private isSaving = false;
+  private isLeaving = false;
+
+  constructor(
+    protected readonly place: Place<Played, Result>,
+    initial: State,
+  ) {
+    super(initial);
+    this.resources.add(() => this.events.complete());
+    if (!place.store) return;
+    const delivery = new Delivery<Played>({
+      store: (played, signal) => place.store!(played, signal),
+      keeper: place.keeper,
+      onStored: () => void this.settle().catch((error) => reportError(error)),
+      onFailed: (outcome) => {
+        this.isSaving = false;
+        this.emit({ type: 'saveFailed', outcome });
+      },
+    });
+    this.delivery = delivery;
+    this.resources.add(() => delivery.close());
+  }
+
+  protected handle(event: Event | RoundEvent): void | Promise<void> {
+    if (event.type === 'SaveAgainEvent') return this.save();
+    if (event.type === 'ContinueEvent') return this.goOn();
+    this.events.next(event as Event);
+    return this.take(event as Event);
+  }
+
+  protected abstract take(event: Event): void | Promise<void>;
+
+  /** The round is over; what is left is to store it. */
+  protected end(played: Played): Promise<void> {
+    this.played = played;
+    return this.save();
+  }
+
+  protected takeBack(): void {
+    this.isSaving = false;
+    this.delivery?.takeBack();
+  }
+
+  private async save(): Promise<void> {
+    if (!this.delivery) return this.settle();
+    if (this.played === undefined || this.isStored) return;
+    this.isSaving = true;
+    void this.delivery.send(this.played);
+    await Promise.all([this.praise, delayMilliseconds(quietSave)]);
+    if (this.isSaving) this.emit({ type: 'saving' });
+  }
+
+  private async settle(): Promise<void> {
+    this.isSaving = false;
+    this.isStored = true;
+    const result = await this.place.settle(this.played!);
+    await this.praise;
+    await nextFrame();
+    this.emit(result);
+  }
+
+  private goOn(): void | Promise<void> {
+    if (this.isLeaving) return;
+    this.isLeaving = true;
+    return this.place.goOn?.({
+      isWanted: () => !this.closed,
+      showLoading: () => this.emit({ type: 'loading' }),
+    });
+  }
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { openPlayerScope } from '../registry/services';
+import { Delivery } from '../rounds/Delivery';
+import { keptMoveKeys } from './keptMoves';
+import { MoveKeeper } from './MoveKeeper';
+
+test.each([
+  ['outdated', 1],
+  ['failed', 1],
+  ['blocked', 0],
+] as const)('a move that is %s is kept %i times for the next run', async (outcome, kept) => {
+  openPlayerScope().register(OwnPlayer, { playerId: 'bo' } as OwnPlayer);
+  const news: string[] = [];
+  const delivery = new Delivery<string>({
+    keeper: new MoveKeeper('bo', (drawingId) => ({ type: 'playback', gameId: 'game', drawingId })),
+    store: async () => outcome,
+    onStored: () => news.push('stored'),
+    onFailed: (failure) => news.push(failure),
+  });
+  await delivery.send('drawing');
+  expect(news).toEqual([outcome]);
+  expect(keptMoveKeys('bo')).toHaveLength(kept);
+  delivery.takeBack();
+  expect(keptMoveKeys('bo')).toEqual([]);
+});

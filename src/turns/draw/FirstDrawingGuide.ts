@@ -1,0 +1,46 @@
+import type { DrawEvent, DrawRound } from '../../drawing/DrawRound';
+import { TrackingFtueStep } from '../../records/tracking';
+import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
+import { service } from '../../registry/services';
+import { logFtueStep } from '../../services/analytics/logFtueStep';
+import { Bloc } from '../../state/Bloc';
+
+export type DrawingGuideState =
+  /** Pick a size, pick a colour, draw. */
+  | 'size'
+  | 'color'
+  | 'canvas'
+  /** The way is free, but nothing has been drawn yet. */
+  | 'free'
+  | 'over';
+
+const startHintTime = 3000;
+
+/** Shows the tools to players who skipped the practice game and draw for the first time. */
+export class FirstDrawingGuide extends Bloc<DrawEvent, DrawingGuideState> {
+  constructor(
+    round: Pick<DrawRound, 'events'>,
+    readonly isDue: boolean,
+  ) {
+    super(isDue ? 'size' : 'over');
+    if (!isDue) return;
+    this.resources.add(round.events.subscribe((event) => this.add(event)));
+    logFtueStep(TrackingFtueStep.drawing);
+  }
+
+  protected handle({ type }: DrawEvent): void {
+    const step = this.state;
+    if (type === 'PenSizeEvent' && step === 'size') this.emit('color');
+    if (type === 'PenColorEvent' && step === 'color') {
+      this.emit('canvas');
+      this.resources.after(startHintTime, () => {
+        if (this.state === 'canvas') this.emit('free');
+      });
+    }
+    if (type === 'PenDownEvent' && (step === 'canvas' || step === 'free')) {
+      logFtueStep(TrackingFtueStep.drawingStart);
+      service(FtueProgressService).markFtueStepDone(FtueStep.drawFtue);
+      this.emit('over');
+    }
+  }
+}

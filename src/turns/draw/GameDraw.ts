@@ -1,0 +1,104 @@
+import type { TurnOutcome } from '../../data/games/TurnOutcome';
+import { type Drawn, type DrawPlace, DrawRound } from '../../drawing/DrawRound';
+import { isColorRecommendationIntroDue } from '../../economy/palette/colorRecommendationIntro';
+import { type GameDrawing, newGameDrawing } from '../../records/DrawingData';
+import { TrackingFtueStep } from '../../records/tracking';
+import { newUuid } from '../../records/uuid';
+import { AdService } from '../../registry/contracts/AdService';
+import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
+import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { logFtueStep } from '../../services/analytics/logFtueStep';
+import { delayMilliseconds } from '../../ui/delay';
+import type { KeptMove } from '../keptMoves';
+import { MoveKeeper } from '../MoveKeeper';
+import { logDrawingStart } from './drawingAnalytics';
+import { FirstDrawingGuide } from './FirstDrawingGuide';
+import { OpponentSearch } from './OpponentSearch';
+import { type DrawTurn, deliverDrawing, publishPicture, settleDrawing } from './sendDrawing';
+
+export type GameDrawResult =
+  | ({ readonly type: 'finish' } & SentDrawing)
+  /** Sent to nobody yet. */
+  | { readonly type: 'searching'; readonly search: OpponentSearch };
+
+export interface SentDrawing {
+  /** Undefined when it could not be painted. */
+  readonly picture: Promise<Uint8Array | undefined>;
+  /** Of all that the player has sent, this one included. */
+  readonly drawingNumber: number;
+  /** What the drawing earned. */
+  readonly progress?: ProgressResult;
+}
+
+/** First the card that names word and opponent clears the board. */
+const colorIntroTime = 4000;
+/** First the next screen comes up. */
+const pictureDelay = 600;
+/** Colours are suggested to players who know their tools by now. */
+const drawingsBeforeSuggestions = 17;
+
+/** A drawing for the opponent of a game of two, or for one who is still to be found. */
+export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
+  readonly keeper;
+  readonly round: DrawRound<GameDrawing, GameDrawResult>;
+  readonly guide: FirstDrawingGuide;
+  private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
+  private readonly matchId = newUuid();
+  private readonly search: OpponentSearch | undefined;
+
+  constructor(readonly turn: DrawTurn) {
+    const { game, word, isRandomMatch } = turn;
+    const { playerId } = service(OwnPlayer);
+    const canvasId = game.game?.canvasData[playerId]?.id ?? '';
+    const suggestedColors = new Set(this.drawingNumber > drawingsBeforeSuggestions ? word.colors : []);
+    const isIntroDue = suggestedColors.size > 0 && isColorRecommendationIntroDue();
+    this.keeper = new MoveKeeper<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
+    this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, {
+      suggestedColors,
+      ...(isIntroDue && { introduceColorsAfter: colorIntroTime }),
+    });
+    const isGuided = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
+    this.guide = new FirstDrawingGuide(this.round, isGuided);
+    if (isRandomMatch) this.search = new OpponentSearch(this.matchId);
+    logDrawingStart(game, word);
+  }
+
+  store({ drawing }: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
+    return deliverDrawing(this.turn, drawing, this.matchId, signal);
+  }
+
+  async settle({ drawing, ...facts }: Drawn<GameDrawing>): Promise<GameDrawResult> {
+    const { drawingNumber, search } = this;
+    if (this.guide.isDue) logFtueStep(TrackingFtueStep.drawingSend);
+    const progress = settleDrawing(this.turn, drawing, { ...facts, drawingNumber });
+    const picture = delayMilliseconds(pictureDelay).then(() => publishPicture(drawing));
+    const ad = service(AdService).showInterstitial('drawSend');
+    if (search) {
+      void ad.then(() => search.startWaiting());
+      return { type: 'searching', search };
+    }
+    await ad;
+    return { type: 'finish', picture, drawingNumber, ...(progress && { progress }) };
+  }
+
+  close(): void {
+    this.search?.close();
+    this.guide.close();
+    this.round.close();
+  }
+
+  private moveOf({ drawing, suggestedColors, ...facts }: Drawn<GameDrawing>): KeptMove {
+    const { game, isNewGame } = this.turn;
+    const { drawingNumber, matchId } = this;
+    return {
+      type: 'drawing',
+      drawingId: drawing.id,
+      ...(game.game && { game: game.game }),
+      isNewGame,
+      matchId,
+      facts: { ...facts, drawingNumber, suggestedColors: [...suggestedColors] },
+    };
+  }
+}

@@ -1,0 +1,98 @@
+import type { GameModel } from '../../data/games/GameModel';
+import type { TurnOutcome } from '../../data/games/TurnOutcome';
+import { drawingToGuess } from '../../data/games/turnRules';
+import { payForBoost } from '../../guessing/board/payForBoost';
+import { type GuessPlace, GuessRound } from '../../guessing/GuessRound';
+import { type Boost, boosts } from '../../records/boosts';
+import type { GameDrawing } from '../../records/DrawingData';
+import type { GuessRecord } from '../../records/GuessRecord';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics, type EventProperties } from '../../registry/contracts/AppAnalytics';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { service } from '../../registry/services';
+import type { WayOn } from '../../rounds/Place';
+import { gameProperties } from '../../services/games/gameNavigation';
+import { MoveKeeper } from '../MoveKeeper';
+import { openNextTurn } from '../openNextTurn';
+import { wordProperties } from '../words/wordProperties';
+import { GuessCoach } from './GuessCoach';
+import { type GuessReward, settleGuess } from './settleGuess';
+
+export type GameGuessResult =
+  | { readonly type: 'win'; readonly reward: GuessReward; readonly streak: StreakChange }
+  | { readonly type: 'giveUp'; readonly lostStreak: number };
+
+export interface StreakChange {
+  readonly before: number;
+  readonly after: number;
+}
+
+/** A guess of the opponent's drawing in a game of two. */
+export class GameGuess implements GuessPlace<GameGuessResult> {
+  readonly turn;
+  readonly keeper;
+  readonly round: GuessRound<GameGuessResult>;
+  readonly coach: GuessCoach;
+  /** A hint can be earned once, by watching an ad. */
+  isHintOffered = true;
+
+  constructor(
+    readonly game: GameModel,
+    private readonly drawing: GameDrawing,
+  ) {
+    const { playerId } = game;
+    this.turn = {
+      dkey: drawingToGuess(game.game, playerId) ?? '',
+      pid: playerId,
+      gid: game.id,
+      cid: game.game?.canvasData[game.opponentId]?.id ?? '',
+    };
+    const { colors: _, ...word } = drawing.meta.word;
+    this.keeper = new MoveKeeper<GuessRecord>(playerId, (record) => ({
+      type: 'guess',
+      gameId: game.id,
+      word,
+      record,
+    }));
+    this.round = new GuessRound(drawing, this);
+    this.coach = new GuessCoach(this.round);
+    this.round.start();
+    this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
+  }
+
+  get streak(): number {
+    return this.game.game?.streak ?? 0;
+  }
+
+  pay(boost: Boost): boolean {
+    if (!payForBoost(boost)) return false;
+    this.coach.reportStep(boosts[boost].tracking.firstUse);
+    const { reward: _, ...word } = wordProperties(this.drawing.meta.word);
+    this.log(TrackingEvent.powerupUsed, { powerup_type: boost, quantity: 1, ...word });
+    return true;
+  }
+
+  store(record: GuessRecord): Promise<TurnOutcome> {
+    return service(GamesService).saveGuessTurn(this.game, record);
+  }
+
+  async settle(record: GuessRecord): Promise<GameGuessResult> {
+    const reward = await settleGuess(this.game, this.drawing.meta.word, record);
+    const before = record.result?.previousStreak ?? 0;
+    if (!reward) return { type: 'giveUp', lostStreak: before };
+    return { type: 'win', reward, streak: { before, after: this.game.game?.streak ?? before + 1 } };
+  }
+
+  goOn(way: WayOn): Promise<void> {
+    return openNextTurn(this.game, way);
+  }
+
+  close(): void {
+    this.coach.close();
+    this.round.close();
+  }
+
+  private log(event: TrackingEvent, about: EventProperties): void {
+    service(AppAnalytics).logEvent(event, { ...gameProperties(this.game), ...about });
+  }
+}
