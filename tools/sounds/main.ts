@@ -34,6 +34,9 @@ for (const name of soundNames) {
       ...raw,
       '-i',
       '-',
+      // A moment of silence, which the game skips, keeps the encoder's hiss away from sharp beginnings.
+      '-af',
+      'adelay=576S',
       '-c:a',
       'libmp3lame',
       '-b:a',

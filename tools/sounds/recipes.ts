@@ -1,5 +1,16 @@
 import type { SoundName } from '../../src/services/audio/soundNames.ts';
-import { bell, marimba, noise, pluck, sine, thump, type Voice } from './synth.ts';
+import {
+  bell,
+  frequency,
+  marimba,
+  noise,
+  pluck,
+  sampleRate,
+  sine,
+  thump,
+  type Voice,
+  wood,
+} from './synth.ts';
 
 export interface Recipe {
   /** Milliseconds. */
@@ -14,61 +25,93 @@ export interface Recipe {
 const quiet = -12;
 const soft = -9;
 const light = -5;
+/** What is often won or shown leaves the great moments the last word. */
+const mild = -3;
 
 /** Everything is in C major and mostly on five tones, so that any two sounds may meet. */
 export const recipes: Readonly<Record<SoundName, Recipe>> = {
   // under the finger
-  'audio/button_sound.mp3': { length: 70, loudness: quiet, voices: [marimba('C5', { decay: 45 })] },
-  'audio/tile_place.mp3': {
+  'audio/button_sound.mp3': {
     length: 80,
+    loudness: quiet,
+    voices: [
+      wood('C5', { slideFrom: 'E5', slideTime: 12, decay: 45 }),
+      marimba('C6', { decay: 30, level: 0.45 }),
+      noise({ path: [2800], decay: 5, level: 0.3 }),
+    ],
+  },
+  'audio/tile_place.mp3': {
+    length: 90,
     loudness: soft,
-    voices: [marimba('E5', { decay: 50 }), noise({ path: [1500], decay: 6, level: 0.6 })],
+    voices: [
+      wood('E5', { decay: 55 }),
+      wood('E6', { at: 6, decay: 30, level: 0.3 }),
+      noise({ path: [2200], decay: 6, level: 0.5 }),
+    ],
   },
   'audio/shuffle_tiles.mp3': {
     length: 300,
     loudness: light,
     voices: [
-      marimba('G5 D5 A5 E5 C6 G5', { every: 40, decay: 55 }),
-      ...[0, 40, 80, 120, 160, 200].map((at) => noise({ at, path: [1700], decay: 6, level: 0.35 })),
+      wood('G5 D5 A5 E5 C6 G5', { every: 40, decay: 40 }),
+      ...[0, 40, 80, 120, 160, 200].map((at) => noise({ at, path: [2200], decay: 6, level: 0.35 })),
     ],
   },
   'audio/recall_tiles.mp3': {
     length: 290,
     loudness: light,
-    voices: [marimba('C6 A5 G5 E5 D5 C5', { every: 35, decay: 65 })],
+    voices: [wood('C6 A5 G5 E5 D5 C5', { every: 35, decay: 38 })],
   },
   'audio/boost_bomb.mp3': {
     length: 480,
+    loudness: mild,
     voices: [
       thump('C5', 'C3', 180),
-      noise({ path: [1500, 200], decay: 150, level: 1.1 }),
-      marimba('G4 E4 C4', { at: 200, every: 40, decay: 140, level: 0.55 }),
+      noise({ path: [2200, 300], decay: 170, level: 1.2 }),
+      wood('G5 E5 C5', { at: 200, every: 40, decay: 110, level: 0.6 }),
     ],
   },
-  'audio/boost_hint.mp3': { length: 520, voices: [bell('E5 G5 C6', { every: 70, decay: 280 })] },
+  'audio/boost_hint.mp3': {
+    length: 520,
+    loudness: mild,
+    voices: [bell('E5 G5 C6', { every: 70, decay: 280 })],
+  },
 
   // guessing
   'audio/guess_correct_word.mp3': {
-    length: 220,
+    length: 420,
     loudness: light,
-    voices: [marimba('E5', { decay: 170 }), bell('C6', { decay: 170, level: 0.5 })],
+    voices: [marimba('C5', { decay: 280 }), bell('C6', { decay: 280, level: 0.5 })],
   },
   'audio/guess_wrong_word.mp3': {
     length: 260,
     loudness: light,
     voices: [
-      pluck('C4 A3', { chord: true, decay: 100 }),
-      pluck('C4 A3', { chord: true, at: 90, decay: 130 }),
+      pluck('C5 E5', { chord: true, decay: 80 }),
+      wood('C5', { decay: 50, level: 0.45 }),
+      pluck('A4 C5', { chord: true, at: 90, decay: 130, sag: 0.04 }),
+      wood('A4', { at: 90, decay: 60, level: 0.45 }),
     ],
   },
   'audio/give_up.mp3': {
     length: 950,
-    voices: [pluck('E4 D4 C4', { every: 150, decay: 220 }), pluck('A3', { at: 450, decay: 420, sag: 0.05 })],
+    loudness: mild,
+    voices: [
+      pluck('E5 D5 C5', { every: 150, decay: 220 }),
+      wood('E5 D5 C5', { every: 150, decay: 90, level: 0.25 }),
+      pluck('A4', { at: 450, decay: 420, sag: 0.05 }),
+      pluck('E5', { at: 470, decay: 300, sag: 0.05, level: 0.35 }),
+      pluck('A3', { at: 450, decay: 300, level: 0.35 }),
+    ],
   },
   'audio/give_up_counter.mp3': {
     length: 180,
     loudness: light,
-    voices: [pluck('G4', { slideFrom: 'C5', decay: 120 })],
+    voices: [
+      pluck('G5', { slideFrom: 'C6', slideTime: 35, decay: 110 }),
+      wood('G4', { decay: 60, level: 0.35 }),
+      noise({ path: [2400, 1400], decay: 14, level: 0.3 }),
+    ],
   },
 
   // drawing and matching
@@ -77,11 +120,12 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
     loudness: light,
     voices: [
       marimba('C5', { decay: 110 }),
-      marimba('G5', { at: 90, slideFrom: 'D5', slideTime: 30, decay: 170 }),
+      marimba('G5', { at: 90, slideFrom: 'E5', slideTime: 30, decay: 170 }),
     ],
   },
   'audio/sent_drawing.mp3': {
     length: 800,
+    loudness: mild,
     voices: [
       noise({ path: [800, 4000], duration: 230, peak: 0.75, level: 0.9 }),
       marimba('G5', { at: 180, decay: 220 }),
@@ -95,6 +139,7 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   },
   'audio/battle_screen.mp3': {
     length: 1500,
+    loudness: mild,
     voices: [
       thump('C4', 'G3', 80, { level: 0.9 }),
       thump('C4', 'G3', 80, { at: 220, level: 0.9 }),
@@ -106,14 +151,23 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
 
   // small pops
   'audio/ftue_bubble_pops.mp3': {
-    length: 100,
+    length: 130,
     loudness: soft,
-    voices: [sine('G5', { slideFrom: 'C5', slideTime: 50, decay: 70 })],
+    voices: [
+      sine('C6', { slideFrom: 'E5', slideTime: 45, decay: 70 }),
+      sine('C7', { at: 32, decay: 45, level: 0.2 }),
+      noise({ path: [1800], decay: 6, level: 0.35 }),
+    ],
   },
   'audio/box_open.mp3': {
-    length: 200,
+    length: 220,
     loudness: light,
-    voices: [thump('C4', 'C3', 50), marimba('G5', { decay: 130, level: 0.7 })],
+    voices: [
+      thump('C5', 'C4', 50, { level: 0.7 }),
+      noise({ path: [2600, 1200], decay: 18, level: 0.5 }),
+      wood('G5', { at: 8, decay: 100 }),
+      bell('C6', { at: 30, decay: 150, level: 0.45 }),
+    ],
   },
   'audio/chat_notification.mp3': {
     length: 260,
@@ -122,6 +176,7 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   },
   'audio/in_game_notification.mp3': {
     length: 560,
+    loudness: light,
     voices: [bell('G5 C6', { every: 100, decay: 360 })],
   },
   'audio/state_switch.mp3': {
@@ -137,7 +192,11 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   },
 
   // coins, points, streaks
-  'audio/coin_hit.mp3': { length: 110, loudness: quiet, voices: [bell('G6', { decay: 85 })] },
+  'audio/coin_hit.mp3': {
+    length: 120,
+    loudness: quiet,
+    voices: [bell('G6', { decay: 40, level: 0.8 }), bell('C7', { at: 16, decay: 70 })],
+  },
   'audio/celebration_coins_split.mp3': {
     length: 260,
     loudness: soft,
@@ -146,13 +205,18 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   'audio/celebration_streak_count.mp3': {
     length: 180,
     loudness: light,
-    voices: [marimba('C5', { slideFrom: 'G4', decay: 120 })],
+    voices: [
+      marimba('C6', { slideFrom: 'G5', slideTime: 30, decay: 110 }),
+      wood('C5', { decay: 70, level: 0.5 }),
+      noise({ path: [1600, 3200], decay: 14, level: 0.3 }),
+    ],
   },
   'audio/celebration_streak_pops.mp3': {
     length: 480,
+    loudness: mild,
     voices: [
       noise({ path: [1000, 4000], duration: 130, peak: 0.6, level: 0.7 }),
-      marimba('G4 C5', { at: 120, every: 80, decay: 240 }),
+      marimba('G5 C6', { at: 120, every: 80, decay: 240 }),
     ],
   },
   'audio/point-hit.mp3': {
@@ -160,7 +224,7 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
     loudness: light,
     voices: [
       noise({ path: [600, 2500], duration: 160, peak: 0.7, level: 0.7 }),
-      marimba('G4 C5', { at: 40, every: 60, decay: 170 }),
+      marimba('G5 C6', { at: 40, every: 60, decay: 170 }),
     ],
   },
   'audio/point_blast.mp3': {
@@ -176,23 +240,27 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   },
   'audio/magic_wand.mp3': {
     length: 1050,
+    loudness: mild,
     voices: [
       bell('C6 D6 E6 G6 A6 C7', { every: 45, decay: 520 }),
       noise({ path: [4000, 8000], duration: 900, peak: 0.3, level: 0.1 }),
     ],
   },
   'audio/chest_down.mp3': {
-    length: 260,
+    length: 300,
+    loudness: light,
     voices: [
-      thump('G4', 'C3', 140),
-      marimba('C4', { decay: 110, level: 0.7 }),
-      noise({ path: [900], decay: 18, level: 0.5 }),
+      thump('G4', 'C3', 110, { level: 0.5 }),
+      wood('C5 G5', { chord: true, decay: 90 }),
+      noise({ path: [2200, 700], decay: 40, level: 0.9 }),
+      wood('E5', { at: 85, decay: 60, level: 0.35 }),
+      noise({ at: 85, path: [1800], decay: 14, level: 0.35 }),
     ],
   },
   'audio/gift_open.mp3': {
     length: 1400,
     voices: [
-      wobble(400),
+      tremble(400),
       thump('C4', 'C3', 70, { at: 400 }),
       noise({ at: 400, path: [1200, 3500], duration: 160, peak: 0.15, level: 0.5 }),
       bell('C5 E5 G5 C6', { at: 420, every: 50, decay: 700 }),
@@ -208,6 +276,7 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   },
   'audio/reward_opt.mp3': {
     length: 1200,
+    loudness: mild,
     voices: [
       marimba('C5 E5', { every: 90, decay: 220 }),
       bell('G5 C6 E6', { at: 500, every: 50, decay: 560 }),
@@ -230,7 +299,7 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
       noise({ at: 560, path: [2000, 6000], duration: 380, peak: 0.4, level: 0.35 }),
       thump('C4', 'C3', 120, { at: 700, level: 0.7 }),
       bell('C5 E5 G5 C6', { at: 700, chord: true, decay: 1400, level: 1.4 }),
-      marimba('C4 G4', { at: 700, chord: true, decay: 700, level: 0.8 }),
+      marimba('C4 G4', { at: 700, chord: true, decay: 700, level: 0.4 }),
     ],
   },
 
@@ -246,10 +315,13 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   'audio/ftue_guess.mp3': {
     length: 3600,
     loudness: light,
-    voices: Array.from({ length: 18 }, (_, step) => [
-      marimba(['C4', 'E4', 'A4', 'G4'][step % 4]!, { at: step * 200, decay: 130 }),
-      noise({ at: step * 200 + 100, path: [3000], decay: 8, level: 0.22 }),
-    ]).flat(),
+    voices: [
+      marimba('C5 E5 A5 G5 C5 E5 G5 E5 D5 E5 A5 G5 C5 E5 D5 A4 C5 E5', { every: 200, decay: 150 }),
+      wood('C4 A3 C4 A3 C4', { every: 800, decay: 140, level: 0.5 }),
+      ...Array.from({ length: 18 }, (_, step) =>
+        noise({ at: step * 200 + 100, path: [step % 2 ? 2200 : 3000], decay: 9, level: 0.25 }),
+      ),
+    ],
     fade: 60,
   },
   'audio/ftue_end.mp3': {
@@ -262,28 +334,31 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   },
   'audio/ftue_born_artist.mp3': {
     length: 2300,
-    loudness: 1,
+    loudness: 2,
     voices: [
       marimba('G4', { decay: 150 }),
       marimba('G4', { at: 120, decay: 150 }),
       marimba('C5', { at: 240, decay: 300 }),
       marimba('E5', { at: 480, decay: 300 }),
       bell('C5 E5 G5', { at: 720, chord: true, decay: 1300, level: 1.3 }),
-      marimba('C4 G4', { at: 720, chord: true, decay: 700, level: 0.8 }),
+      marimba('C4 G4', { at: 720, chord: true, decay: 700, level: 0.4 }),
     ],
   },
 };
 
 /** A box that can hardly hold back: a rising tone that trembles eight times a second. */
-function wobble(duration: number): Voice {
-  const notes = ['C4', 'D4', 'E4', 'G4'];
-  return (out, random) => {
-    for (const [index, note] of notes.entries()) {
-      const at = (index * duration) / notes.length;
-      sine(note, { at, slideFrom: notes[Math.max(index - 1, 0)], slideTime: 60, decay: 150, level: 0.8 })(
-        out,
-        random,
-      );
+function tremble(duration: number): Voice {
+  const length = (duration * sampleRate) / 1000;
+  const [low, high] = [frequency('C4'), frequency('G4')];
+  return (out) => {
+    let phase = 0;
+    for (let i = 0; i < length; i++) {
+      const part = i / length;
+      const shake = 1 + 0.03 * Math.sin((2 * Math.PI * 8 * i) / sampleRate);
+      phase += (2 * Math.PI * low * (high / low) ** part * shake) / sampleRate;
+      const swell = Math.min(part * 4, (1 - part) * 10, 1);
+      // The octave carries it over small speakers.
+      out[i]! += 0.4 * swell * (Math.sin(phase) + 0.8 * Math.sin(2 * phase));
     }
   };
 }

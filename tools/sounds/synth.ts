@@ -47,19 +47,33 @@ interface Instrument {
 const marimbaTone: Instrument = {
   partials: [
     { ratio: 1, level: 1, decay: 1 },
-    { ratio: 4, level: 0.2, decay: 0.4 },
-    { ratio: 9.9, level: 0.03, decay: 0.12 },
+    { ratio: 4, level: 0.28, decay: 0.4 },
+    { ratio: 9.9, level: 0.07, decay: 0.15 },
   ],
   attack: 3,
   decay: 320,
-  knock: 0.05,
+  knock: 0.2,
+};
+
+/** A short bar of hard wood: brighter than the marimba, so that small speakers carry it too. */
+const woodTone: Instrument = {
+  partials: [
+    { ratio: 1, level: 1, decay: 1 },
+    { ratio: 3, level: 0.35, decay: 0.5 },
+    { ratio: 6.1, level: 0.1, decay: 0.2 },
+  ],
+  attack: 1.5,
+  decay: 160,
+  knock: 0.3,
 };
 
 const bellTone: Instrument = {
   partials: [
-    { ratio: 1, level: 0.8, decay: 1 },
-    { ratio: 2.76, level: 0.2, decay: 0.55 },
-    { ratio: 5.4, level: 0.04, decay: 0.25 },
+    // Two that hardly differ: the tone breathes while it rings out.
+    { ratio: 1, level: 0.68, decay: 1 },
+    { ratio: 1.0025, level: 0.14, decay: 1 },
+    { ratio: 2.76, level: 0.25, decay: 0.4 },
+    { ratio: 5.4, level: 0.09, decay: 0.2 },
   ],
   attack: 2,
   decay: 900,
@@ -109,7 +123,7 @@ function play(instrument: Instrument, notes: string, playing: Playing): Voice {
       if (instrument.knock) {
         noise({
           at: (start * 1000) / sampleRate,
-          path: [pitch * 2.5],
+          path: [Math.max(pitch * 2.5, 2400)],
           width: 0.9,
           decay: 7,
           level: instrument.knock * tone,
@@ -120,6 +134,7 @@ function play(instrument: Instrument, notes: string, playing: Playing): Voice {
 }
 
 export const marimba = (notes: string, playing: Playing = {}) => play(marimbaTone, notes, playing);
+export const wood = (notes: string, playing: Playing = {}) => play(woodTone, notes, playing);
 export const bell = (notes: string, playing: Playing = {}) => play(bellTone, notes, playing);
 export const pluck = (notes: string, playing: Playing = {}) => play(pluckTone, notes, playing);
 export const sine = (notes: string, playing: Playing = {}) => play(sineTone, notes, playing);
@@ -137,10 +152,12 @@ export function thump(
     const attack = samples(2);
     const [high, low] = [frequency(from), frequency(to)];
     let phase = 0;
-    for (let i = 0; i < fall * 1.6 && start + i < out.length; i++) {
+    const length = fall * 1.6;
+    for (let i = 0; i < length && start + i < out.length; i++) {
       phase += (2 * Math.PI * high * (low / high) ** Math.min(i / fall, 1)) / sampleRate;
       const triangle = Math.sin(phase) - Math.sin(3 * phase) / 9 + Math.sin(5 * phase) / 25;
-      out[start + i]! += level * triangle * Math.min(i / attack, 1) * Math.exp((-4 * i) / (fall * 1.6));
+      const fade = Math.exp((-4 * i) / length) * (1 - i / length);
+      out[start + i]! += level * triangle * Math.min(i / attack, 1) * fade;
     }
   };
 }

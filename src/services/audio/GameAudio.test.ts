@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { GameAudio } from './GameAudio';
 
-let players: { sounds: string[]; idle: boolean }[];
+let players: { sounds: string[]; speeds: number[]; idle: boolean }[];
 let stored: Map<string, boolean>;
 
 function createAudio(): GameAudio {
@@ -12,9 +12,11 @@ function createAudio(): GameAudio {
   return new GameAudio(preferences, () => {
     const player = {
       sounds: [] as string[],
+      speeds: [] as number[],
       idle: true,
-      play(sound: string) {
+      play(sound: string, speed: number) {
         player.sounds.push(sound);
+        player.speeds.push(speed);
         player.idle = false;
       },
       stop() {
@@ -58,4 +60,18 @@ test('the switch silences later sounds too, and is kept', () => {
   vi.useRealTimers();
   expect(players.flatMap(({ sounds }) => sounds)).toEqual([]);
   expect(createAudio().enabled).toBe(false);
+});
+
+test('letters of a solved word climb, and the next word begins below again', () => {
+  vi.useFakeTimers();
+  const audio = createAudio();
+  for (const pause of [200, 200, 3000, 200]) {
+    audio.playSound('audio/guess_correct_word.mp3');
+    vi.advanceTimersByTime(pause);
+  }
+  vi.useRealTimers();
+  const [first, second, third, anew] = players[0]!.speeds;
+  expect([first, anew]).toEqual([1, 1]);
+  expect(second).toBeGreaterThan(1);
+  expect(third).toBeGreaterThan(second!);
 });

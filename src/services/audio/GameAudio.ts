@@ -1,10 +1,12 @@
 import type { AudioService, SoundName } from '../../registry/contracts/AudioService';
 import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { Tunes } from './Tunes';
 
 /** Plays one sound at a time; a new one cuts off the old one. */
 export interface SoundPlayer {
   readonly idle: boolean;
-  play(sound: SoundName): void;
+  /** Twice the speed sounds an octave higher. */
+  play(sound: SoundName, speed: number): void;
   stop(): void;
 }
 
@@ -16,6 +18,7 @@ export class GameAudio implements AudioService {
   private readonly second: SoundPlayer;
   /** Made when a sound may not cut off another one. */
   private extra: SoundPlayer[] = [];
+  private readonly tunes = new Tunes();
   private on: boolean;
 
   constructor(
@@ -32,7 +35,7 @@ export class GameAudio implements AudioService {
   }
 
   playSound(sound: SoundName, channel = 0): void {
-    if (this.on) this.player(channel).play(sound);
+    if (this.on) this.player(channel).play(sound, this.tunes.next(sound));
   }
 
   playSoundAfter(milliseconds: number, sound: SoundName, channel = 0): void {

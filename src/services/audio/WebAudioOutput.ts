@@ -22,7 +22,10 @@ interface DecodedSound {
 }
 
 function leadingSilence(buffer: AudioBuffer): number {
-  const first = buffer.getChannelData(0).findIndex((sample) => Math.abs(sample) > 0.0005);
+  const samples = buffer.getChannelData(0);
+  const loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
+  // Before a sharp beginning the format adds a faint hiss, which is not worth waiting for either.
+  const first = samples.findIndex((sample) => Math.abs(sample) > loudest / 100);
   return Math.max(first, 0) / buffer.sampleRate;
 }
 
@@ -113,7 +116,7 @@ class WebAudioPlayer implements SoundPlayer {
     return !this.playing && !this.waiting;
   }
 
-  play(sound: SoundName): void {
+  play(sound: SoundName, speed: number): void {
     this.stop();
     const opened = this.open();
     if (!opened) return;
@@ -124,7 +127,7 @@ class WebAudioPlayer implements SoundPlayer {
       ([decoded]) => {
         if (request !== this.request) return;
         this.waiting = false;
-        if (performance.now() - asked < latest * 1000) this.start(decoded, opened);
+        if (performance.now() - asked < latest * 1000) this.start(decoded, speed, opened);
       },
       (error) => {
         if (request === this.request) this.waiting = false;
@@ -144,8 +147,8 @@ class WebAudioPlayer implements SoundPlayer {
     playing.source.stop(now + fade);
   }
 
-  private start({ buffer, lead }: DecodedSound, { context, output }: OpenOutput): void {
-    const source = new AudioBufferSourceNode(context, { buffer });
+  private start({ buffer, lead }: DecodedSound, speed: number, { context, output }: OpenOutput): void {
+    const source = new AudioBufferSourceNode(context, { buffer, playbackRate: speed });
     const volume = new GainNode(context);
     source.connect(volume).connect(output);
     const playing = { source, volume };

@@ -1,0 +1,29 @@
+import type { SoundName } from './soundNames';
+
+/** Semitones between the sounds of a row; all of them stay in the game's key. */
+const tunes: { readonly [name in SoundName]?: readonly number[] } = {
+  'audio/tile_place.mp3': [-4, -2, 0, 3, 5, 8],
+  'audio/guess_correct_word.mp3': [0, 2, 4, 7, 9, 12, 9, 12],
+  'audio/coin_hit.mp3': [0, 2, -3, 7, -5],
+  'audio/point_blast.mp3': [0, 2, 7, 9, 12, 14],
+  'audio/random_match.mp3': [0, -3],
+};
+
+/** Milliseconds of rest after which a row begins anew. */
+const rest = 1500;
+
+/** Gives sounds that often follow themselves a pitch of their own, so that they never rattle like a machine. */
+export class Tunes {
+  private readonly rows = new Map<SoundName, { readonly heard: number; readonly step: number }>();
+
+  /** How fast to play the sound this time. */
+  next(sound: SoundName): number {
+    const tune = tunes[sound];
+    if (!tune) return 1;
+    const now = performance.now();
+    const last = this.rows.get(sound);
+    const step = last && now - last.heard < rest ? (last.step + 1) % tune.length : 0;
+    this.rows.set(sound, { heard: now, step });
+    return 2 ** (tune[step]! / 12);
+  }
+}
