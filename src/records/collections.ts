@@ -5,10 +5,18 @@ import { type DocumentKind, documentKind } from './DocumentKind';
 import { drawingToMap, readEventDrawingMap } from './DrawingData';
 import { gameDataToJson, readGameData } from './GameData';
 import { guessRecordToJson, readGuessRecord } from './GuessRecord';
+import { groupShape } from './groups/Group';
+import { groupChatMessageToJson, readGroupChatMessage } from './groups/GroupChatMessage';
+import { groupBlockEntryShape, groupInviteShape, groupMemberShape } from './groups/GroupMember';
+import { raceRewardClaimShape } from './groups/GroupReward';
+import { groupGuessDataShape, groupSlotShape, heartbeatShape, slotGuessDataShape } from './groups/GroupSlot';
+import { inboxMessageToJson, readInboxMessage } from './groups/InboxMessage';
+import { questShape, weeklyRaceShape } from './groups/Quest';
 import { matchDataToJson, readMatchData } from './MatchData';
 import { playerCohortToJson, readPlayerCohort } from './PlayerCohort';
 import { playerInventoryToJson, readPlayerInventory } from './PlayerInventory';
 import { privateUserDataToJson, readPrivateUserData } from './PrivateUserData';
+import { gameReadStateShape, groupReadStateShape } from './ReadState';
 import { readSpotlightEntry, type SpotlightItem, spotlightEntryToJson } from './SpotlightEntry';
 import { readUserData, userDataToJson } from './UserData';
 import { readUserPresenceData, userPresenceDataToJson } from './UserPresenceData';
@@ -37,7 +45,7 @@ export const collections = {
     indexes: [['last_seen']],
     owner: 'id',
   }),
-  heartbeats: documentKind({ ...asStored, owner: 'id' }),
+  heartbeats: documentKind({ ...heartbeatShape, owner: 'id' }),
 
   inventory: documentKind({ read: readPlayerInventory, write: playerInventoryToJson, owner: 'id' }),
   'inventory/purchases': documentKind({ ...asStored, owner: 'root' }),
@@ -55,7 +63,7 @@ export const collections = {
     indexes: [['m_time'], ['m_type']],
     owner: { field: ['m_from'] },
   }),
-  'games_v1/chat_logs': documentKind({ ...asStored, owner: 'id' }),
+  'games_v1/chat_logs': documentKind({ ...gameReadStateShape, owner: 'id' }),
   matchmaking: documentKind({
     read: readMatchData,
     write: matchDataToJson,
@@ -76,7 +84,7 @@ export const collections = {
     write: guessRecordToJson,
     owner: 'id',
   }),
-  'drawings_v3/group_guess': documentKind({ ...asStored, owner: 'id' }),
+  'drawings_v3/group_guess': documentKind({ ...groupGuessDataShape, owner: 'id' }),
   spotlight: documentKind({
     read: (data, id): SpotlightItem => ({ id, entry: readSpotlightEntry(data) }),
     write: ({ entry }) => spotlightEntryToJson(entry),
@@ -90,8 +98,38 @@ export const collections = {
     indexes: [['date']],
     owner: 'nobody',
   }),
-  inbox: documentKind({ ...asStored, indexes: [['playerId']], owner: { field: ['playerId'] } }),
+  inbox: documentKind({
+    read: readInboxMessage,
+    write: inboxMessageToJson,
+    indexes: [['playerId']],
+    owner: { field: ['playerId'] },
+  }),
   support_incidents: documentKind({ ...asStored, owner: { field: ['playerId'] } }),
+
+  groups: documentKind({
+    ...groupShape,
+    indexes: [['memberIds'], ['invitedIds'], ['type'], ['name']],
+    owner: 'nobody',
+  }),
+  'groups/members': documentKind({ ...groupMemberShape, owner: 'id' }),
+  'groups/invites': documentKind({ ...groupInviteShape, owner: 'id' }),
+  'groups/blocklist': documentKind({ ...groupBlockEntryShape, owner: 'id' }),
+  'groups/slots': documentKind({ ...groupSlotShape, indexes: [['type'], ['turn']], owner: 'nobody' }),
+  'groups/slots/guess_data': documentKind({ ...slotGuessDataShape, owner: 'nobody' }),
+  'groups/group_chat': documentKind({
+    read: readGroupChatMessage,
+    write: groupChatMessageToJson,
+    indexes: [['time'], ['type']],
+    owner: { field: ['senderId'] },
+  }),
+  'groups/chat_logs': documentKind({ ...groupReadStateShape, owner: 'id' }),
+  'groups/quest': documentKind({ ...questShape, indexes: [['isActive'], ['startTime']], owner: 'nobody' }),
+  'groups/weeklyRace': documentKind({
+    ...weeklyRaceShape,
+    indexes: [['isActive'], ['startTime']],
+    owner: 'nobody',
+  }),
+  'groups/weeklyRace/rewards': documentKind({ ...raceRewardClaimShape, owner: 'id' }),
 
   // For the backend alone.
   push_tokens: documentKind({ ...asStored, owner: { field: ['playerId'] } }),

@@ -2,6 +2,7 @@ import type { CollectionName } from '../../../src/records/collections';
 import type { CollectionRules } from '../AccessRules';
 import { contentRules } from './content';
 import { gameRules } from './games';
+import { groupRules } from './groups';
 import { inventoryRules } from './inventory';
 import { playerRules } from './players';
 import { spotlightRules } from './spotlight';
@@ -11,6 +12,7 @@ import { supportRules } from './support';
 export const rules: Readonly<Record<CollectionName, CollectionRules>> = {
   ...playerRules,
   ...gameRules,
+  ...groupRules,
   ...inventoryRules,
   ...spotlightRules,
   ...contentRules,
