@@ -66,16 +66,24 @@ export class Services {
     const proofs = new SignedTexts<{ playerId: string }>(this.secret('proofs'), clock, 2 * hour);
     this.accounts = new Accounts(this.database, clock, proofs);
     this.providerTokens = new ProviderTokens(this.secret('providers'), clock);
-    this.functions = new Functions(options.topics ?? allTopics, this.accounts, (playerId, message) => {
-      for (const connection of this.connections)
-        if (connection.playerId === playerId) connection.push(message);
+    this.files = new FileStore(this.database);
+    this.events = new EventLog(this.database);
+    this.functions = new Functions(options.topics ?? allTopics, {
+      accounts: this.accounts,
+      files: this.files,
+      events: this.events,
+      notify: (playerId, message) => {
+        for (const connection of this.linesOf(playerId)) connection.push(message);
+      },
+      dismiss: (playerId) => {
+        for (const connection of this.linesOf(playerId)) connection.become(signedOut, '');
+        this.presence.forget(playerId);
+      },
     });
     this.commits = new Commits(this.store, (change, commit) => this.functions.react(change, commit), clock);
     this.live = new LiveQueries(this.store, this.rules);
     this.commits.onCommit((changes) => this.live.publish(changes));
     this.presence = new PresenceNodes(this.database, this.commits, clock);
-    this.files = new FileStore(this.database);
-    this.events = new EventLog(this.database);
     this.config = new ConfigFile(dataDir && join(dataDir, 'config.json'), (keys) => {
       for (const connection of this.connections) connection.sendMessage({ configChanged: keys });
     });
@@ -108,6 +116,10 @@ export class Services {
     for (const connection of this.connections) {
       if (connection.session === session) connection.become(signedOut, '');
     }
+  }
+
+  private linesOf(playerId: string): Connection[] {
+    return [...this.connections].filter((connection) => connection.playerId === playerId);
   }
 
   /** A secret of this installation, made when it is first needed. */

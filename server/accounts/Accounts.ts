@@ -53,6 +53,13 @@ export class Accounts {
       changeAccount: database.prepare(
         'UPDATE accounts SET provider = ?, email = ?, name = ?, photo = ? WHERE id = ?',
       ),
+      identities: database.prepare<
+        [string],
+        { provider: string; subject: string; name: string; friends: string }
+      >('SELECT provider, subject, name, friends FROM identities WHERE account = ?'),
+      removeAccount: database.prepare('DELETE FROM accounts WHERE id = ?'),
+      removeIdentities: database.prepare('DELETE FROM identities WHERE account = ?'),
+      removeSessions: database.prepare('DELETE FROM sessions WHERE account = ?'),
       people: database.prepare<[string], { subject: string; account: string; name: string; friends: string }>(
         'SELECT * FROM identities WHERE provider = ? ORDER BY name',
       ),
@@ -120,6 +127,21 @@ export class Accounts {
 
   signOut(session: string): void {
     this.statements.endSession.run(digest(session));
+  }
+
+  copyOf(playerId: string) {
+    const identities = this.statements.identities.all(playerId);
+    return {
+      ...this.user(playerId),
+      identities: identities.map((identity) => ({ ...identity, friends: JSON.parse(identity.friends) })),
+    };
+  }
+
+  /** Whoever signs in with the same provider later begins anew. */
+  forget(playerId: string): void {
+    this.statements.removeSessions.run(playerId);
+    this.statements.removeIdentities.run(playerId);
+    this.statements.removeAccount.run(playerId);
   }
 
   /** The player behind a provider's id. */

@@ -12,6 +12,8 @@ export interface LoggedEvent {
 export class EventLog {
   private readonly insert;
   private readonly latest;
+  private readonly own;
+  private readonly remove;
 
   constructor(database: Database) {
     database.exec(`
@@ -19,6 +21,7 @@ export class EventLog {
         at INTEGER NOT NULL, player TEXT NOT NULL, destination TEXT NOT NULL, name TEXT NOT NULL,
         properties TEXT NOT NULL
       );
+      CREATE INDEX IF NOT EXISTS events_by_player ON events (player);
     `);
     this.insert = database.prepare(
       'INSERT INTO events (at, player, destination, name, properties) VALUES (?, ?, ?, ?, ?)',
@@ -26,6 +29,16 @@ export class EventLog {
     this.latest = database.prepare<[number], LoggedEvent>(
       'SELECT * FROM (SELECT rowid, * FROM events ORDER BY rowid DESC LIMIT ?) ORDER BY rowid',
     );
+    this.own = database.prepare<[string], LoggedEvent>('SELECT * FROM events WHERE player = ?');
+    this.remove = database.prepare<[string]>('DELETE FROM events WHERE player = ?');
+  }
+
+  copyOf(playerId: string): LoggedEvent[] {
+    return this.own.all(playerId);
+  }
+
+  forget(playerId: string): void {
+    this.remove.run(playerId);
   }
 
   write(event: LoggedEvent): void {

@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import { BackendError } from '../../src/backend/BackendError';
-import { randomId } from '../../src/backend/shared/protocol';
+import { basePath, randomId } from '../../src/backend/shared/protocol';
 
 export interface StoredFile {
   readonly address: string;
@@ -30,8 +30,28 @@ export class FileStore {
       ),
       owner: database.prepare<[string], { player: string }>('SELECT player FROM files WHERE path = ?'),
       address: database.prepare<[string], { address: string }>('SELECT address FROM files WHERE path = ?'),
+      own: database.prepare<[string], { path: string; address: string }>(
+        'SELECT path, address FROM files WHERE player = ?',
+      ),
+      remove: database.prepare('DELETE FROM files WHERE path = ?'),
+      disown: database.prepare("UPDATE files SET player = '' WHERE path = ?"),
       read: database.prepare<[string], StoredFile>('SELECT * FROM files WHERE address = ?'),
     };
+  }
+
+  /** Where the player's files are, to be fetched from there. */
+  copyOf(playerId: string): Array<{ path: string; address: string }> {
+    return this.statements.own
+      .all(playerId)
+      .map(({ path, address }) => ({ path, address: `${basePath}/files/${address}` }));
+  }
+
+  /** What others still need stays, as nobody's. */
+  forget(playerId: string, isNeeded: (path: string) => boolean): void {
+    for (const { path } of this.statements.own.all(playerId)) {
+      if (isNeeded(path)) this.statements.disown.run(path);
+      else this.statements.remove.run(path);
+    }
   }
 
   ownerOf(path: string): string | undefined {

@@ -3,13 +3,19 @@ import { BackendError } from '../../src/backend/BackendError';
 import type { Accounts } from '../accounts/Accounts';
 import type { Change, OpenCommit } from '../documents/Commits';
 import { collectionName } from '../documents/DocumentStore';
+import type { EventLog } from '../events/EventLog';
+import type { FileStore } from '../files/FileStore';
 
 /** What every function works with. All that it writes becomes visible together, or not at all when it throws. */
 export interface FunctionScope {
   readonly documents: OpenCommit;
   readonly accounts: Accounts;
+  readonly files: FileStore;
+  readonly events: EventLog;
   /** Sends a message to the player's phones once the writes are safe. */
   notify(playerId: string, message: PushMessage): void;
+  /** Takes the player off every line once the writes are safe. */
+  dismiss(playerId: string): void;
 }
 
 export interface Call extends FunctionScope {
@@ -61,8 +67,7 @@ export class Functions {
 
   constructor(
     topics: readonly FunctionTopic[],
-    private readonly accounts: Accounts,
-    private readonly push: (playerId: string, message: PushMessage) => void,
+    private readonly around: Omit<FunctionScope, 'documents'>,
   ) {
     this.callables = new Map(topics.flatMap((topic) => Object.entries(topic.callables ?? {})));
     this.reactions = topics.flatMap((topic) => topic.reactions ?? []);
@@ -100,10 +105,12 @@ export class Functions {
   }
 
   private scope(documents: OpenCommit): FunctionScope {
+    const { notify, dismiss } = this.around;
     return {
+      ...this.around,
       documents,
-      accounts: this.accounts,
-      notify: (playerId, message) => documents.after(() => this.push(playerId, message)),
+      notify: (playerId, message) => documents.after(() => notify(playerId, message)),
+      dismiss: (playerId) => documents.after(() => dismiss(playerId)),
     };
   }
 }

@@ -38,7 +38,7 @@ describe('account pages', () => {
 
   it('hands the own data to nobody without a valid token', async () => {
     const copy = await (await fetch(address('data_copy?'))).json();
-    expect(copy.profile.name).toBe('ann');
+    expect(copy.documents[own().join('/')].name).toBe('ann');
     expect((await fetch(address('data_copy?', 'made-up'))).status).toBe(403);
   });
 });

@@ -1,5 +1,6 @@
 import { accountPages } from './accountPages';
 import { dailyWords } from './dailyWords';
+import { accountDeletion } from './deleteAccounts';
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
 import { inventory } from './inventory';
@@ -9,6 +10,7 @@ import { sitePages } from './sitePages';
 /** All functions of the backend, one topic a file. */
 export const topics: readonly FunctionTopic[] = [
   accountPages,
+  accountDeletion,
   sitePages,
   players,
   inventory,

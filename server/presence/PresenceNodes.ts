@@ -38,6 +38,7 @@ export class PresenceNodes {
     this.statements = {
       get: database.prepare<[string], { value: string }>('SELECT value FROM nodes WHERE path = ?'),
       put: database.prepare('INSERT OR REPLACE INTO nodes (path, value) VALUES (?, ?)'),
+      drop: database.prepare('DELETE FROM nodes WHERE path = ?'),
       keepFarewell: database.prepare('INSERT OR REPLACE INTO farewells (path, value) VALUES (?, ?)'),
       dropFarewell: database.prepare('DELETE FROM farewells WHERE path = ?'),
       farewells: database.prepare<[], { path: string; value: string }>('SELECT * FROM farewells'),
@@ -90,6 +91,10 @@ export class PresenceNodes {
     this.farewells.delete(client);
     for (const [path, value] of farewells) if (!this.isAwaited(path)) this.sayFarewell({ path, value });
     for (const key of this.watches.keys()) this.unwatch(client, key.split('/'));
+  }
+
+  forget(playerId: string): void {
+    this.statements.drop.run(`presence/${playerId}`);
   }
 
   /** Whether some line that stands will say goodbye here. */

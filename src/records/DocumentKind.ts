@@ -18,7 +18,7 @@ export interface DocumentKind<Record> {
   readonly indexes?: ReadonlyArray<readonly string[]>;
   /** Decides what a player's copy of their data holds, and what goes when their account is deleted. */
   readonly owner: Owner;
-  /** What stays for the others when one of its players is deleted. Without this, the document goes. */
+  /** What stays for the others when one of its players is deleted. It may not name that player. Without this, the document goes. */
   readonly without?: (data: StoredMap, playerId: string) => StoredMap | undefined;
 }
 

@@ -133,7 +133,7 @@ export const collections = {
 
   // For the backend alone.
   push_tokens: documentKind({ ...asStored, owner: { field: ['playerId'] } }),
-  deletion_requests: documentKind({ ...asStored, owner: 'id' }),
+  deletion_requests: documentKind({ ...asStored, indexes: [['askedAt']], owner: 'id' }),
 };
 
 export type CollectionName = keyof typeof collections;

@@ -1,0 +1,71 @@
+import type { StoredValue } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
+import { collections } from '../../src/records/collections';
+import type { DocumentKind } from '../../src/records/DocumentKind';
+import { documentPath } from '../../src/records/documentPath';
+import type { OpenCommit } from '../documents/Commits';
+import { collectionName } from '../documents/DocumentStore';
+import type { FunctionScope, FunctionTopic } from './Functions';
+
+const daySeconds = 24 * 60 * 60;
+/** So long players can change their mind. */
+export const daysToThink = 7;
+
+export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
+  new Timestamp((askedAt instanceof Timestamp ? askedAt.seconds : 0) + daysToThink * daySeconds);
+
+/** What one run removes, so that nobody has to wait for a player who drew for years. */
+const mostAtOnce = 500;
+
+/** Answers how many documents it removed, or left without the player for the sake of others. */
+function removeDocuments(documents: OpenCommit, playerId: string, request: string): number {
+  let done = 0;
+  for (const { path, data } of documents.ownedBy(playerId, mostAtOnce)) {
+    if (path.join('/') === request || done >= mostAtOnce) continue;
+    const kind: Pick<DocumentKind<never>, 'without'> = collections[
+      collectionName(path) as keyof typeof collections
+    ];
+    const left = kind.without?.(data, playerId);
+    const below = left ? [] : documents.below(path, mostAtOnce - done);
+    for (const document of below) documents.delete(document.path);
+    done += below.length + 1;
+    if (left) documents.set(path, left);
+    else if (done <= mostAtOnce) documents.delete(path);
+  }
+  return done;
+}
+
+/** Pictures of drawings and groups that live on. */
+function isStillShown(documents: OpenCommit, file: string): boolean {
+  const [, room, id = ''] = /^(game\/drawings\/|groups)\/([^/]+)\.png$/.exec(file) ?? [];
+  return room !== undefined && documents.get([room === 'groups' ? room : 'drawings_v3', id]) !== undefined;
+}
+
+/**
+ * Deletes who asked for it longest ago, a part in each run. The request goes last, in a run that finds nothing else:
+ * a phone that was still playing may have written something in between.
+ */
+function deleteAccounts({ documents, accounts, events, files, dismiss }: FunctionScope): void {
+  const due = new Timestamp(documents.now.seconds - daysToThink * daySeconds);
+  const [request] = documents.query({
+    collection: ['deletion_requests'],
+    where: [{ field: ['askedAt'], is: '<=', value: due }],
+    orderBy: [{ field: ['askedAt'] }],
+    limit: 1,
+  });
+  if (!request) return;
+  const playerId = request.id;
+  accounts.forget(playerId);
+  events.forget(playerId);
+  dismiss(playerId);
+  const path = documentPath('deletion_requests', playerId);
+  if (removeDocuments(documents, playerId, path.join('/')) > 0) return;
+  files.forget(playerId, (file) => isStillShown(documents, file));
+  documents.delete(path);
+}
+
+export const deletingAccounts = 'delete accounts';
+
+export const accountDeletion: FunctionTopic = {
+  jobs: [{ name: deletingAccounts, everySeconds: 60, run: deleteAccounts }],
+};
