@@ -76,7 +76,7 @@ export class AccessRules {
     for (const id of query.ids ?? [anyId]) {
       this.checkRead(playerId, [...query.collection, id], least, store);
     }
-    const found = store.query(query);
+    const found = store.query(query, mostText);
     for (const { path, data } of found) this.checkRead(playerId, path, data, store);
     return found;
   }
@@ -107,6 +107,9 @@ export class AccessRules {
     return this.rules.get(collectionName(path));
   }
 }
+
+/** How much a player's question may read; it holds up everybody else meanwhile. */
+const mostText = 64 * 1024 * 1024;
 
 /** Stands for any document of a collection; no player is called that. */
 const anyId = '*';

@@ -1,5 +1,5 @@
 import SQLite from 'better-sqlite3';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { Comparison, StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { DocumentStore } from './DocumentStore';
@@ -55,11 +55,12 @@ it('finds the same documents with indexes as without, also after the indexes cha
       const value = is === 'in' ? [pick(samples), pick(samples)] : pick(samples);
       const field = pick([['a'], ['b', 'c']]);
       const end = { field, is: '<=' as const, value: pick(samples) };
+      const other = { field: ['b', 'c'], is: pick(['==', 'array-contains'] as const), value: pick(samples) };
       const descending = roll(2) === 0;
       const orderBy = [{ field: pick([['a'], ['b', 'c']]), descending }, { field: ['b', 'c'] }];
       const query = {
         collection: ['things'],
-        where: roll(3) === 0 ? [] : [{ field, is, value }, ...(roll(4) === 0 ? [end] : [])],
+        where: roll(3) === 0 ? [] : [{ field, is, value }, ...(roll(4) === 0 ? [end, other] : [])],
         ...(roll(2) === 0 && { orderBy, limit: 1 + roll(30) }),
         ...(roll(4) === 0 && { orderBy, startAfter: [pick(samples)] }),
         ...(roll(8) === 0 && { orderBy, endBefore: [pick(samples)] }),
@@ -81,7 +82,8 @@ it('reads the newest of a long list without reading the rest, and refuses to sea
   for (let time = 1; time <= 3000; time++) {
     store.put(['chat', `m${time}`], time, undefined, { time, type: time % 3 });
   }
-  // Whoever reads the rest fails here.
+  // Whoever reads the rest complains here.
+  const logged = vi.spyOn(console, 'error');
   database.exec("UPDATE documents SET data = 'broken' WHERE version < 2900");
   const newest = {
     collection: ['chat'],
@@ -93,6 +95,8 @@ it('reads the newest of a long list without reading the rest, and refuses to sea
     limit: 4,
   };
   expect(store.query(newest).map(({ id }) => id)).toEqual(['m3000', 'm2998', 'm2997', 'm2995']);
+  expect(logged).not.toHaveBeenCalled();
+  logged.mockRestore();
   const byType = { collection: ['chat'], where: [{ field: ['type'], is: '==' as const, value: 1 }] };
   expect(() => store.query(byType)).toThrow('Add one of its fields (type) to the "indexes" of "chat"');
 });

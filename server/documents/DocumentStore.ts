@@ -1,4 +1,5 @@
 import type { Database, Statement } from 'better-sqlite3';
+import { BackendError } from '../../src/backend/BackendError';
 import type { CollectionPath, DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
 import { arrange, matches } from '../../src/backend/shared/queries';
 import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/values';
@@ -16,6 +17,8 @@ export interface StoredDocument {
   readonly data: StoredMap;
 }
 
+const mostLookups = 300;
+
 /** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
 export type StoredKinds = Readonly<Record<string, Partial<Pick<DocumentKind<never>, 'indexes' | 'owner'>>>>;
 
@@ -31,7 +34,7 @@ export function collectionName(path: readonly string[]): string {
 export class DocumentStore {
   private readonly owners: OwnerIndex;
   private readonly statements;
-  private readonly lookups = new Map<string, Statement<unknown[], IndexedRow>>();
+  private readonly lookups = new Map<string, Statement<unknown[], Row>>();
 
   constructor(
     readonly database: Database,
@@ -75,9 +78,16 @@ export class DocumentStore {
     return row && read(row);
   }
 
-  query(query: Query): StoredDocument[] {
-    const found = this.candidates(query).filter((document) => matches(query, document));
-    return arrange(query, found);
+  /** `mostText` bounds how much is read for it. */
+  query(query: Query, mostText = Number.POSITIVE_INFINITY): StoredDocument[] {
+    const { rows, isOrdered } = this.candidates(query);
+    let size = 0;
+    const open = (row: Row) => {
+      size += row.data.length;
+      if (size > mostText) throw new BackendError('resource-exhausted', 'The question finds too much');
+      return readOrSkip(row);
+    };
+    return arrange(query, (isOrdered ? firstMatches : allMatches)(query, rows, open));
   }
 
   /** What is the player's by the table of collections. */
@@ -124,20 +134,32 @@ export class DocumentStore {
   }
 
   /** Documents that can match: through an index where the query allows it, else the whole collection. */
-  private candidates(query: Query): StoredDocument[] {
+  private candidates(query: Query): { rows: Iterable<Row>; isOrdered?: boolean } {
     const collection = query.collection.join('/');
     if (query.ids) {
-      return [...new Set(query.ids)].flatMap((id) => this.get([...query.collection, id]) ?? []);
+      return { rows: [...new Set(query.ids)].flatMap((id) => this.statements.get.get(collection, id) ?? []) };
     }
     const plan = planQuery(query, this.kindOf(query.collection)?.indexes ?? []);
     if (plan === 'all') {
       this.checkIndexed(query);
-      return this.statements.all.all(collection).map(read);
+      return { rows: this.statements.all.iterate(collection) };
     }
-    const { field, conditions, values, order } = plan;
-    const statement = this.indexed(conditions.map((condition) => ` AND ${condition}`).join(''), order);
-    if (!order) return statement.all(collection, field, ...values).map(read);
-    return firstMatches(query, statement.iterate(collection, field, ...values));
+    const { field, conditions, values, order, also = [] } = plan;
+    const isAlso = also.map(
+      ({
+        condition,
+      }) => ` AND EXISTS (SELECT 1 FROM fields AS other WHERE other.collection = fields.collection
+        AND other.field = ? AND other.${condition} AND other.id = fields.id)`,
+    );
+    const statement = this.indexed(
+      [...conditions.map((condition) => ` AND ${condition}`), ...isAlso].join(''),
+      order,
+    );
+    const others = also.flatMap((filter) => [filter.field, ...filter.values]);
+    return {
+      rows: statement.iterate(collection, field, ...values, ...others),
+      isOrdered: order !== undefined,
+    };
   }
 
   /** Small collections may be read whole; picking from a large one has to be quick from the first day. */
@@ -155,11 +177,11 @@ export class DocumentStore {
     return this.kinds[collectionName(path)];
   }
 
-  private indexed(conditions: string, order: string | undefined): Statement<unknown[], IndexedRow> {
+  private indexed(conditions: string, order: string | undefined): Statement<unknown[], Row> {
     const key = `${order}${conditions}`;
     const known = this.lookups.get(key);
     if (known) return known;
-    const statement = this.database.prepare<unknown[], IndexedRow>(
+    const statement = this.database.prepare<unknown[], Row>(
       order
         ? `SELECT documents.*, value FROM fields CROSS JOIN documents USING (collection, id)
            WHERE collection = ? AND field = ?${conditions} ORDER BY value ${order}`
@@ -167,6 +189,8 @@ export class DocumentStore {
              (SELECT DISTINCT collection, id FROM fields WHERE collection = ? AND field = ?${conditions})
            USING (collection, id)`,
     );
+    // Strange questions are not kept for ever.
+    if (this.lookups.size >= mostLookups) this.lookups.clear();
     this.lookups.set(key, statement);
     return statement;
   }
@@ -197,15 +221,13 @@ export class DocumentStore {
   }
 }
 
-interface IndexedRow extends Row {
-  value: string;
-}
-
 interface Row {
   collection: string;
   id: string;
   version: number;
   data: string;
+  /** The key in the index, for those that were found along it. */
+  value?: string;
 }
 
 function read(row: Row): StoredDocument {
@@ -213,19 +235,41 @@ function read(row: Row): StoredDocument {
   return { id: row.id, path, version: row.version, data: fromText(row.data) as StoredMap };
 }
 
+/** One document that cannot be read hides no other. */
+function readOrSkip(row: Row): StoredDocument | undefined {
+  try {
+    return read(row);
+  } catch (error) {
+    console.error(`Unreadable document ${row.collection}/${row.id}`, error);
+    return undefined;
+  }
+}
+
+type Open = (row: Row) => StoredDocument | undefined;
+
+function allMatches(query: Query, rows: Iterable<Row>, open: Open): StoredDocument[] {
+  const found: StoredDocument[] = [];
+  for (const row of rows) {
+    const document = open(row);
+    if (document && matches(query, document)) found.push(document);
+  }
+  return found;
+}
+
 /**
  * Walks along the index until the limit is reached. What has the same key as the last one is taken along, as
  * further orders and the id decide among them.
  */
-function firstMatches(query: Query, rows: Iterable<IndexedRow>): StoredDocument[] {
+function firstMatches(query: Query, rows: Iterable<Row>, open: Open): StoredDocument[] {
   const field = query.orderBy![0]!.field;
   const found: StoredDocument[] = [];
   let last: string | undefined;
   for (const row of rows) {
     if (found.length >= query.limit! && row.value !== last) break;
-    const document = read(row);
+    const document = open(row);
     // Lists stand in the index once for each item, too.
-    if (indexKey(valueAt(document.data, field)!) !== row.value || !matches(query, document)) continue;
+    if (!document || indexKey(valueAt(document.data, field)!) !== row.value) continue;
+    if (!matches(query, document)) continue;
     found.push(document);
     last = row.value;
   }

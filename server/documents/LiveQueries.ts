@@ -6,9 +6,10 @@ import { errorText } from '../errorText';
 import type { AccessRules } from './AccessRules';
 import type { Change } from './Commits';
 import type { DocumentStore } from './DocumentStore';
+import { LimitedResult } from './LimitedResult';
 
-/** For one client. */
-const mostWatches = 5000;
+/** For one client; the game of a keen player has some two hundred. */
+const mostWatches = 1000;
 
 /** A client that watches. */
 export interface Watcher {
@@ -26,8 +27,15 @@ interface QueryWatch {
   readonly watcher: Watcher;
   readonly id: number;
   readonly query: Query;
-  /** Ids of the present result; only kept where a limit makes it depend on other documents. */
-  members?: Set<string>;
+  /** Only where a limit makes the result depend on other documents. */
+  readonly limited?: LimitedResult;
+}
+
+/** What one commit means to a limited result. */
+interface LimitedNews {
+  /** Who was in it before. */
+  readonly before: ReadonlySet<string>;
+  readonly changes: Change[];
 }
 
 /** Collects what one watcher is told about one commit. */
@@ -71,16 +79,14 @@ export class LiveQueries {
 
   watchQuery(watcher: Watcher, id: number, query: Query, known: ReadonlyMap<string, number>): Changes {
     const found = this.rules.query(watcher.playerId, query, this.store);
-    const all = found.map((document) => document.id);
-    const watch: QueryWatch = { watcher, id, query };
-    if (query.limit !== undefined) watch.members = new Set(all);
-    this.keep(this.queries, query.collection.join('/'), watch);
+    const limited = query.limit === undefined ? undefined : new LimitedResult(query, query.limit, found);
+    this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited });
     const notice = new Notice();
     for (const document of found) {
       if (known.get(document.id) !== document.version)
         notice.tell(document.path, document.version, document.data);
     }
-    notice.queries.push([id, { all }]);
+    notice.queries.push([id, { all: found.map((document) => document.id) }]);
     return notice;
   }
 
@@ -101,7 +107,7 @@ export class LiveQueries {
       notices.set(watcher, notice);
       return notice;
     };
-    const limited = new Set<QueryWatch>();
+    const limited = new Map<QueryWatch, LimitedNews>();
     for (const [key, change] of changes) {
       for (const watch of this.documents.get(key) ?? []) {
         this.guarded(watch, noticeFor, () => this.tell(noticeFor(watch.watcher), watch.watcher, change));
@@ -111,13 +117,16 @@ export class LiveQueries {
           const was = belongs(watch.query, change, change.before);
           const is = belongs(watch.query, change, change.after);
           if (!was && !is) return;
-          if (watch.members) limited.add(watch);
-          else this.tellMember(noticeFor(watch.watcher), watch, change, was, is);
+          if (!watch.limited) return this.tellMember(noticeFor(watch.watcher), watch, change, was, is);
+          const news = limited.get(watch) ?? { before: watch.limited.ids, changes: [] };
+          limited.set(watch, news);
+          news.changes.push(change);
+          watch.limited.take(change.path.at(-1)!, is ? change.after : undefined);
         });
       }
     }
-    for (const watch of limited) {
-      this.guarded(watch, noticeFor, () => this.tellLimited(noticeFor(watch.watcher), watch, changes));
+    for (const [watch, news] of limited) {
+      this.guarded(watch, noticeFor, () => this.tellLimited(noticeFor(watch.watcher), watch, news));
     }
     for (const [watcher, notice] of notices) watcher.send(notice);
   }
@@ -134,21 +143,20 @@ export class LiveQueries {
     if (was && !is) notice.queries.push([watch.id, { removed: [id] }]);
   }
 
-  /** Another document may move up when one leaves a limited result, so it is looked up again. */
-  private tellLimited(notice: Notice, watch: QueryWatch, changes: ReadonlyMap<string, Change>): void {
-    const found = this.rules.query(watch.watcher.playerId, watch.query, this.store);
-    const before = watch.members ?? new Set();
-    watch.members = new Set(found.map((document) => document.id));
-    const added = found.filter((document) => !before.has(document.id));
-    const removed = [...before].filter((id) => !watch.members?.has(id));
-    for (const document of found) {
-      if (!before.has(document.id) || changes.has(document.path.join('/'))) {
-        notice.tell(document.path, document.version, document.data);
+  private tellLimited(notice: Notice, { id, watcher, query, limited }: QueryWatch, news: LimitedNews): void {
+    if (!limited) return;
+    if (limited.isUncertain) {
+      const found = this.rules.query(watcher.playerId, query, this.store);
+      limited.fill(found);
+      for (const document of found) {
+        if (!news.before.has(document.id)) notice.tell(document.path, document.version, document.data);
       }
     }
-    if (added.length + removed.length > 0) {
-      notice.queries.push([watch.id, { added: added.map((document) => document.id), removed }]);
-    }
+    const { ids } = limited;
+    for (const change of news.changes) if (ids.has(change.path.at(-1)!)) this.tell(notice, watcher, change);
+    const added = [...ids].filter((member) => !news.before.has(member));
+    const removed = [...news.before].filter((member) => !ids.has(member));
+    if (added.length + removed.length > 0) notice.queries.push([id, { added, removed }]);
   }
 
   /** A watch whose player may not read on, or whose query fails, is over; others go on. */

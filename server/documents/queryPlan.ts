@@ -37,6 +37,14 @@ interface Lookup {
   readonly conditions: readonly string[];
   readonly values: readonly string[];
   readonly order?: 'ASC' | 'DESC';
+  /** What else has to be true of each, as far as the index knows. */
+  readonly also?: readonly Condition[];
+}
+
+interface Condition {
+  readonly field: string;
+  readonly condition: string;
+  readonly values: readonly string[];
 }
 
 /** More values than this are not looked up one by one. */
@@ -59,7 +67,10 @@ export function planQuery(query: Query, indexes: ReadonlyArray<readonly string[]
   });
 
   const narrow = filters.find(({ is, value }) => isExact(is) && typeof value !== 'boolean');
-  if (narrow) return lookup(narrow.field, [narrow]);
+  if (narrow) {
+    const also = filters.filter((filter) => filter !== narrow && isExact(filter.is));
+    return { ...lookup(narrow.field, [narrow]), also };
+  }
 
   const [first] = query.orderBy ?? [];
   const order = first?.field.join('.') ?? '';

@@ -1,5 +1,5 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type { StoredMap } from '../../src/backend/Documents';
+import type { Filter } from '../../src/backend/Documents';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
@@ -7,6 +7,7 @@ import { documentPath } from '../../src/records/documentPath';
 import {
   eitherTurn,
   type GameData,
+  type GameStatus,
   gameDataToJson,
   newGameData,
   readGameData,
@@ -22,22 +23,18 @@ import type { FunctionScope, FunctionTopic } from './Functions';
 
 const longestWait = 24 * 3_600_000;
 
-/** The stored games that list both players. */
-function gamesBetween(documents: OpenCommit, one: string, other: string): StoredMap[] {
-  return documents
-    .query({
-      collection: ['games_v1'],
-      where: [{ field: ['players'], is: 'array-contains', value: one }],
-    })
-    .map(({ data }) => data)
-    .filter(({ players }) => Array.isArray(players) && players.includes(other));
+/** Whether there is a game of these two in such a state. */
+function haveGame(documents: OpenCommit, one: string, other: string, status: GameStatus): boolean {
+  const has = (value: string): Filter => ({ field: ['players'], is: 'array-contains', value });
+  const where: Filter[] = [has(one), has(other), { field: ['status'], is: '==', value: status }];
+  return documents.query({ collection: ['games_v1'], where, limit: 1 }).length > 0;
 }
 
 export const haveBlocked = (documents: OpenCommit, one: string, other: string): boolean =>
-  gamesBetween(documents, one, other).some(({ status }) => status === 'blocked');
+  haveGame(documents, one, other, 'blocked');
 
 export const playTogether = (documents: OpenCommit, one: string, other: string): boolean =>
-  gamesBetween(documents, one, other).some(({ status }) => status === 'active');
+  haveGame(documents, one, other, 'active');
 
 /** Requests that wait for an opponent, the oldest first. */
 export function openRequests(documents: OpenCommit): MatchData[] {

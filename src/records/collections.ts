@@ -53,7 +53,7 @@ export const collections = {
   games_v1: documentKind({
     read: readGameData,
     write: gameDataToJson,
-    indexes: [['players']],
+    indexes: [['players'], ['status']],
     // Nobody can play on alone, so the game ends for both.
     owner: { field: ['players'] },
   }),

@@ -1,5 +1,5 @@
 import type { Filter, Query, StoredMap, StoredValue } from '../Documents';
-import { compareText, compareValues, sameKind, sameValue, valueAt } from './values';
+import { compareValues, sameKind, sameValue, valueAt } from './values';
 
 /** Rules of queries, the same for stored results, live results and a player's own pending writes. */
 
@@ -43,18 +43,20 @@ function passes(filter: Filter, value: StoredValue | undefined): boolean {
   }
 }
 
-/** Result order: the ordering fields, then the id in the direction of the last of them. */
-function compareFound(query: Query, a: Found, b: Found): number {
-  const orders = query.orderBy ?? [];
-  for (const order of orders) {
-    const compared = compareValues(
-      valueAt(a.data, order.field) ?? null,
-      valueAt(b.data, order.field) ?? null,
-    );
-    if (compared !== 0) return order.descending ? -compared : compared;
+/** Where a document stands in a result: its ordering values, then its id. */
+export type Place = readonly StoredValue[];
+
+export function placeOf(query: Query, { id, data }: Found): Place {
+  return [...(query.orderBy ?? []).map(({ field }) => valueAt(data, field) ?? null), id];
+}
+
+/** The id follows the direction of the last ordering field. */
+export function comparePlaces({ orderBy = [] }: Query, a: Place, b: Place): number {
+  for (const [at, value] of a.entries()) {
+    const compared = compareValues(value, b[at] ?? null);
+    if (compared !== 0) return orderBy[Math.min(at, orderBy.length - 1)]?.descending ? -compared : compared;
   }
-  const compared = compareText(a.id, b.id);
-  return orders.at(-1)?.descending ? -compared : compared;
+  return 0;
 }
 
 function compareToCursor(query: Query, found: Found, cursor: readonly StoredValue[]): number {
@@ -70,7 +72,10 @@ function compareToCursor(query: Query, found: Found, cursor: readonly StoredValu
 }
 
 /** Sorts and cuts documents that match. */
-export function arrange<Item extends Found>(query: Query, found: Item[]): Item[] {
-  found.sort((a, b) => compareFound(query, a, b));
-  return query.limit !== undefined && found.length > query.limit ? found.slice(0, query.limit) : found;
+export function arrange<Item extends Found>(query: Query, found: readonly Item[]): Item[] {
+  return found
+    .map((item) => ({ item, place: placeOf(query, item) }))
+    .sort((a, b) => comparePlaces(query, a.place, b.place))
+    .slice(0, query.limit)
+    .map(({ item }) => item);
 }

@@ -1,0 +1,51 @@
+import type { Query, StoredMap } from '../../src/backend/Documents';
+import { comparePlaces, type Found, type Place, placeOf } from '../../src/backend/shared/queries';
+
+interface Member {
+  readonly id: string;
+  readonly place: Place;
+}
+
+/** The first documents of a query, followed change by change; the store is asked only when one has left. */
+export class LimitedResult {
+  private members: readonly Member[] = [];
+  /** A member has left, or has moved to the end: there another document may come first now. */
+  private hasGap = false;
+
+  constructor(
+    private readonly query: Query,
+    private readonly limit: number,
+    found: readonly Found[],
+  ) {
+    this.fill(found);
+  }
+
+  get ids(): ReadonlySet<string> {
+    return new Set(this.members.map(({ id }) => id));
+  }
+
+  get isUncertain(): boolean {
+    return this.hasGap;
+  }
+
+  fill(found: readonly Found[]): void {
+    this.members = found.map((document) => ({ id: document.id, place: placeOf(this.query, document) }));
+    this.hasGap = false;
+  }
+
+  /** Takes in one change; `data` is undefined when the document does not match any more. */
+  take(id: string, data: StoredMap | undefined): void {
+    const others = this.members.filter((member) => member.id !== id);
+    const wasMember = others.length < this.members.length;
+    const wasFull = this.members.length >= this.limit;
+    if (!data) {
+      if (wasMember && wasFull) this.hasGap = true;
+      this.members = others;
+      return;
+    }
+    const place = placeOf(this.query, { id, data });
+    const before = others.findLastIndex((member) => comparePlaces(this.query, member.place, place) < 0) + 1;
+    if (wasMember && wasFull && before === others.length) this.hasGap = true;
+    this.members = [...others.slice(0, before), { id, place }, ...others.slice(before)].slice(0, this.limit);
+  }
+}

@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest';
+import type { Query } from '../../src/backend/Documents';
+import type { Changes } from '../../src/backend/shared/protocol';
+import { Services } from '../Services';
+
+it('keeps every limited result as the store would answer it, and tells all its documents', () => {
+  let state = 7;
+  const roll = (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+  const things = { read: () => true, write: () => true };
+  const services = new Services({ rules: { things }, kinds: { things: { indexes: [['a']] } }, topics: [] });
+  const a = { field: ['a'] };
+  const queries: Query[] = [
+    { collection: ['things'], limit: 3 },
+    { collection: ['things'], limit: 1, orderBy: [a] },
+    { collection: ['things'], limit: 5, orderBy: [{ ...a, descending: true }] },
+    { collection: ['things'], limit: 4, orderBy: [a], where: [{ field: ['b'], is: '==', value: 1 }] },
+    { collection: ['things'], limit: 4, orderBy: [{ field: ['b'] }, a] },
+  ];
+  const members = queries.map(() => new Set<string>());
+  const versions = new Map<string, number>();
+  const take = ({ documents, queries: news, refused = [] }: Changes) => {
+    for (const [path, version] of documents) versions.set(path, version);
+    for (const [id, { all, added = [], removed = [] }] of news) {
+      if (all) members[id] = new Set(all);
+      for (const member of added) members[id]!.add(member);
+      for (const member of removed) members[id]!.delete(member);
+    }
+    expect(refused).toEqual([]);
+  };
+  const watcher = { playerId: 'ada', send: take };
+  for (const [id, query] of queries.entries()) {
+    take(services.live.watchQuery(watcher, id, query, new Map()));
+  }
+  for (let step = 0; step < 1500; step++) {
+    services.commits.run((documents) => {
+      for (let write = 0; write <= roll(3); write++) {
+        const path = ['things', `id${roll(15)}`];
+        if (roll(3) === 0) documents.delete(path);
+        else documents.set(path, { a: roll(10), b: roll(2) });
+      }
+    });
+    for (const [id, query] of queries.entries()) {
+      const found = services.store.query(query);
+      expect([...members[id]!].sort(), `query ${id}, step ${step}`).toEqual(
+        found.map((one) => one.id).sort(),
+      );
+      for (const { path, version } of found) expect(versions.get(path.join('/'))).toBe(version);
+    }
+  }
+  services.close();
+});
