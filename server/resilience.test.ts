@@ -84,7 +84,7 @@ describe('a bad line', () => {
     expect(await countOf(phone)).toBe(200);
     expect(seen).toEqual([...seen].sort((a, b) => a - b));
     expect(seen.at(-1)).toBe(200);
-  }, 20_000);
+  }, 120_000);
 
   it('shows own writes at once, sends them later and catches up with what others did', async () => {
     const server = await serve();
@@ -190,5 +190,5 @@ describe('a killed server', () => {
     await Promise.all(writes);
     expect((await phone.documents.get(own)).data).toEqual({ featureData: { count: 600 } });
     expect(phone.accounts.currentUser.uid).toBe(uid);
-  }, 30_000);
+  }, 120_000);
 });

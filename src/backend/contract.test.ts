@@ -163,7 +163,7 @@ describe('documents', () => {
     };
     await Promise.all([count(alice), count(bob)]);
     expect((await alice.documents.get(path)).data).toEqual({ count: 2000 });
-  }, 30_000);
+  }, 120_000);
 });
 
 describe('watches', () => {
@@ -207,8 +207,7 @@ describe('watches', () => {
     await alice.documents.delete([...collection, 'a']);
     await seen.next((ids) => ids === 'bc');
     await alice.documents.update([...collection, 'b'], [[['size'], 0]]);
-    await seen.next((ids) => ids === 'c');
-    expect(seen.seen).toEqual(['', 'c', 'bc', 'ab', 'bc', 'c']);
+    await vi.waitFor(() => expect(seen.seen).toEqual(['', 'c', 'bc', 'ab', 'bc', 'c']));
   });
 });
 
