@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3';
 import type { StoredMap } from '../src/backend/Documents';
 import { fromText, toText } from '../src/backend/shared/values';
 import { Timestamp } from '../src/backend/Timestamp';
+import { attempt } from './attempt';
 
 /** Changes what an older release has left behind; it runs before any service opens its tables. */
 type Step = (database: Database) => void;
@@ -35,7 +36,9 @@ function giveTimeToThink(database: Database): void {
     .prepare<[string], { id: string; data: string }>('SELECT id, data FROM documents WHERE collection = ?')
     .all('deletion_requests');
   for (const { id, data } of requests) {
-    const request = { ...(fromText(data) as StoredMap), askedAt: Timestamp.now() };
-    change.run(toText(request), 'deletion_requests', id);
+    attempt(`Giving ${id} time to think`, () => {
+      const request = { ...(fromText(data) as StoredMap), askedAt: Timestamp.now() };
+      change.run(toText(request), 'deletion_requests', id);
+    });
   }
 }
