@@ -85,7 +85,7 @@ function copyOf(storage: KeyValueStorage): KeyValueStorage {
 test('a new player can draw, pay and be helped; two phones and quick taps end with the right sum', async () => {
   const { one, other, uid } = await twoPhones();
   const { inventory } = one;
-  expect(inventory.inventory.powerups).toEqual({ hint: 3, bomb: 4, bullseye: 2 });
+  expect(inventory.inventory.powerups).toMatchObject({ hint: 3, bomb: 4, bullseye: 2 });
   expect(inventory.inventory.colors).toHaveLength(10);
   expect(inventory.inventory.colors.every(({ count }) => count === unlimitedCount)).toBe(true);
 

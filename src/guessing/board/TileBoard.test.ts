@@ -1,8 +1,10 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
+import { boostNames } from '../../records/boosts';
 import type { GuessCommand, GuessMove } from '../../records/GuessCommand';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
-import { pickIndex, seededRandom, shuffled } from '../../words/random';
+import { pickIndex, pickOne, seededRandom, shuffled } from '../../words/random';
 import { applyGuessCommand } from './applyGuessCommand';
+import { boostEffects } from './boostEffects';
 import { bombTargets, hasLettersToRemove, revealHintLetter, revealLetterAt } from './boostSteps';
 import {
   type BoardStep,
@@ -20,6 +22,10 @@ import {
   type TileBoard,
   tileAt,
 } from './TileBoard';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+});
 
 const letters = (places: TileBoard['pool']) => places.map((tile) => tile?.letter ?? '.').join('');
 const board = (word: string, tileSet: string) => restoreTileBoard(word, tileSet);
@@ -155,18 +161,10 @@ function randomMove(
       return of({ type: 'recall' }, recallAllTiles(current));
     case 2:
       return of({ type: 'recallLetter', index: slot }, returnTileToPool(current, slot));
-    case 3: {
-      const indexes = bombTargets(current, random);
-      return of({ type: 'useBombV2', indexes }, removeBoardTiles(current, indexes));
-    }
-    case 4: {
-      const step = revealHintLetter(current, random);
-      return step && of({ type: 'useBulbV2', index: step.move.slot, tile: step.move.source }, step);
-    }
-    case 5: {
-      const step = revealLetterAt(current, slot, random);
-      return step && of({ type: 'useBullseyeV2', index: slot, tile: step.move.source }, step);
-    }
+    case 3:
+    case 4:
+    case 5:
+      return boostEffects[pickOne(random, boostNames)!].use(current, slot);
     case 6:
     case 7: {
       const [tileIndexA, tileIndexB] = [position(), position()];
@@ -189,6 +187,7 @@ it('replays thousands of random games to the same board after every move', { tim
   const words = ['OX', 'CACTUS', 'BANANA', 'UMBRELLA', 'PENCILSHARPE', 'ROLLERCOASTERRIDE'];
   for (let game = 0; game < 3000; game += 1) {
     const random = seededRandom(game);
+    vi.spyOn(Math, 'random').mockImplementation(random);
     const word = words[game % words.length]!;
     let current = newTileBoard(word, random);
     const start = current;
