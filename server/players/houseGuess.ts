@@ -16,9 +16,14 @@ const giveUpChance = 0.08;
 
 /**
  * Guesses a word on a real board: mostly right, at times with a slip or a bomb, now and then not at all.
- * `lookingTime` is how long the drawing needs to show what it is.
+ * `lookingTime` is how long the drawing needs to show what it is. Nobody misses the drawings of a newcomer.
  */
-export function makeHouseGuess(word: string, lookingTime: number, random: Random): HouseGuess {
+export function makeHouseGuess(
+  word: string,
+  lookingTime: number,
+  random: Random,
+  isForNewcomer = false,
+): HouseGuess {
   if (!fitsBoard(word)) {
     const commands: GuessCommand[] = [
       { type: 'start', ctime: lookingTime },
@@ -37,7 +42,7 @@ export function makeHouseGuess(word: string, lookingTime: number, random: Random
   const placeOf = (letter: string) => board.pool.findIndex((tile) => tile?.letter === letter);
 
   play({ type: 'start' }, lookingTime, lookingTime * 1.4);
-  const gaveUp = random() < giveUpChance;
+  const gaveUp = random() < giveUpChance && !isForNewcomer;
   const letters = [...word.toUpperCase()];
   if (random() < bombChance) play({ type: 'useBombV2', indexes: bombTargets(board, random) }, 4000, 7000);
   if (gaveUp || random() < slipChance) {

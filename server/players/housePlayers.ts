@@ -6,6 +6,7 @@ import {
   canvasStateOf,
   drawingToGuess,
   finishedGuess,
+  opponentIdOf,
   sentDrawing,
   watchedPlayback,
 } from '../../src/data/games/turnRules';
@@ -17,7 +18,6 @@ import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newUuid } from '../../src/records/uuid';
-import { newWord } from '../../src/records/Word';
 import { pickOne, type Random, shuffled } from '../../src/words/random';
 import { attempt } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
@@ -26,6 +26,7 @@ import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
 import { makeHouseGuess } from './houseGuess';
 import { housePlayerList, housePlayerTitle, isHousePlayer } from './housePlayerList';
+import { difficultyOf, houseWord, pickDifficulty } from './houseWords';
 
 export interface HousePlayersOptions {
   /** What they can draw. */
@@ -44,8 +45,8 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
   wait: [0, 0],
   unknown: [0, 0],
 };
-/** What a picture of the house is worth to who guesses it. */
-const easyWord = { ...newWord(), categoryName: 'Word Pack', coinReward: 2, pointReward: 5 };
+/** So many drawings make a player; until then the house draws easy words and guesses everything. */
+const newcomersDrawings = 10;
 const refreshTime = 10 * 60_000;
 
 /**
@@ -144,7 +145,7 @@ class HousePlayers {
       );
       const player = free.find((candidate) => !playTogether(documents, candidate.id, createdBy)) ?? free[0];
       if (!player) continue;
-      const drawingKey = this.draw(player.id, '', '', documents);
+      const drawingKey = this.draw(player.id, createdBy, '', '', documents);
       const match = newMatchData(newUuid(), player.id, drawingKey);
       documents.set(['matchmaking', match.id], matchDataToJson(match));
     }
@@ -162,7 +163,8 @@ class HousePlayers {
     switch (canvasStateOf(game, playerId)) {
       case 'draw': {
         const canvasId = game.canvasData[playerId]!.id;
-        return sentDrawing(game, playerId, this.draw(playerId, game.id, canvasId, documents), now);
+        const drawingKey = this.draw(playerId, opponentIdOf(game, playerId), game.id, canvasId, documents);
+        return sentDrawing(game, playerId, drawingKey, now);
       }
       case 'guess':
         return finishedGuess(game, playerId, this.guess(game, playerId, documents), now);
@@ -174,11 +176,19 @@ class HousePlayers {
   }
 
   /** Answers the id of the new drawing. */
-  private draw(playerId: string, gameId: string, canvasId: string, documents: OpenCommit): string {
-    const picked = this.drawings.drawing(pickOne(this.random, this.drawings.words()) ?? '');
+  private draw(
+    playerId: string,
+    guesserId: string,
+    gameId: string,
+    canvasId: string,
+    documents: OpenCommit,
+  ): string {
+    const difficulty = isNewcomer(guesserId, documents) ? 'easy' : pickDifficulty(this.random);
+    const words = this.drawings.words().filter((word) => difficultyOf(word) === difficulty);
+    const picked = this.drawings.drawing(pickOne(this.random, words) ?? '');
     if (!picked) throw new Error('The players of the house have nothing to draw');
     const { word, canvasSize, commands, drawingTime } = picked;
-    const drawing = newGameDrawing(gameId, canvasId, playerId, { ...easyWord, word });
+    const drawing = newGameDrawing(gameId, canvasId, playerId, { ...houseWord(difficulty), word });
     const endedAt = documents.now;
     const createdAt = Timestamp.fromMillis(endedAt.toMillis() - drawingTime);
     const meta = { ...drawing.meta, canvasSize, createdAt, endedAt, drawingTime };
@@ -192,7 +202,12 @@ class HousePlayers {
     const drawing = readGameDrawingMap(documents.get(['drawings_v3', drawingKey]));
     const { word, drawingTime = 0 } = drawing.meta;
     const lookingTime = (0.6 * drawingTime) / chooseReplaySpeed(drawingTime);
-    const { tileSet, commands, guessed } = makeHouseGuess(word.word, lookingTime, this.random);
+    const { tileSet, commands, guessed } = makeHouseGuess(
+      word.word,
+      lookingTime,
+      this.random,
+      isNewcomer(opponentIdOf(game, playerId), documents),
+    );
     const turn = { dkey: drawingKey, word: word.word.toUpperCase(), tileSet, pid: playerId, gid: game.id };
     const record = newGuessRecord({ ...turn, cid: drawing.canvasId });
     record.commands.push(...commands);
@@ -201,6 +216,11 @@ class HousePlayers {
     documents.set(['drawings_v3', drawingKey, 'guess_records', playerId], guessRecordToJson(record));
     return guessed;
   }
+}
+
+function isNewcomer(playerId: string, documents: OpenCommit): boolean {
+  const stats = documents.get(['users', playerId])?.stats as StoredMap | undefined;
+  return Number(stats?.drawings ?? 0) < newcomersDrawings;
 }
 
 /** For servers that run them: a fresh household per server, none when the setting says so. */

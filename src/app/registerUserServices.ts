@@ -17,6 +17,7 @@ import { FileStorage } from '../data/storage/FileStorage';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { AppEventBus } from '../registry/contracts/AppEventBus';
 import { ChatService } from '../registry/contracts/ChatService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
@@ -73,7 +74,10 @@ export function registerUserServices(playerId: string, backend: Backend): void {
       documents,
       analytics,
       defaultInventory: () => defaultPlayerInventory(catalog),
-      onRefused: () => showToast('That could not be saved, so it was taken back.'),
+      onRefused: () => {
+        showToast('That could not be saved, so it was taken back.');
+        service(AppEventBus).next({ type: 'InventoryRefusedEvent' });
+      },
     }),
   );
   scope.register(ShopPackService, new Shop({ playerId, documents, catalog, inventory, analytics }));

@@ -5,6 +5,7 @@ import { packsOf } from './packProgression';
 import { pickIndex, pickOne, type Random, shuffled, weightedChoice } from './random';
 import type { WordDataService } from './WordDataService';
 import type { PackLists } from './wordData';
+import { coinRewards, pointRewards } from './wordRewards';
 
 /** What a player's next words depend on. */
 export interface Picker {
@@ -22,8 +23,6 @@ const beginnerDrawings = 5;
 const beginnerPacks: PackLists = { easy: [1], medium: [2], hard: [4] };
 const packWeights = { easy: [0.7, 0.3], medium: [0.5, 0.3, 0.2], hard: [0.5, 0.3, 0.2] } as const;
 const usualRanges: PackLists = { easy: [1, 4], medium: [5, 9], hard: [10, 13] };
-const coinRewards = { easy: 2, medium: 3, hard: 4 } as const;
-const pointRewards = { easy: 5, medium: 10, hard: 15 } as const;
 const specialOffers = 6;
 
 /** Chooses words for one player. Texts are compared as they stand. */

@@ -7,6 +7,7 @@ const prices: Record<Worth, Record<string, number>> = {
   common: { 1: 3, 3: 8, 10: 20 },
   fine: { 1: 4, 3: 10, 10: 26 },
   rare: { 1: 5, 3: 12, 10: 32 },
+  precious: { 1: 6, 3: 16, 10: 40 },
 };
 
 function colorsFile() {

@@ -38,7 +38,8 @@ export const firstPlacements = () =>
  */
 export const placementSteps = () =>
   byChoices(({ easy, medium, hard }) => ({
-    easy_pack_change: easy >= 5 || easy === 0 ? 1 : 0,
+    // Whoever never draws a hard word wants easy ones: these stay as easy as they are.
+    easy_pack_change: hard > 0 && (easy >= 5 || easy === 0) ? 1 : 0,
     medium_pack_change: medium >= 5 || (medium === 0 && hard >= 5) ? 1 : medium === 0 ? -1 : 0,
     hard_pack_change: hard >= 4 ? 1 : hard === 0 ? -1 : 0,
   }));

@@ -9,7 +9,7 @@ export interface PaletteColor {
   worth: Worth;
 }
 
-export type Worth = 'common' | 'fine' | 'rare';
+export type Worth = 'common' | 'fine' | 'rare' | 'precious';
 
 export interface PalettePack {
   list: 'basic' | 'advanced';
@@ -41,7 +41,7 @@ export function readPalette(): PalettePack[] {
   const packs: PalettePack[] = [];
   let worth: Worth = 'common';
   for (const line of tableLines('palette.txt')) {
-    const head = /^\[(basic|advanced)\] (.+?) \| (\d+) \| (\d+) \| (common|fine|rare)$/.exec(line);
+    const head = /^\[(basic|advanced)\] (.+?) \| (\d+) \| (\d+) \| (common|fine|rare|precious)$/.exec(line);
     const color = /^(\w+) +#([0-9A-F]{6})$/.exec(line);
     if (head) {
       worth = head[5] as Worth;

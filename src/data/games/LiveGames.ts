@@ -70,7 +70,12 @@ export class LiveGames implements GamesService {
   }
 
   newGameModel(opponentId: string, type: GameType): GameModel {
-    return this.addModel(newGameData(this.options.playerId, opponentId, type), 'memory');
+    // Who goes back before the first drawing finds the same game again, with the words that it offered.
+    const begun = [...this.models.values()].find(
+      ({ state, game, opponentId: other }) =>
+        state.place === 'memory' && other === opponentId && game?.type === type,
+    );
+    return begun ?? this.addModel(newGameData(this.options.playerId, opponentId, type), 'memory');
   }
 
   restoreGame(game: GameData): GameModel {

@@ -167,8 +167,8 @@ test('levels follow one after the other and are rewarded once, on two phones too
   const { one, other } = await twoPhones();
   vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(one.levels.addActionXp('drawHard')).toBeUndefined();
-  await one.levels.handleLevelUp(10);
-  await soon(other.levels.progress, { level: 1, xp: 10 });
+  await one.levels.handleLevelUp(20);
+  await soon(other.levels.progress, { level: 1, xp: 20 });
   const coins = one.inventory.inventory.coins;
   expect(coins).toBe(120);
 
@@ -177,7 +177,7 @@ test('levels follow one after the other and are rewarded once, on two phones too
   other.levels.addActionXp('guessHard');
   const reward = one.levels.levelRewardAt(1);
   for (const phone of [one, other]) {
-    await soon(phone.levels.progress, { level: 2, xp: 15 });
+    await soon(phone.levels.progress, { level: 2, xp: 20 });
     await soon(phone.inventory.states, { coins: coins + reward.coin });
   }
   expect(Object.keys(one.levels.stats.levelStats ?? {})).toEqual(['0', '1']);

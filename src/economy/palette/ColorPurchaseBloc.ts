@@ -1,4 +1,5 @@
 import type { PlayerInventoryResult } from '../../records/enumerations';
+import { AppEventBus } from '../../registry/contracts/AppEventBus';
 import { ShopPackService } from '../../registry/contracts/ShopPackService';
 import { service } from '../../registry/services';
 import { Bloc } from '../../state/Bloc';
@@ -14,7 +15,8 @@ export interface ColorPurchaseState {
 export type ColorPurchaseEvent =
   | { readonly type: 'BuyColorEvent'; readonly color: number; readonly drawings: number }
   | { readonly type: 'BuyAllRecommendedColorsEvent'; readonly colors: readonly number[] }
-  | { readonly type: 'ResetColorPurchaseEvent' };
+  | { readonly type: 'ResetColorPurchaseEvent' }
+  | { readonly type: 'PurchaseRefusedEvent' };
 
 /** Sells the colours that suit the word being drawn. */
 export class ColorPurchaseBloc extends Bloc<ColorPurchaseEvent, ColorPurchaseState> {
@@ -23,6 +25,11 @@ export class ColorPurchaseBloc extends Bloc<ColorPurchaseEvent, ColorPurchaseSta
     private readonly word: string,
   ) {
     super({ purchasedAll: false });
+    this.resources.add(
+      service(AppEventBus).subscribe(({ type }) => {
+        if (type === 'InventoryRefusedEvent') this.add({ type: 'PurchaseRefusedEvent' });
+      }),
+    );
   }
 
   protected handle(event: ColorPurchaseEvent): void {
@@ -42,6 +49,9 @@ export class ColorPurchaseBloc extends Bloc<ColorPurchaseEvent, ColorPurchaseSta
         return;
       case 'ResetColorPurchaseEvent':
         this.emit({ purchasedAll });
+        return;
+      case 'PurchaseRefusedEvent':
+        this.emit({ purchasedAll: false });
     }
   }
 

@@ -13,7 +13,10 @@ export interface ShopState {
 }
 
 export type ShopEvent =
-  { readonly type: 'OpenShopEvent' } | { readonly type: 'BuyShopPackEvent'; readonly pack: ShopPack };
+  | { readonly type: 'OpenShopEvent' }
+  | { readonly type: 'BuyShopPackEvent'; readonly pack: ShopPack }
+  /** The visit is over, or what was bought is taken back: everything can be bought again. */
+  | { readonly type: 'ForgetPurchasesEvent' };
 
 export class ShopBloc extends Bloc<ShopEvent, ShopState> {
   constructor() {
@@ -21,11 +24,23 @@ export class ShopBloc extends Bloc<ShopEvent, ShopState> {
     const events = service(AppEventBus);
     events.next({ type: 'ShopShownEvent', shown: true });
     this.resources.add(() => events.next({ type: 'ShopShownEvent', shown: false }));
+    this.resources.add(
+      events.subscribe(({ type }) => {
+        if (type === 'InventoryRefusedEvent') this.add({ type: 'ForgetPurchasesEvent' });
+      }),
+    );
     this.add({ type: 'OpenShopEvent' });
   }
 
   protected handle(event: ShopEvent): void | Promise<void> {
-    return event.type === 'OpenShopEvent' ? this.open() : this.buy(event.pack);
+    switch (event.type) {
+      case 'OpenShopEvent':
+        return this.open();
+      case 'BuyShopPackEvent':
+        return this.buy(event.pack);
+      case 'ForgetPurchasesEvent':
+        this.emit({ ...this.state, addedPackIds: [] });
+    }
   }
 
   private async open(): Promise<void> {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useBloc } from '../../state/useBloc';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
@@ -26,8 +26,17 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
   const bloc = useHolder(() => new ShopBloc());
   const state = useBloc(bloc);
   const [selected, setSelected] = useState<ShopTab>(firstTab);
+  // Home keeps its shop beside the other tabs: a visit ends when it is out of sight.
+  const screen = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const watcher = new IntersectionObserver((entries) => {
+      if (!entries.at(-1)?.isIntersecting) bloc.add({ type: 'ForgetPurchasesEvent' });
+    });
+    watcher.observe(screen.current!);
+    return () => watcher.disconnect();
+  }, [bloc]);
   return (
-    <div className={styles.shop}>
+    <div ref={screen} className={styles.shop}>
       <div className={styles.doodles} style={{ backgroundImage: `url("${picture('background')}")` }} />
       <header className={styles.header}>
         {onBack && <HeaderBackButton onTap={onBack} />}

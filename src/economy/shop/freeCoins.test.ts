@@ -20,7 +20,7 @@ it('gives coins for a video that was watched, and offers the next one two minute
   const earnCoins = vi.fn(() => 'success' as const);
   const shown: boolean[] = [];
   const events = scope.register(AppEventBus, new Subject<AppEvent>());
-  events.subscribe((event) => shown.push(event.shown));
+  events.subscribe((event) => 'shown' in event && shown.push(event.shown));
   scope.register(AdService, {
     offersRewards: true,
     isRewardedAdReady: () => true,
