@@ -34,6 +34,7 @@ export default defineConfig({
     },
   },
   test: {
+    silent: 'passed-only',
     projects: [
       {
         extends: true,
@@ -51,9 +52,11 @@ export default defineConfig({
           name: 'browser',
           include: ['e2e/**/*.e2e.ts'],
           environment: 'node',
-          testTimeout: 120_000,
-          hookTimeout: 60_000,
-          fileParallelism: false,
+          testTimeout: 300_000,
+          hookTimeout: 180_000,
+          // Each file brings a backend and a browser with up to three phones.
+          maxWorkers: 4,
+          sequence: { groupOrder: 1 },
         },
       },
     ],

@@ -1,7 +1,8 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { build } from 'vite';
+import { launchBrowser } from '../e2e/support/launchBrowser';
 import { serveGame } from '../server/gameFiles';
 import type { Report } from './run';
 
@@ -14,7 +15,7 @@ export async function run(report: Report): Promise<void> {
     build: { outDir: folder, emptyOutDir: true, rollupOptions: { input: 'e2e/board/board.html' } },
   });
   const server = createServer(serveGame(folder)).listen(0);
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });
+  const browser = await launchBrowser();
   try {
     const { port } = server.address() as AddressInfo;
     const loads: number[] = [];

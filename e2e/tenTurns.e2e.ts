@@ -250,4 +250,4 @@ it('ends ten turns as the rules say, whatever came between', async () => {
     expect(stored(readPlayerInventory, 'inventory', id).coins).toBe(coins);
     await button(page, `${coins} coins, open the shop`).waitFor();
   }
-}, 240_000);
+});

@@ -1,5 +1,6 @@
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
+import { launchBrowser } from '../support/launchBrowser';
 
 export interface ModulePage {
   readonly page: Page;
@@ -10,8 +11,8 @@ export interface ModulePage {
 export async function openModulePage(module: string): Promise<ModulePage> {
   const server = await createServer({
     logLevel: 'error',
-    // Apart from the packages that a running `npm run dev` has prepared for itself.
-    cacheDir: '.cache/module-page',
+    // Servers that run side by side keep their prepared packages apart.
+    cacheDir: `.cache/module-page/${process.env.VITEST_POOL_ID}`,
     server: { port: 0, hmr: false, watch: null },
     optimizeDeps: {
       noDiscovery: true,
@@ -26,7 +27,7 @@ export async function openModulePage(module: string): Promise<ModulePage> {
     },
   });
   await server.listen();
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });
+  const browser = await launchBrowser();
   const close = async () => {
     await browser.close();
     await server.close();

@@ -1,8 +1,9 @@
 import { existsSync } from 'node:fs';
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import { topics } from '../../server/functions';
 import { publishDailyWords } from '../../server/functions/dailyWords';
 import { type RunningServer, startServer } from '../../server/main';
+import { launchBrowser } from './launchBrowser';
 
 export interface OpenGame {
   readonly url: string;
@@ -20,7 +21,7 @@ export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame
   if (!existsSync(`${gameDir}/index.html`)) throw new Error('Build the game first: npm run build');
   const server = await startServer({ port: 0, gameDir, topics: [...topics, ...moreTopics] });
   server.services.runJob(publishDailyWords);
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM || '/usr/bin/chromium' });
+  const browser = await launchBrowser();
   return {
     url: server.url,
     server,
@@ -31,6 +32,7 @@ export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame
         hasTouch: true,
         ...options,
       });
+      context.setDefaultTimeout(60_000);
       const page = await context.newPage();
       page.on('pageerror', (error) => console.error('On the page:', error));
       await page.goto(server.url);

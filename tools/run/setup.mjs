@@ -7,8 +7,16 @@ import { fileURLToPath } from 'node:url';
 export const root = fileURLToPath(new URL('../..', import.meta.url));
 const stamp = join(root, 'node_modules/.installed');
 
+/** On Windows `npm` and `npx` are scripts. */
+export const needsShell = process.platform === 'win32';
+
 export function run(command, args, options = {}) {
-  const { status, signal } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
+  const { status, signal } = spawnSync(command, args, {
+    cwd: root,
+    shell: needsShell,
+    stdio: 'inherit',
+    ...options,
+  });
   if (status !== 0) {
     console.error(
       `\n${command} ${args.join(' ')} ${signal ? `was ended by ${signal}` : `failed (${status})`}`,

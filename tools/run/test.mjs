@@ -1,35 +1,73 @@
-// Everything that must hold, in order; stops at the first failure.
-import { spawnSync } from 'node:child_process';
-import { installPackages, run } from './setup.mjs';
+// Everything that must hold. What doesn't need each other runs side by side; the players have the computer to themselves.
+import { spawn, spawnSync } from 'node:child_process';
+import { buildGame, installPackages, needsShell, root, run } from './setup.mjs';
 
-const steps = [
-  ['Lint and format', 'npx', ['biome', 'ci', '--error-on-warnings', '.']],
-  ['Pictures and data', 'npm', ['run', '--silent', 'assets']],
-  ['Types', 'npx', ['tsc', '-p', '.']],
-  ['Unit tests', 'npx', ['vitest', 'run', '--project', 'unit']],
-  ['Build', 'npm', ['run', '--silent', 'build']],
-  ['Browser tests', 'npx', ['vitest', 'run', '--project', 'browser']],
-];
-
+const named = process.argv.slice(2);
+const browsers = installBrowsers();
 installPackages();
-installBrowser();
-for (const [title, command, args] of steps) {
-  console.log(`\n— ${title}`);
-  run(command, args);
+if (named.length) {
+  buildGame();
+  await browsers;
+  run('npx', ['vitest', 'run', ...named]);
+} else {
+  const lint = step('Lint and format', 'npx biome ci --error-on-warnings .');
+  await holds(step('Pictures and data', 'npm run --silent assets'));
+  await holds(
+    lint,
+    step('Types', 'npx tsc -p .'),
+    step('Unit tests', 'npx vitest run --project unit'),
+    step('Build', 'npx vite build --logLevel warn'),
+  );
+  await browsers;
+  console.log('— Browser tests');
+  run('npx', ['vitest', 'run', '--project', 'browser']);
 }
 
-/** The browser tests need Chromium: `CHROMIUM` names it, else it is looked for and, on Debian as root, installed. */
-function installBrowser() {
-  const found = () => process.env.CHROMIUM || spawnSync('which', ['chromium']).status === 0;
-  if (found()) return;
-  if (process.getuid?.() === 0 && spawnSync('which', ['apt-get']).status === 0) {
-    console.log('Installing Chromium …');
-    run('apt-get', ['update', '-qq']);
-    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
-      stdio: ['ignore', 'ignore', 'inherit'],
+/** Whether a command succeeds; what it printed is shown only if it doesn't. */
+function step(title, command) {
+  const begun = Date.now();
+  const [program, ...args] = command.split(' ');
+  const colors = process.stdout.isTTY ? { FORCE_COLOR: '1' } : {};
+  const child = spawn(program, args, {
+    cwd: root,
+    shell: needsShell,
+    stdio: ['ignore', 'pipe', 'pipe'],
+    env: { ...process.env, ...colors },
+  });
+  const printed = [];
+  for (const output of [child.stdout, child.stderr]) output.on('data', (piece) => printed.push(piece));
+  return new Promise((resolve) => {
+    child.on('close', (code) => {
+      const seconds = ((Date.now() - begun) / 1000).toFixed();
+      console.log(`— ${title}: ${code === 0 ? 'good' : 'FAILED'} (${seconds} s)`);
+      if (code !== 0) process.stdout.write(Buffer.concat(printed));
+      resolve(code === 0);
     });
+  });
+}
+
+async function holds(...steps) {
+  if ((await Promise.all(steps)).includes(false)) process.exit(1);
+}
+
+/**
+ * Two engines play: Chromium, or the Chrome that is installed, and WPE WebKit. What is missing is installed on Debian
+ * as root, beside everything else.
+ */
+async function installBrowsers() {
+  const has = (program) => spawnSync('which', [program]).status === 0;
+  const hasWebKit = () => has('WPEWebDriver') && has('cog');
+  const missing = [];
+  if (!process.env.CHROMIUM && !has('chromium')) missing.push('chromium');
+  if (!hasWebKit()) missing.push('cog wpewebkit-driver');
+  if (missing.length && process.getuid?.() === 0 && has('apt-get')) {
+    console.log(`Installing ${missing.join(' ')} …`);
+    const install = missing.map((names) => `apt-get install -y -qq --no-install-recommends ${names}`);
+    const installing = spawn('sh', ['-c', ['apt-get update -qq', ...install].join('; ')], {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    });
+    await new Promise((resolve) => installing.on('close', resolve));
   }
-  if (found()) return;
-  console.error('The browser tests need Chromium: install it, or name its program in CHROMIUM.');
-  process.exit(1);
+  if (!hasWebKit()) console.log('WPE WebKit can’t be had here: only Chromium or Chrome plays.');
 }

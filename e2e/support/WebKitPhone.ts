@@ -1,0 +1,109 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { setTimeout as delay } from 'node:timers/promises';
+
+type Point = readonly [x: number, y: number];
+
+const driverProgram = '/usr/bin/WPEWebDriver';
+export const hasWebKit = existsSync(driverProgram) && existsSync('/usr/bin/cog');
+
+/** Where a finger meets the place of this name now, if nothing lies over it. Runs on the page. */
+const findPlace = `
+  const name = new RegExp(arguments[0]);
+  for (const place of document.querySelectorAll('button, [aria-label]')) {
+    if (!name.test(place.ariaLabel ?? place.innerText.trim())) continue;
+    const { x, y, width, height } = place.getBoundingClientRect();
+    const middle = [Math.round(x + width / 2), Math.round(y + height / 2)];
+    if (place.contains(document.elementFromPoint(...middle))) return middle;
+  }`;
+
+/** The game in WPE WebKit, which needs no screen and is led by plain WebDriver calls. */
+export class WebKitPhone {
+  private constructor(
+    private readonly driver: ChildProcess,
+    private readonly address: string,
+  ) {}
+
+  static async open(url: string): Promise<WebKitPhone> {
+    const port = 20_000 + Math.floor(Math.random() * 10_000);
+    const driver = spawn(driverProgram, [`--port=${port}`], { stdio: 'ignore', detached: true });
+    const start = new WebKitPhone(driver, `http://127.0.0.1:${port}`);
+    try {
+      while (!(await start.call('/status').catch(() => undefined))) await delay(50);
+      const browser = { binary: '/usr/bin/cog', args: ['--automation', '--platform=headless'] };
+      const { sessionId } = await start.call<{ sessionId: string }>('/session', {
+        capabilities: { alwaysMatch: { 'wpe:browserOptions': browser } },
+      });
+      const phone = new WebKitPhone(driver, `${start.address}/session/${sessionId}`);
+      await phone.call('/url', { url });
+      return phone;
+    } catch (error) {
+      start.close();
+      throw error;
+    }
+  }
+
+  /** Taps the place of this name as soon as it is there, at rest and uncovered. */
+  async tap(name: RegExp): Promise<void> {
+    await this.stroke(await this.find(name));
+  }
+
+  async drawOn(canvas: RegExp): Promise<void> {
+    const [x, y] = await this.find(canvas);
+    await this.stroke([x - 50, y - 30], [x, y + 40], [x + 50, y - 20]);
+  }
+
+  find(name: RegExp): Promise<Point> {
+    let last: Point | null = null;
+    return this.until(name, async () => {
+      const found = await this.run<Point | null>(findPlace, name.source);
+      const rests = String(found) === String(last);
+      last = found;
+      return rests && found;
+    });
+  }
+
+  async read(text: string): Promise<void> {
+    await this.until(text, () => this.run('return document.body.innerText.includes(arguments[0])', text));
+  }
+
+  close(): void {
+    // The browser belongs to the driver's group and doesn't always end by itself.
+    if (this.driver.pid) process.kill(-this.driver.pid, 'SIGKILL');
+  }
+
+  private async until<Found>(what: unknown, look: () => Promise<Found | false | null>): Promise<Found> {
+    const end = Date.now() + 60_000;
+    while (Date.now() < end) {
+      const found = await look();
+      if (found) return found;
+      await delay(100);
+    }
+    throw new Error(`Waited in vain for ${what} on:\n${await this.run('return document.body.innerText')}`);
+  }
+
+  private run<Answer>(script: string, ...args: unknown[]): Promise<Answer> {
+    return this.call('/execute/sync', { script, args });
+  }
+
+  private stroke(from: Point, ...to: readonly Point[]): Promise<void> {
+    const move = ([x, y]: Point, duration: number) => ({ type: 'pointerMove', duration, x, y });
+    const actions = [
+      move(from, 0),
+      { type: 'pointerDown', button: 0 },
+      ...to.map((point) => move(point, 100)),
+      { type: 'pointerUp', button: 0 },
+    ];
+    return this.call('/actions', { actions: [{ type: 'pointer', id: 'finger', actions }] });
+  }
+
+  private async call<Answer>(path: string, body?: object): Promise<Answer> {
+    const response = await fetch(this.address + path, {
+      method: body ? 'POST' : 'GET',
+      body: body && JSON.stringify(body),
+    });
+    const { value } = (await response.json()) as { value: Answer };
+    if (!response.ok) throw new Error(`WebKit refused ${path}: ${JSON.stringify(value)}`);
+    return value;
+  }
+}

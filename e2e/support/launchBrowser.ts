@@ -1,0 +1,15 @@
+import { existsSync } from 'node:fs';
+import { type Browser, chromium } from 'playwright-core';
+
+/** The browser named in `CHROMIUM`, Debian's Chromium, or else the Chrome or Edge of this computer. */
+export async function launchBrowser(): Promise<Browser> {
+  const executablePath = process.env.CHROMIUM || ['/usr/bin/chromium'].find(existsSync);
+  if (executablePath) return chromium.launch({ executablePath });
+  for (const channel of ['chrome', 'msedge']) {
+    const browser = await chromium.launch({ channel }).catch(() => undefined);
+    if (browser) return browser;
+  }
+  throw new Error(
+    'No browser to play in: install Chromium, Chrome or Edge, or name its program in CHROMIUM.',
+  );
+}
