@@ -1,4 +1,4 @@
-import { openModulePage } from '../e2e/drawing/modulePage';
+import { openModulePage } from '../e2e/support/modulePage';
 import { ByteBuffer } from '../src/records/ByteBuffer';
 import { decodeDrawingText, encodeDrawingCommands } from '../src/records/drawingStream';
 import { drawForAMinute } from './drawForAMinute';

@@ -50,7 +50,7 @@ export async function run(report: Report): Promise<void> {
 }
 
 async function playTurn(game: OpenGame, tell: (stage: Stage, frame: number) => void): Promise<void> {
-  const [artist, guesser] = [await newGuest(game), await newGuest(game)];
+  const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
   sendBusyDrawing(game, artist, guesser);
   const { page } = guesser;
   await page.getByRole('button', { name: /Your turn to guess/ }).click();
@@ -112,7 +112,7 @@ async function placesToGiveUp(game: OpenGame): Promise<Point[]> {
 }
 
 async function openGuess(game: OpenGame): Promise<{ page: Page; close: () => Promise<void> }> {
-  const [artist, guesser] = [await newGuest(game), await newGuest(game)];
+  const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
   sendBusyDrawing(game, artist, guesser);
   const { page } = guesser;
   await page.getByRole('button', { name: /Your turn to guess/ }).click();
@@ -131,7 +131,7 @@ function sendBusyDrawing(game: OpenGame, artist: GuestPlayer, guesser: GuestPlay
   const sent = sentDrawing(started, artist.id, id, now)!;
   const about = { ...newWord(), word, coinReward: 10 };
   const meta = { ...drawing.meta, word: about, createdAt: now, endedAt: now };
-  game.server.services.commits.run((documents) => {
+  game.documents((documents) => {
     documents.set(
       ['drawings_v3', id],
       gameDrawingToMap({ ...drawing, id, meta, gameId: sent.id, playerId: artist.id }),

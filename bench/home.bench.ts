@@ -15,7 +15,7 @@ export async function run(report: Report): Promise<void> {
   const game = await openGame();
   try {
     const { id, page } = await newGuest(game);
-    game.server.services.commits.run((documents) => {
+    game.documents((documents) => {
       for (let number = 0; number < games; number++) {
         const other = `player${number}`;
         documents.set(['users', other], userDataToJson(newUserData('', other, other, undefined)));

@@ -47,7 +47,7 @@ export async function run(report: Report): Promise<void> {
 }
 
 async function frameAfterSending(game: OpenGame): Promise<number> {
-  const [artist, guesser] = [await newGuest(game), await newGuest(game)];
+  const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
   const { page } = artist;

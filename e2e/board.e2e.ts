@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { type ModulePage, openModulePage } from './drawing/modulePage';
+import { type ModulePage, openModulePage } from './support/modulePage';
 
 let browser: ModulePage;
 let page: Page;

@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest';
-import { type ModulePage, openModulePage } from './drawing/modulePage';
+import { type ModulePage, openModulePage } from './support/modulePage';
 
 let browser: ModulePage | undefined;
 afterEach(() => browser?.close());

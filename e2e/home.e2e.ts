@@ -20,7 +20,7 @@ function sendDrawing(from: GuestPlayer, to: GuestPlayer): string {
   const drawing = newGameDrawing(created.id, 'canvas', from.id, { ...newWord(), word: 'CAT' });
   const canvasSize = { width: 360, height: 360 };
   const meta = { ...drawing.meta, canvasSize, endedAt: Timestamp.now(), drawingTime: 1 };
-  game.server.services.commits.run((documents) => {
+  game.documents((documents) => {
     documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
     documents.set(
       ['games_v1', created.id],
@@ -33,14 +33,14 @@ function sendDrawing(from: GuestPlayer, to: GuestPlayer): string {
 const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
 
 it('shows whose turn it is, live, and never leaves a player in a game that is gone', async () => {
-  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   const gameId = sendDrawing(ada, bo);
   await row(bo.page, 'Your turn to guess').waitFor();
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await row(ada.page, 'Their turn to guess').getByText('Their turn').click();
   await ada.page.getByText('turn to draw').waitFor();
 
-  game.server.services.commits.run((documents) => documents.delete(['games_v1', gameId]));
+  game.documents((documents) => documents.delete(['games_v1', gameId]));
   await ada.page.getByText('This game has been deleted.').waitFor();
   await ada.page.getByRole('button', { name: 'Back' }).click();
   await ada.page.getByText("You don't have any games yet!").waitFor();
@@ -48,7 +48,7 @@ it('shows whose turn it is, live, and never leaves a player in a game that is go
 });
 
 it('puts a game aside, takes it back and deletes it', async () => {
-  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   sendDrawing(ada, bo);
   const { page } = bo;
   const answer = (text: string) => page.getByRole('button', { name: text, exact: true }).click();
@@ -68,7 +68,7 @@ it('puts a game aside, takes it back and deletes it', async () => {
 });
 
 it('opens a game once the line is back', async () => {
-  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   sendDrawing(ada, bo);
   const turn = row(bo.page, 'Your turn to guess').getByText('Your turn');
   await turn.waitFor();
@@ -85,7 +85,7 @@ it('opens a game once the line is back', async () => {
 });
 
 it('lets two players start with each other at the same time, one of them by an invitation', async () => {
-  const [ada, bo] = [await newGuest(game), await newGuest(game)];
+  const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   await Promise.all([
     ada.page.goto(`${game.url}/invite?playerId=${bo.id}`),
     (async () => {

@@ -10,8 +10,7 @@ beforeAll(async () => {
 afterAll(() => game?.close());
 
 it('keeps a drawing while the line is down, and hands it over once when it is back', async () => {
-  const artist = await newGuest(game);
-  const guesser = await newGuest(game);
+  const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
 
@@ -33,7 +32,7 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
   await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
   await guesser.page.getByText('Your turn to guess').first().waitFor();
 
-  const stored = game.server.services.commits.run((documents) => {
+  const stored = game.documents((documents) => {
     const [found] = documents.query({ collection: ['games_v1'] });
     const drawings = documents.query({ collection: ['drawings_v3'] });
     const { commands } = readGameDrawingMap(drawings[0]!.data);

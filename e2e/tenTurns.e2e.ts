@@ -71,7 +71,7 @@ let unwatched: { word: Word; guessed: boolean } | undefined;
 beforeAll(async () => {
   rmSync(screens, { recursive: true, force: true });
   open = await openGame();
-  [ada, bo] = [await newGuest(open), await newGuest(open)];
+  [ada, bo] = await Promise.all([newGuest(open), newGuest(open)]);
   for (const { page } of [ada, bo]) await page.clock.install();
   const { coins } = await defaultPlayerInventory(new ShopCatalog(async (file) => readJson(file)));
   rules = new RuleBook(coins, [ada.id, bo.id]);
@@ -89,9 +89,7 @@ async function keep(page: Page, name: string, after?: number): Promise<void> {
 }
 
 const stored = <Value>(read: (fields: Fields) => Value, collection: string, id?: string): Value => {
-  const found = open.server.services.commits.run((documents) =>
-    documents.query({ collection: [collection] }),
-  );
+  const found = open.documents((documents) => documents.query({ collection: [collection] }));
   return read(found.find((document) => !id || document.id === id)!.data!);
 };
 const storedGame = () => stored(readGameData, 'games_v1');

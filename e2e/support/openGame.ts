@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
+import type { Commits } from '../../server/documents/Commits';
 import { topics } from '../../server/functions';
 import { publishDailyWords } from '../../server/functions/dailyWords';
 import { type RunningServer, startServer } from '../../server/main';
@@ -9,6 +10,8 @@ export interface OpenGame {
   readonly url: string;
   readonly server: RunningServer;
   readonly browser: Browser;
+  /** Reads or changes what the backend has stored, past its access rules. */
+  readonly documents: Commits['run'];
   /** A phone of its own, at the game's first screen. */
   phone(options?: BrowserContextOptions): Promise<Page>;
   close(): Promise<void>;
@@ -26,6 +29,7 @@ export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame
     url: server.url,
     server,
     browser,
+    documents: (work) => server.services.commits.run(work),
     phone: async (options) => {
       const context = await browser.newContext({
         viewport: { width: 390, height: 844 },

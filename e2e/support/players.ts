@@ -7,20 +7,20 @@ export interface GuestPlayer {
   readonly page: Page;
 }
 
-/** A guest who has the practice game behind them, at home. */
+/** A guest who has the practice game behind them, at home. Several may come at once, by `Promise.all`. */
 export async function newGuest(game: OpenGame, options?: BrowserContextOptions): Promise<GuestPlayer> {
-  const { commits } = game.server.services;
-  const users = () => commits.run((documents) => documents.query({ collection: ['users'] }));
-  const before = new Set(users().map(({ id }) => id));
   const page = await game.phone(options);
   await page.getByRole('button', { name: 'Play as Guest' }).click();
-  const made = () => users().find(({ id }) => !before.has(id));
-  while (!made()) await page.waitForTimeout(50);
-  const { id, data } = made()!;
-  commits.run((documents) => documents.update(['users', id], [[['level'], 1]]));
+  const known = await page.waitForFunction(
+    () => JSON.parse(localStorage.getItem('backend.session') ?? 'null')?.user.uid as string | undefined,
+  );
+  const id = (await known.jsonValue())!;
+  const profile = () => game.documents((documents) => documents.get(['users', id]));
+  while (!profile()) await page.waitForTimeout(50);
+  game.documents((documents) => documents.update(['users', id], [[['level'], 1]]));
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();
-  return { id, name: String(data.name), page };
+  return { id, name: String(profile()!.name), page };
 }
 
 /** From home to the words that a player may draw for another one. */

@@ -27,8 +27,8 @@ export async function soon(awaited: Locator): Promise<Locator> {
 }
 
 /** The word that was drawn last. */
-export function newestWord({ server }: OpenGame): Word {
-  const found = server.services.commits.run((documents) => documents.query({ collection: ['drawings_v3'] }));
+export function newestWord(game: OpenGame): Word {
+  const found = game.documents((documents) => documents.query({ collection: ['drawings_v3'] }));
   const drawings = found.map(({ data }) => readGameDrawingMap(data).meta);
   return drawings.reduce((one, other) => (one.createdAt.compare(other.createdAt) > 0 ? one : other)).word;
 }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { createServer } from 'vite';
-import { launchBrowser } from '../support/launchBrowser';
+import { launchBrowser } from './launchBrowser';
 
 export interface ModulePage {
   readonly page: Page;
