@@ -46,6 +46,8 @@ test('the copy holds everything of a player, and a week after asking nothing is 
   commits.run((commit) => {
     for (const [path, data] of documents) commit.set(path, data);
     commit.set(['games_v1', 'x', 'chat', 'answer'], { m_from: 'bob' });
+    const memberIds = ['bob', playerId, 'eve'];
+    commit.set(['groups', 'ours'], { memberIds, moderatorIds: ['eve'], ownerIds: [playerId] });
     commit.set(['drawings_v3', 'shared'], { pid: playerId, sid: 'slot', gid: 'group' });
     for (let at = 0; at < 600; at++) commit.set(['drawings_v3', `d${at}`], { pid: playerId });
   });
@@ -74,6 +76,8 @@ test('the copy holds everything of a player, and a week after asking nothing is 
   for (const [path] of documents) expect(stored(path), path.join('/')).toBeUndefined();
   expect(stored(['games_v1', 'x', 'chat', 'answer'])).toBeUndefined();
   expect(stored(['drawings_v3', 'shared'])).toEqual({ pid: '', sid: 'slot', gid: 'group' });
+  const group = { memberIds: ['bob', 'eve'], moderatorIds: ['eve'], ownerIds: ['eve'] };
+  expect(stored(['groups', 'ours'])).toEqual(group);
   expect(files.copyOf(playerId)).toEqual([]);
   expect(files.addressOf(kept)).toBeTruthy();
   expect(events.copyOf(playerId)).toEqual([]);

@@ -12,6 +12,7 @@ import { raceRewardClaimShape } from './groups/GroupReward';
 import { groupGuessDataShape, groupSlotShape, heartbeatShape, slotGuessDataShape } from './groups/GroupSlot';
 import { inboxMessageToJson, readInboxMessage } from './groups/InboxMessage';
 import { questShape, weeklyRaceShape } from './groups/Quest';
+import { withoutMember } from './groups/withoutMember';
 import { matchDataToJson, readMatchData } from './MatchData';
 import { playerCohortToJson, readPlayerCohort } from './PlayerCohort';
 import { playerInventoryToJson, readPlayerInventory } from './PlayerInventory';
@@ -109,7 +110,8 @@ export const collections = {
   groups: documentKind({
     ...groupShape,
     indexes: [['memberIds'], ['invitedIds'], ['type'], ['name']],
-    owner: 'nobody',
+    owner: { field: ['memberIds'] },
+    without: withoutMember,
   }),
   'groups/members': documentKind({ ...groupMemberShape, owner: 'id' }),
   'groups/invites': documentKind({ ...groupInviteShape, owner: 'id' }),

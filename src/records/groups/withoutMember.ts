@@ -1,0 +1,12 @@
+import type { StoredMap, StoredValue } from '../../backend/Documents';
+
+const idsIn = (value: StoredValue | undefined): StoredValue[] => (Array.isArray(value) ? value : []);
+
+/** The stored group after one of its players was deleted; undefined when nobody is left. */
+export function withoutMember(group: StoredMap, playerId: string): StoredMap | undefined {
+  const left = (field: string) => idsIn(group[field]).filter((id) => id !== playerId);
+  const [memberIds, moderatorIds, ownerIds] = [left('memberIds'), left('moderatorIds'), left('ownerIds')];
+  const successor = moderatorIds[0] ?? memberIds[0];
+  if (successor === undefined) return undefined;
+  return { ...group, memberIds, moderatorIds, ownerIds: ownerIds.length > 0 ? ownerIds : [successor] };
+}
