@@ -16,7 +16,7 @@ export interface PlayerCreationOptions {
   readonly repository: PlayerRepository;
   readonly own: LiveOwnPlayer;
   readonly players: MetPlayers;
-  /** Gives a new player the first coins, power-ups and colours; leaves a stored purse alone. */
+  /** Gives a new player the first coins, boosts and colours; leaves a stored purse alone. */
   readonly createInventory: () => Promise<unknown>;
   readonly generateUserName: (numberWidth: number) => string | Promise<string>;
 }

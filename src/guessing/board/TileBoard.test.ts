@@ -102,7 +102,7 @@ describe('Moving tiles', () => {
   });
 });
 
-describe('Power-ups', () => {
+describe('Boosts', () => {
   it('hint an empty slot first, then a wrong one, then lock a right one', () => {
     const half = play(board('CAT', 'TACQQQQQQQQQ'), 0, 1);
     for (let game = 0; game < 20; game += 1) expect(revealHintLetter(half)!.move.slot).toBe(2);
