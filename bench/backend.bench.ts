@@ -9,7 +9,7 @@ import type { Backend } from '../src/backend/Backend';
 import type { Filter, Query } from '../src/backend/Documents';
 import type { SocketClass } from '../src/backend/local/Line';
 import { connectLocalBackend } from '../src/backend/local/LocalBackend';
-import { memoryStorage } from '../src/backend/local/storage';
+import { memoryStorage } from '../src/backend/storage';
 import type { Report } from './run';
 
 const clients = 200;

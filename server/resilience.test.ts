@@ -9,8 +9,8 @@ import type { Backend } from '../src/backend/Backend';
 import { increment } from '../src/backend/Documents';
 import type { SocketClass } from '../src/backend/local/Line';
 import { connectLocalBackend } from '../src/backend/local/LocalBackend';
-import { memoryStorage } from '../src/backend/local/storage';
 import { basePath, messageLimit } from '../src/backend/shared/protocol';
+import { memoryStorage } from '../src/backend/storage';
 import { startTestServer, type TestServer } from './testing/testServer';
 
 const rules = { things: { read: () => true, write: () => true } };

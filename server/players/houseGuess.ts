@@ -1,8 +1,8 @@
 import { applyGuessCommand } from '../../src/guessing/board/applyGuessCommand';
 import { bombTargets } from '../../src/guessing/board/boostSteps';
 import { fitsBoard, isBoardSolved, newTileBoard } from '../../src/guessing/board/TileBoard';
+import { pickOne, type Random } from '../../src/random';
 import type { GuessCommand, GuessMove } from '../../src/records/GuessCommand';
-import { pickOne, type Random } from '../../src/words/random';
 
 export interface HouseGuess {
   readonly tileSet: string;

@@ -10,12 +10,12 @@ import {
 } from '../../src/data/games/turnRules';
 import { applyGuessCommand } from '../../src/guessing/board/applyGuessCommand';
 import { isBoardSolved, restoreTileBoard } from '../../src/guessing/board/TileBoard';
+import { seededRandom } from '../../src/random';
 import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { readGuessRecord } from '../../src/records/GuessRecord';
 import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newWord } from '../../src/records/Word';
-import { seededRandom } from '../../src/words/random';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { games } from '../functions/games';

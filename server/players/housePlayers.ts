@@ -11,6 +11,7 @@ import {
   watchedPlayback,
 } from '../../src/data/games/turnRules';
 import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
+import { pickOne, type Random, shuffled } from '../../src/random';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../src/records/GameData';
@@ -18,7 +19,6 @@ import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newUuid } from '../../src/records/uuid';
-import { pickOne, type Random, shuffled } from '../../src/words/random';
 import { attempt } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';

@@ -1,6 +1,6 @@
 import wordPacks from '../../assets/data/sources/word_packs.json' with { type: 'json' };
+import type { Random } from '../../src/random';
 import { newWord, type Word, type WordDifficulty } from '../../src/records/Word';
-import type { Random } from '../../src/words/random';
 import { coinRewards, pointRewards } from '../../src/words/wordRewards';
 
 /** The last packs that count as easy and as medium here: packs get harder with their number. */

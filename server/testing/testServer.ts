@@ -2,8 +2,8 @@ import { WebSocket } from 'ws';
 import type { Backend } from '../../src/backend/Backend';
 import type { SocketClass } from '../../src/backend/local/Line';
 import { connectLocalBackend } from '../../src/backend/local/LocalBackend';
-import { type KeyValueStorage, memoryStorage } from '../../src/backend/local/storage';
 import { basePath } from '../../src/backend/shared/protocol';
+import { type KeyValueStorage, memoryStorage } from '../../src/backend/storage';
 import { startServer } from '../main';
 import type { ServiceOptions, Services } from '../Services';
 

@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client';
 import '../ui/global.css';
 import { connectLocalBackend } from '../backend/local/LocalBackend';
-import { browserStorage } from '../backend/local/storage';
+import { browserStorage } from '../backend/storage';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';

@@ -16,8 +16,8 @@ import {
   type StoredMap,
   serverTime,
 } from './Documents';
-import { memoryStorage } from './local/storage';
 import { isStoredMap } from './shared/values';
+import { memoryStorage } from './storage';
 import { Timestamp } from './Timestamp';
 
 /** What every implementation of the backend must do. */

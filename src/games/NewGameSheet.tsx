@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { lastOnlineText } from '../profile/lastOnlineText';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
@@ -14,7 +15,6 @@ import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { useClose } from '../ui/overlays/useClose';
 import { badgePicture, picture } from '../ui/pictures/picture';
-import { lastOnlineText } from './lastOnlineText';
 import { markTerm } from './markTerm';
 import styles from './NewGameSheet.module.css';
 import { startRandomMatch } from './startRandomMatch';

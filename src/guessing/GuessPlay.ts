@@ -1,7 +1,7 @@
+import { pickIndex } from '../random';
 import type { Boost } from '../records/boosts';
 import type { GuessMove } from '../records/GuessCommand';
 import { type GuessTurn, newGuessRecord } from '../records/GuessRecord';
-import { pickIndex } from '../words/random';
 import { BoardStage } from './board/BoardStage';
 import { boostEffects } from './board/boostEffects';
 import {

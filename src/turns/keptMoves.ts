@@ -1,5 +1,5 @@
-import { browserStorage, keepItem } from '../backend/local/storage';
 import { fromText, toText } from '../backend/shared/values';
+import { browserStorage, keepItem } from '../backend/storage';
 import type { GameData } from '../records/GameData';
 import type { GuessRecord } from '../records/GuessRecord';
 import type { Word } from '../records/Word';

@@ -1,7 +1,7 @@
 import config from '../../assets/data/ftue_config.json';
 import { fetchGameFile } from '../data/fetchGameFile';
+import { shuffled } from '../random';
 import { type GameDrawing, readGameDrawingMap } from '../records/DrawingData';
-import { shuffled } from '../words/random';
 
 /** The files of the drawings that the practice game shows, as the game ships them. */
 export interface FtueConfig {

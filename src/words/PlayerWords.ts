@@ -1,5 +1,6 @@
 import type { Documents } from '../backend/Documents';
 import { openCollection } from '../data/openCollection';
+import type { Random } from '../random';
 import {
   type DailySpecialPack,
   dailySpecialPackOf,
@@ -13,7 +14,6 @@ import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import type { WordChoice, WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { countDrawnWord, type PackProgress, remember } from './packProgression';
-import type { Random } from './random';
 import { WordChoiceCache } from './WordChoiceCache';
 import type { WordDataService } from './WordDataService';
 import { type DifficultyWords, WordPicker } from './WordPicker';

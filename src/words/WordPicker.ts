@@ -1,8 +1,8 @@
+import { pickIndex, pickOne, type Random, shuffled, weightedChoice } from '../random';
 import { type DailySpecialPack, dailySpecialPackOf } from '../records/DailySpecialPack';
 import { byDifficulty, type Word, type WordDifficulty, wordDifficulties } from '../records/Word';
 import type { WordUsage } from '../records/WordUsage';
 import { packsOf } from './packProgression';
-import { pickIndex, pickOne, type Random, shuffled, weightedChoice } from './random';
 import type { WordDataService } from './WordDataService';
 import type { PackLists } from './wordData';
 import { coinRewards, pointRewards } from './wordRewards';

@@ -1,5 +1,5 @@
+import { pickIndex, type Random } from '../random';
 import { asFields, readTexts } from '../records/fields';
-import { pickIndex, type Random } from './random';
 
 export interface NameLists {
   readonly adjectives: readonly string[];

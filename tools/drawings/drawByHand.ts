@@ -1,8 +1,8 @@
 import { CommandRecorder } from '../../src/drawing/CommandRecorder.ts';
+import { type Random, seededRandom } from '../../src/random.ts';
 import type { Argb, BoardPoint } from '../../src/records/DrawingCommand.ts';
 import { type GameDrawing, newGameDrawing } from '../../src/records/DrawingData.ts';
 import { newWord } from '../../src/records/Word.ts';
-import { type Random, seededRandom } from '../../src/words/random.ts';
 import { distance, type Line } from './linePicture.ts';
 
 /** The board on which the library is drawn, in the proportions of the game's own. */

@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { basename } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { soundNames } from '../../src/services/audio/soundNames.ts';
+import { soundNames } from '../../src/records/soundNames.ts';
 import { loudness, peak } from './loudness.ts';
 import { recipes } from './recipes.ts';
 import { render } from './render.ts';

@@ -1,4 +1,4 @@
-import type { SoundName } from '../../src/services/audio/soundNames.ts';
+import type { SoundName } from '../../src/records/soundNames.ts';
 import {
   bell,
   frequency,

@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs';
 import { expect, test } from 'vitest';
-import { soundNames } from '../../src/services/audio/soundNames';
+import { soundNames } from '../../src/records/soundNames';
 import { peak } from './loudness';
 import { recipes } from './recipes';
 import { render } from './render';

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
+import { memoryStorage } from '../storage';
 import { Line, type Socket } from './Line';
 import { Outbox } from './Outbox';
-import { memoryStorage } from './storage';
 
 it('finds out soon after waking, or while an answer is awaited, that the line has died, and opens a new one', () => {
   vi.useFakeTimers();

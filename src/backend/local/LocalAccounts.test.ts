@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { startTestServer } from '../../../server/testing/testServer';
-import { memoryStorage } from './storage';
+import { memoryStorage } from '../storage';
 
 it('signs one player in and out in all tabs of a browser', async () => {
   const browser = new EventTarget();

@@ -1,5 +1,6 @@
 import type { Backend, EventLog, Files, Functions } from '../Backend';
 import { BackendError } from '../BackendError';
+import type { KeyValueStorage } from '../storage';
 import { Timestamp } from '../Timestamp';
 import { Line, type SocketClass } from './Line';
 import { LocalAccounts } from './LocalAccounts';
@@ -9,7 +10,6 @@ import { LocalFiles } from './LocalFiles';
 import { LocalMessages } from './LocalMessages';
 import { LocalPresence } from './LocalPresence';
 import { Outbox } from './Outbox';
-import type { KeyValueStorage } from './storage';
 
 export interface LocalBackendOptions {
   /** Where the backend answers; a path is one of the page's own origin. */

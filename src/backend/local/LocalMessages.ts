@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage } from '../Backend';
 import { randomId } from '../shared/protocol';
-import { type KeyValueStorage, keepItem } from './storage';
+import { type KeyValueStorage, keepItem } from '../storage';
 
 const tokenKey = 'backend.messageToken';
 const permissionKey = 'backend.messagePermission';

@@ -1,4 +1,4 @@
-import { type KeyValueStorage, keepItem } from './storage';
+import { type KeyValueStorage, keepItem } from '../storage';
 
 interface Letter {
   readonly id: string;

@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
 import { deleteField } from '../../backend/Documents';
-import { type KeyValueStorage, memoryStorage } from '../../backend/local/storage';
+import { type KeyValueStorage, memoryStorage } from '../../backend/storage';
 import { unlimitedCount } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
 import { openTestPlayers } from '../players/openTestPlayers';

@@ -2,7 +2,7 @@ import { filter, firstValueFrom, of, take, toArray } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
-import { memoryStorage } from '../../backend/local/storage';
+import { memoryStorage } from '../../backend/storage';
 import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
 import { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
-import { relativeTimeText } from '../../games/lastOnlineText';
 import { LevelBadge } from '../../profile/LevelBadge';
+import { relativeTimeText } from '../../profile/lastOnlineText';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';

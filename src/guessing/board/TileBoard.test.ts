@@ -1,8 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { pickIndex, pickOne, seededRandom, shuffled } from '../../random';
 import { boostNames } from '../../records/boosts';
 import type { GuessCommand, GuessMove } from '../../records/GuessCommand';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
-import { pickIndex, pickOne, seededRandom, shuffled } from '../../words/random';
 import { applyGuessCommand } from './applyGuessCommand';
 import { boostEffects } from './boostEffects';
 import { bombTargets, hasLettersToRemove, revealHintLetter, revealLetterAt } from './boostSteps';

@@ -1,4 +1,4 @@
-import { pickIndex, type Random, seededRandom, shuffled } from '../../words/random';
+import { pickIndex, type Random, seededRandom, shuffled } from '../../random';
 
 /** A revealed tile is known to be right and stays in its answer slot for good. */
 export type TileState = 'normal' | 'revealed';

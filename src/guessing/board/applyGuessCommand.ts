@@ -1,5 +1,5 @@
+import type { Random } from '../../random';
 import type { GuessCommand } from '../../records/GuessCommand';
-import type { Random } from '../../words/random';
 import { revealHintLetter, revealLetterAt } from './boostSteps';
 import { removeTilesV1, revealHintLetterV1, revealLetterAtV1 } from './legacyBoosts';
 import {

@@ -1,4 +1,4 @@
-import { pickOne, type Random, shuffled } from '../../words/random';
+import { pickOne, type Random, shuffled } from '../../random';
 import {
   type BoardStep,
   inTurn,

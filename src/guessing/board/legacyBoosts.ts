@@ -1,4 +1,4 @@
-import type { Random } from '../../words/random';
+import type { Random } from '../../random';
 import { chooseHintSlot, type HintChoice, type RevealStep, revealFrom, revealLetterAt } from './boostSteps';
 import { type BoardStep, isBoardSolved, removeBoardTiles, type TileBoard } from './TileBoard';
 

@@ -1,7 +1,7 @@
-import type { SoundName } from '../../services/audio/soundNames';
+import type { SoundName } from '../../records/soundNames';
 import { serviceKey } from '../Registry';
 
-export type { SoundName } from '../../services/audio/soundNames';
+export type { SoundName } from '../../records/soundNames';
 
 /** Plays the game's short sounds. A sound that can't be played is never an error. */
 export interface AudioService {

@@ -1,4 +1,4 @@
-import type { SoundName } from './soundNames';
+import type { SoundName } from '../../records/soundNames';
 
 /** Semitones between the sounds of a row; all of them stay in the game's key. */
 const tunes: { readonly [name in SoundName]?: readonly number[] } = {

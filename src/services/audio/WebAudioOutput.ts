@@ -1,6 +1,6 @@
+import { soundNames } from '../../records/soundNames';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import type { SoundPlayer } from './GameAudio';
-import { soundNames } from './soundNames';
 
 /** A sound that arrives later than this after it was asked for would only confuse. */
 const latest = 0.6;

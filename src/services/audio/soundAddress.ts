@@ -1,4 +1,4 @@
-import type { SoundName } from './soundNames';
+import type { SoundName } from '../../records/soundNames';
 
 const addresses = import.meta.glob<string>('../../../assets/audio/*.mp3', {
   eager: true,

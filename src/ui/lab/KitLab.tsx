@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
+import { soundNames } from '../../records/soundNames';
 import { AudioService } from '../../registry/contracts/AudioService';
 import { appScope } from '../../registry/services';
 import { GameAudio } from '../../services/audio/GameAudio';
-import { soundNames } from '../../services/audio/soundNames';
 import { WebAudioOutput } from '../../services/audio/WebAudioOutput';
 import { DepthButton } from '../buttons/DepthButton';
 import { HeaderBackButton } from '../buttons/HeaderBackButton';

@@ -1,0 +1,80 @@
+/**
+ * The rooms of `src/` from the bottom up. Each may use the rooms below its own line. A folder that isn't named here
+ * is a feature.
+ */
+const feature = 'feature';
+const lines: readonly (readonly string[])[] = [
+  ['settings', 'random', 'state'],
+  ['backend'],
+  ['records'],
+  ['registry'],
+  ['device'],
+  ['data', 'ui'],
+  ['services'],
+  // What features are made of; none of these knows a game.
+  ['words', 'drawing', 'guessing', 'profile', 'economy', 'chat', 'sharing'],
+  [feature],
+  ['app'],
+  ['main'],
+];
+
+/** Who may use rooms of the same line. Before you add a pair: could the shared piece move down instead? */
+const neighbours: Readonly<Record<string, readonly string[]>> = {
+  guessing: ['drawing'],
+  economy: ['drawing', 'profile'],
+  turns: ['games'],
+  tutorial: ['games', 'turns'],
+  home: ['games', 'tutorial', 'groups/membership', 'events'],
+  'groups/play': ['groups/membership'],
+  'groups/quests': ['groups/membership', 'groups/play'],
+};
+
+/** What the backend shares with the game: records and rules, never a view. */
+const sharedWithServer = ['random', 'state', 'backend', 'records', 'data', 'words', 'drawing', 'guessing'];
+
+export interface Import {
+  readonly from: string;
+  readonly to: string;
+  /** Gone when the program runs. */
+  readonly isType?: boolean;
+}
+
+/** Why a file may not import another one; nothing when it may. Paths begin at the project's root. */
+export function refusal({ from, to, isType = false }: Import): string | undefined {
+  const [user, used] = [roomOf(from), roomOf(to)];
+  const isTest = /\.test\.tsx?$|^server\/testing\//.test(from);
+  // Pages to try things out put rooms together as the app does.
+  const isLab = from.includes('/lab/');
+  if (used === 'app' && user !== 'app' && user !== 'main') return 'only main.tsx starts the app';
+  if (!to.startsWith('src/')) {
+    const isOpen =
+      to.startsWith('assets/') || !from.startsWith('src/') || (isTest && to.startsWith('server/'));
+    return isOpen ? undefined : 'the game runs without what stands beside it';
+  }
+  if (user === used || isLab) return undefined;
+  if (to.startsWith('src/backend/local/') && /^(src|server)\//.test(from) && user !== 'app' && !isTest) {
+    return 'only the app knows which backend it talks to';
+  }
+  if (from.startsWith('server/')) {
+    const isShared = sharedWithServer.includes(used) && !/\.(tsx|css)$/.test(to);
+    return isShared ? undefined : 'the backend shares records and rules with the game, nothing else';
+  }
+  if (!from.startsWith('src/')) return undefined;
+  // Contracts speak of the models that data keeps.
+  if (user === 'registry' && used === 'data' && isType) return undefined;
+  const [above, below] = [lineOf(user), lineOf(used)];
+  if (below < above || neighbours[user]?.includes(used)) return undefined;
+  return below > above ? `${user}/ is below ${used}/` : `${user}/ and ${used}/ stand side by side`;
+}
+
+/** "drawing" of `src/drawing/Board.ts`; the rooms of the groups are told apart. */
+function roomOf(path: string): string {
+  const [, room = '', inner = ''] = path.split('/');
+  if (room === 'groups' && !inner.includes('.')) return `${room}/${inner}`;
+  return path.startsWith('src/') ? room.replace(/\..*/, '') : '';
+}
+
+function lineOf(room: string): number {
+  const line = lines.findIndex((rooms) => rooms.includes(room));
+  return line < 0 ? lines.findIndex(([name]) => name === feature) : line;
+}
