@@ -11,6 +11,7 @@ const lines: readonly (readonly string[])[] = [
   ['device'],
   ['data', 'ui'],
   ['services'],
+  ['rounds'],
   // What features are made of; none of these knows a game.
   ['words', 'drawing', 'guessing', 'profile', 'economy', 'chat', 'sharing'],
   [feature],
@@ -24,7 +25,7 @@ const neighbours: Readonly<Record<string, readonly string[]>> = {
   economy: ['drawing', 'profile'],
   turns: ['games'],
   tutorial: ['games', 'turns'],
-  home: ['games', 'tutorial', 'groups/membership', 'events'],
+  home: ['account', 'games', 'tutorial', 'groups/membership', 'events'],
   'groups/play': ['groups/membership'],
   'groups/quests': ['groups/membership', 'groups/play'],
 };
