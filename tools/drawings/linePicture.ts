@@ -4,18 +4,18 @@ import type { BoardPoint } from '../../src/records/DrawingCommand.ts';
 /** One line of a picture, as points that lie close together. */
 export type Line = readonly BoardPoint[];
 
-/** Points of a line are this many picture units apart; the pictures are 24 units wide. */
-const step = 0.04;
-
-/** Reads the lines of an icon made of stroked shapes, in the order in which it lists them. */
-export function readLinePicture(body: string): Line[] {
+/**
+ * Reads the lines of an icon made of stroked shapes, in the order in which it lists them. Points of a line are
+ * `step` picture units apart; the pictures are 24 units wide.
+ */
+export function readLinePicture(body: string, step = 0.04): Line[] {
   return [...body.matchAll(/<(path|circle|ellipse|rect|line|polyline|polygon)\b([^>]*)>/g)].flatMap(
     ([, shape, attributes]) => {
       const values = new Map(
         [...attributes!.matchAll(/([\w-]+)="([^"]*)"/g)].map(([, name, value]) => [name!, value!]),
       );
       if (values.has('transform')) throw new Error('Turned shapes are not understood');
-      return linesOf(pathOf(shape!, values));
+      return linesOf(pathOf(shape!, values), step);
     },
   );
 }
@@ -45,7 +45,7 @@ function pathOf(shape: string, values: ReadonlyMap<string, string>): string {
 }
 
 /** A path lifts the pen wherever a piece doesn't start at the end of the one before. */
-function linesOf(path: string): Line[] {
+function linesOf(path: string, step: number): Line[] {
   const lines: BoardPoint[][] = [];
   for (const part of new svgPathProperties(path).getParts()) {
     let line = lines[lines.length - 1];

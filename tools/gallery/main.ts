@@ -3,12 +3,12 @@ import { createServer } from 'node:http';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
-import { allPictures } from '../../src/ui/pictures/pictureNames.ts';
-import { composePictures, output } from '../pictures/compose.ts';
+import { composePictures, lastMade, output } from '../pictures/compose.ts';
 import { galleryPage } from './page.ts';
 
 const audio = fileURLToPath(new URL('../../assets/audio/', import.meta.url));
 const sounds = () => (existsSync(audio) ? readdirSync(audio).filter((name) => name.endsWith('.mp3')) : []);
+const pictureNames = () => Object.keys(lastMade().drawings);
 const port = Number(process.env.PORT ?? 4179);
 
 /** One server for the developer at this computer; it opens only files that it has listed itself. */
@@ -18,7 +18,7 @@ createServer(async (request, response) => {
     response.setHeader('Content-Type', type);
     response.end(content);
   };
-  const picture = allPictures().find((name) => path === `/pictures/${name}.svg`);
+  const picture = pictureNames().find((name) => path === `/pictures/${name}.svg`);
   const sound = sounds().find((name) => path === `/audio/${name}`);
   if (picture) return send('image/svg+xml', readFileSync(join(output, `${picture}.svg`)));
   if (sound) return send('audio/mpeg', readFileSync(join(audio, sound)));
@@ -27,7 +27,7 @@ createServer(async (request, response) => {
     return response.end();
   }
   await composePictures(console.log);
-  const pictures = allPictures().map((name) => {
+  const pictures = pictureNames().map((name) => {
     const file = readFileSync(join(output, `${name}.svg`), 'utf8');
     const side = (attribute: string) =>
       Number(new RegExp(`<svg[^>]* ${attribute}="([\\d.]+)"`).exec(file)?.[1]);

@@ -25,13 +25,21 @@ function fingerprint(): string {
       else if (/\.(ts|svg)$/.test(entry.name) && !entry.name.endsWith('.test.ts')) read(path);
     }
   };
-  walk(join(root, 'tools/pictures'));
-  walk(join(root, 'assets/images'));
-  read(join(root, 'src/ui/pictures/pictureNames.ts'));
-  read(join(root, 'src/records/boosts.ts'));
+  for (const folder of ['tools/pictures', 'tools/drawings', 'assets/images']) walk(join(root, folder));
+  for (const source of [
+    'src/ui/pictures/pictureNames.ts',
+    'src/records/boosts.ts',
+    'assets/drawings/words.txt',
+    'assets/data/sources/word_packs.json',
+    'assets/data/sources/special_category_words.json',
+  ]) {
+    read(join(root, source));
+  }
   for (const name of [
     '@iconify-json/fluent-emoji',
     '@iconify-json/lucide',
+    '@iconify-json/lucide-lab',
+    '@iconify-json/tabler',
     '@fontsource/lilita-one',
     'svgo',
   ]) {
@@ -46,11 +54,12 @@ interface Made {
   drawings: Record<string, string>;
 }
 
-function lastMade(): Made {
+/** The set of pictures that lies ready. */
+export function lastMade(): Made {
   try {
     return JSON.parse(readFileSync(record, 'utf8')) as Made;
   } catch {
-    return { version: '', drawings: {} };
+    return { version: 'none', drawings: {} };
   }
 }
 
@@ -62,23 +71,26 @@ export async function composePictures(log: (text: string) => void = () => {}): P
 
   const start = performance.now();
   const { recipes } = await import('./recipes/recipes.ts');
+  const { references } = await import('./recipes/references.ts');
   const { draw } = await import('./kit/svg.ts');
+  const all = [...recipes, ...references()];
   const drawings: Record<string, string> = {};
   let changed = 0;
-  for (const [name, recipe] of recipes) {
+  for (const [name, recipe] of all) {
     const drawing = draw(recipe);
     const mark = createHash('sha256').update(drawing).digest('hex').slice(0, 16);
     const path = join(output, `${name}.svg`);
     drawings[name] = mark;
     if (last.drawings[name] === mark && existsSync(path)) continue;
     mkdirSync(dirname(path), { recursive: true });
-    writeFileSync(path, small(drawing));
+    // Pages to trace are lean as they are.
+    writeFileSync(path, name.startsWith('inspiration/words/') ? drawing : small(drawing));
     changed++;
   }
   for (const name of Object.keys(last.drawings)) {
     if (!(name in drawings)) rmSync(join(output, `${name}.svg`), { force: true });
   }
-  const weight = recipes.reduce(
+  const weight = all.reduce(
     (sum, [name]) => sum + gzipSync(readFileSync(join(output, `${name}.svg`))).length,
     0,
   );
@@ -87,7 +99,7 @@ export async function composePictures(log: (text: string) => void = () => {}): P
   writeFileSync(record, JSON.stringify({ version, drawings } satisfies Made));
   const seconds = ((performance.now() - start) / 1000).toFixed(1);
   log(
-    `${changed} of ${recipes.length} pictures drawn in ${seconds} s, together ${Math.round(weight / 1024)} KB compressed`,
+    `${changed} of ${all.length} pictures drawn in ${seconds} s, together ${Math.round(weight / 1024)} KB compressed`,
   );
   return version;
 }
@@ -98,8 +110,18 @@ function small(drawing: string): string {
     plugins: [
       {
         name: 'preset-default',
-        // a frame of a sequence may be empty, and shapes share their outlines by <use>
-        params: { overrides: { mergePaths: false, convertShapeToPath: false } },
+        params: {
+          overrides: {
+            // a frame of a sequence may be empty, and shapes share their outlines by <use>
+            mergePaths: false,
+            convertShapeToPath: false,
+            // they cost a third of the time and find nothing, for our pictures have no styles
+            inlineStyles: false,
+            minifyStyles: false,
+            removeHiddenElems: false,
+            removeUnknownsAndDefaults: false,
+          },
+        },
       },
     ],
   }).data;

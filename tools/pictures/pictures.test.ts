@@ -2,10 +2,11 @@ import { expect, it } from 'vitest';
 import { allPictures } from '../../src/ui/pictures/pictureNames.ts';
 import { draw } from './kit/svg.ts';
 import { recipes } from './recipes/recipes.ts';
+import { references } from './recipes/references.ts';
 
 it('draws every picture of the list whole', () => {
   expect(recipes.map(([name]) => name).sort()).toEqual(allPictures().sort());
-  const faults = recipes.flatMap(([name, recipe]) => {
+  const faults = [...recipes, ...references()].flatMap(([name, recipe]) => {
     const drawing = draw(recipe);
     const ids = [...drawing.matchAll(/\sid="([^"]+)"/g)].map(([, id]) => id);
     const used = [...drawing.matchAll(/(?:url\(|href=")#([^")]+)/g)].map(([, id]) => id);

@@ -1,31 +1,17 @@
 import { readFileSync } from 'node:fs';
-import { fileURLToPath } from 'node:url';
+import { join } from 'node:path';
 import type { Plugin } from 'vite';
-import {
-  allPictures,
-  filmNames,
-  frameNames,
-  type PictureName,
-  sequenceOf,
-} from '../../src/ui/pictures/pictureNames.ts';
+import { allPictures, filmNames, frameNames, sequenceOf } from '../../src/ui/pictures/pictureNames.ts';
+import { lastMade, output } from './compose.ts';
 import { filmStrip } from './filmStrip.ts';
 import { notices } from './notices.ts';
 
-const folder = fileURLToPath(new URL('../../assets/images/generated/', import.meta.url));
+const { version, drawings } = lastMade();
+const drawn = (name: string) => readFileSync(join(output, `${name}.svg`), 'utf8');
 
-function version(): string {
-  try {
-    return (JSON.parse(readFileSync(`${folder}.made.json`, 'utf8')) as { version: string }).version;
-  } catch {
-    return 'none';
-  }
-}
-
-const drawn = (name: PictureName) => readFileSync(`${folder}${name}.svg`, 'utf8');
-
-/** What the game asks for: every single picture, and every sequence as one strip. */
+/** What the game asks for: every single picture, those to trace, and every sequence as one strip. */
 const served = new Map<string, () => string>([
-  ...allPictures().map((name) => [name, () => drawn(name)] as const),
+  ...[...allPictures(), ...Object.keys(drawings)].map((name) => [name, () => drawn(name)] as const),
   ...filmNames.map((film) => [film, () => filmStrip(frameNames(sequenceOf(film)).map(drawn))] as const),
 ]);
 
@@ -34,10 +20,9 @@ const served = new Map<string, () => string>([
  * with their content, so that browsers may keep them for ever.
  */
 export function picturesPlugin(): Plugin {
-  const made = version();
   return {
     name: 'pictures',
-    config: () => ({ define: { __PICTURES_VERSION__: JSON.stringify(made) } }),
+    config: () => ({ define: { __PICTURES_VERSION__: JSON.stringify(version) } }),
     configureServer(server) {
       server.middlewares.use((request, response, next) => {
         const name = /\/built\/pictures-\w+\/([\w/.-]+)\.svg/.exec(request.url ?? '')?.[1];
@@ -51,7 +36,7 @@ export function picturesPlugin(): Plugin {
     generateBundle() {
       // A picture of the list without a file fails the build here.
       for (const [name, read] of served) {
-        this.emitFile({ type: 'asset', fileName: `built/pictures-${made}/${name}.svg`, source: read() });
+        this.emitFile({ type: 'asset', fileName: `built/pictures-${version}/${name}.svg`, source: read() });
       }
       this.emitFile({ type: 'asset', fileName: 'notices.txt', source: notices() });
     },

@@ -1,7 +1,7 @@
 import { delayMilliseconds } from '../delay';
-import { badgeIds, type FilmName, type PictureName } from './pictureNames.ts';
+import { badgeIds, type FilmName, type PictureName, type ReferencePicture } from './pictureNames.ts';
 
-export type { BadgeId, FilmName, PictureName, SequenceName } from './pictureNames.ts';
+export type { BadgeId, FilmName, PictureName, ReferencePicture, SequenceName } from './pictureNames.ts';
 
 /** Set by the build: changes with any picture, so that browsers may keep pictures for ever. */
 declare const __PICTURES_VERSION__: string | undefined;
@@ -9,7 +9,7 @@ const version = typeof __PICTURES_VERSION__ === 'undefined' ? 'dev' : __PICTURES
 const folder = `${import.meta.env.BASE_URL}built/pictures-${version}/`;
 
 /** The address of a picture, for `src` and `url()`. */
-export function picture(name: PictureName | FilmName): string {
+export function picture(name: PictureName | FilmName | ReferencePicture): string {
   return `${folder}${name}.svg`;
 }
 

@@ -438,6 +438,9 @@ export type PictureName =
   | `faces/${FaceName}`
   | FrameName<SequenceName>;
 
+/** What players trace: one for each word, in small letters, that the drawing library can draw. */
+export type ReferencePicture = `inspiration/words/${string}`;
+
 /** All frames of a sequence side by side. */
 export type FilmName = `films/${SequenceName}`;
 export const filmNames = Object.keys(sequences).map((name) => `films/${name}` as FilmName);
