@@ -69,11 +69,21 @@ const operations: Operations = {
     const { commits, rules, store } = connection.services;
     return commits.runOnce(player, id, (commit) => {
       for (const [path, version] of reads) {
-        if ((store.get(path)?.version ?? 0) !== version) {
+        const found = store.get(path);
+        rules.checkRead(player, path, found?.data, store);
+        if ((found?.version ?? 0) !== version) {
           throw new BackendError('aborted', 'What was read has changed');
         }
       }
-      for (const write of writes) commit.write(write);
+      for (const write of writes) {
+        try {
+          commit.write(write);
+        } catch (error) {
+          // What is wrong tells something about the document: only those may know who may read it.
+          rules.checkRead(player, write.path, commit.get(write.path), store);
+          throw error;
+        }
+      }
       rules.checkWrites(player, commit);
     });
   },

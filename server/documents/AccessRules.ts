@@ -112,7 +112,7 @@ export class AccessRules {
 const mostText = 64 * 1024 * 1024;
 
 /** Stands for any document of a collection; no player is called that. */
-const anyId = '*';
+export const anyId = '*';
 
 /** What the query's filters say for certain about each document that it finds. */
 function leastMatch({ where = [] }: Query): StoredMap {

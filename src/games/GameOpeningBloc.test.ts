@@ -73,7 +73,7 @@ test('a game opens where it stands, and a lost replay holds nobody up', async ()
   if (first.type !== 'draw') return;
   const { game } = first;
 
-  const drawing = newGameDrawing(game.id, 'canvas', ada.player.user.id, newWord());
+  const drawing = newGameDrawing(game.id, 'canvas', ada.player.user.id, { ...newWord(), word: 'CAT' });
   const canvasSize = { width: 10, height: 10 };
   const meta = { ...drawing.meta, canvasSize, endedAt: Timestamp.now(), drawingTime: 1 };
   await ada.backend.documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
@@ -86,7 +86,7 @@ test('a game opens where it stands, and a lost replay holds nobody up', async ()
     type: 'guess',
     drawing: { id: drawing.id },
   });
-  const record = newGuessRecord({ dkey: drawing.id, word: 'CAT', pid: '', gid: '', cid: '' });
+  const record = newGuessRecord({ dkey: drawing.id, word: 'CAT', pid: '', gid: game.id, cid: '' });
   record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
   expect(await bo.games.saveGuessTurn(theirs!, record)).toBe('stored');
   server.services.commits.run((documents) =>

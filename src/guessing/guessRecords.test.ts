@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
+import type { StoredMap } from '../backend/Documents';
 import { documentPath } from '../records/documentPath';
 import { guessRecordToJson, newGuessRecord } from '../records/GuessRecord';
 import { createGuessRecordRepository } from './createGuessRecordRepository';
@@ -46,8 +47,10 @@ it('lets the one who drew read how it was guessed', async () => {
   recorder.recordMove({ type: 'giveUp' });
   recorder.setGuessResult(false, 0);
   const path = documentPath('drawings_v3/guess_records', 'd', guesserId);
-  await guesser.documents.set(path, guessRecordToJson(recorder.record));
+  const store = (record: StoredMap) =>
+    server.services.commits.run((documents) => documents.set(path, record));
+  store(guessRecordToJson(recorder.record));
   expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({ value: recorder.record });
-  await guesser.documents.set(path, { gb: 'broken' });
+  store({ gb: 'broken' });
   expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({ ok: false, errorCode: 2 });
 });

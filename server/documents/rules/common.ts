@@ -1,4 +1,4 @@
-import { sameValue } from '../../../src/backend/shared/values';
+import { isStoredMap, sameValue } from '../../../src/backend/shared/values';
 import type { CollectionName } from '../../../src/records/collections';
 import type { CollectionRules, WriteRequest } from '../AccessRules';
 
@@ -27,6 +27,17 @@ export const belowOwn: CollectionRules = {
 export function changesOnly({ before = {}, after = {} }: WriteRequest, ...fields: string[]): boolean {
   const keys = new Set([...Object.keys(before), ...Object.keys(after)]);
   return [...keys].every((key) => fields.includes(key) || sameValue(before[key], after[key]));
+}
+
+/** Whether maps of one mark a player, such as reactions, change for nobody but the player who writes. */
+export function leavesOwnMarks({ playerId, before, after }: WriteRequest, ...fields: string[]): boolean {
+  return fields.every((field) => {
+    const [old, now] = [before?.[field] ?? {}, after?.[field] ?? {}];
+    if (!isStoredMap(old) || !isStoredMap(now)) return false;
+    const players = new Set([...Object.keys(old), ...Object.keys(now)]);
+    const isLeft = [...players].every((id) => id === playerId || sameValue(old[id], now[id]));
+    return isLeft && isText(now[playerId] ?? '', 32);
+  });
 }
 
 export const isText = (value: unknown, longest: number): value is string =>

@@ -1,14 +1,22 @@
 import type { DocumentPath, StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
-import { finishedGuess, sentDrawing, watchedPlayback } from '../../../src/data/games/turnRules';
+import {
+  drawingToGuess,
+  finishedGuess,
+  sentDrawing,
+  watchedPlayback,
+} from '../../../src/data/games/turnRules';
+import { fitsBoard } from '../../../src/guessing/board/TileBoard';
 import type { CanvasData } from '../../../src/records/CanvasData';
+import { readChatMessage } from '../../../src/records/ChatMessage';
 import { readEventDrawingMap } from '../../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../../src/records/GameData';
+import { readGuessRecord } from '../../../src/records/GuessRecord';
 import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
-import type { WriteRequest } from '../AccessRules';
-import { changesOnly, type TopicRules } from './common';
+import { anyId, type WriteRequest } from '../AccessRules';
+import { changesOnly, isText, leavesOwnMarks, type TopicRules } from './common';
 import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
@@ -49,15 +57,27 @@ function isNewGame({ playerId, id }: WriteRequest, game: GameData): boolean {
   );
 }
 
-function isOwnMove(playerId: string, before: GameData, after: GameData): boolean {
+/** How the player's guess ended, by its record; undefined without one. */
+function storedGuess({ playerId, getAfter }: WriteRequest, game: GameData): boolean | undefined {
+  const record = getAfter([
+    'drawings_v3',
+    drawingToGuess(game, playerId) || 'none',
+    'guess_records',
+    playerId,
+  ]);
+  return readable(() => record && readGuessRecord(record).result?.guessed);
+}
+
+function isOwnMove(request: WriteRequest, before: GameData, after: GameData): boolean {
+  const { playerId } = request;
   const now = Timestamp.now();
   const drawingKey = after.canvasData[playerId]?.currentDrawingKey ?? '';
+  const guessed = storedGuess(request, before);
   const reachable = [
     before,
     { ...before, status: 'blocked' as const },
     sentDrawing(before, playerId, drawingKey, now),
-    finishedGuess(before, playerId, true, now),
-    finishedGuess(before, playerId, false, now),
+    guessed !== undefined && finishedGuess(before, playerId, guessed, now),
     watchedPlayback(before, playerId, now),
   ];
   return reachable.some((game) => game && sameRecord(standing(game), standing(after)));
@@ -81,7 +101,7 @@ function mayWriteGame(request: WriteRequest): boolean {
   if (!next) return false;
   if (!before) return isNewGame(request, next);
   const last = readable(() => readGameData(before));
-  return last !== undefined && isOwnMove(playerId, last, next) && keepsOthersSettings(playerId, last, next);
+  return last !== undefined && isOwnMove(request, last, next) && keepsOthersSettings(playerId, last, next);
 }
 
 /** Who starts a game enters it in the opponent's list too. */
@@ -101,21 +121,37 @@ function mayWriteGameList(request: WriteRequest): boolean {
   );
 }
 
+const longestText = 10_000;
+
 /** Everybody writes under their own name; to others' messages they add only what they think of them. */
 function mayWriteMessage(request: WriteRequest): boolean {
   const { playerId, path, getBefore, before, after } = request;
   if (!playsIn(playerId, path, getBefore)) return false;
-  if (before && before.m_from !== playerId) {
-    return after !== undefined && changesOnly(request, 'reactions', 'm_likes');
-  }
-  return !after || after.m_from === playerId;
+  if (!after) return before?.m_from === playerId;
+  if (!leavesOwnMarks(request, 'reactions', 'm_likes')) return false;
+  if (before && before.m_from !== playerId) return changesOnly(request, 'reactions', 'm_likes');
+  const isWhole =
+    readable(() => readChatMessage(after)) !== undefined && isText(after.m_text ?? '', longestText);
+  return after.m_from === playerId && isWhole;
 }
 
 /** Whoever draws owns the drawing; the opponent has to be able to open it. */
 function mayWriteDrawing({ playerId, id, before, after }: WriteRequest): boolean {
   if (before && before.pid !== playerId) return false;
   const drawing = after && readable(() => readEventDrawingMap(after));
-  return !after || (drawing?.id === id && drawing.playerId === playerId);
+  return !after || (drawing?.id === id && drawing.playerId === playerId && fitsBoard(drawing.meta.word.word));
+}
+
+/** A drawing is guessed once, by the opponent who has it before them. */
+function mayWriteGuess({ id, playerId, path, before, after, getBefore }: WriteRequest): boolean {
+  const record = after && readable(() => readGuessRecord(after));
+  if (id !== playerId || before || !record?.gid) return false;
+  const game = readable(() => readGameData(getBefore(['games_v1', record.gid]) ?? {}));
+  return (
+    game !== undefined &&
+    hasPlayer({ players: [...game.players] }, playerId) &&
+    drawingToGuess(game, playerId) === path[1]
+  );
 }
 
 /** Whether the player takes part in the game that the path lies in. */
@@ -138,7 +174,7 @@ export const gameRules = {
   },
   'games_v1/chat_logs': {
     read: ({ path, playerId, get }) => playsIn(playerId, path, get),
-    write: ({ path, playerId, getBefore }) => playsIn(playerId, path, getBefore),
+    write: ({ id, path, playerId, getBefore }) => id === playerId && playsIn(playerId, path, getBefore),
   },
   'users/games': {
     // Starting a game reads the opponent's list to see whether there is one.
@@ -153,9 +189,10 @@ export const gameRules = {
     },
   },
   drawings_v3: {
-    read: () => true,
+    // Whoever knows its name may see a drawing. Lists are those of a player, a game or a group.
+    read: ({ id, data }) => id !== anyId || data?.pid !== undefined || data?.gid !== undefined,
     write: mayWriteDrawing,
   },
-  'drawings_v3/guess_records': { read: () => true, write: ({ id, playerId }) => id === playerId },
+  'drawings_v3/guess_records': { read: () => true, write: mayWriteGuess },
   'drawings_v3/group_guess': { read: () => true, write: ({ id, playerId }) => id === playerId },
 } satisfies TopicRules;

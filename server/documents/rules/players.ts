@@ -2,7 +2,7 @@ import { validateUserName } from '../../../src/data/players/userNames';
 import { isPhotoAddress, readUserData } from '../../../src/records/UserData';
 import type { WriteRequest } from '../AccessRules';
 import { belowOwn, changesOnly, closed, isText, ownOnly, published, type TopicRules } from './common';
-import { completesLevel } from './progress';
+import { completesLevel, hasEarnedShown } from './progress';
 import { readable } from './readable';
 
 /** Counters, bans and the like are the backend's to write. */
@@ -40,6 +40,7 @@ function mayWriteUser(request: WriteRequest): boolean {
   const shown = [after.display_name, after.title, after.badge];
   if (!shown.every((text) => isText(text ?? '', 100)) || !readable(() => readUserData(after))) return false;
   if (!before) return isNewPlayer(request);
+  if (!hasEarnedShown(request)) return false;
   const levels = Number(after.level ?? 0) - Number(before.level ?? 0);
   return (
     (levels === 0 || (levels === 1 && completesLevel(request))) &&

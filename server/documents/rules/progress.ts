@@ -1,5 +1,11 @@
+import levels from '../../../assets/data/progression_config.json' with { type: 'json' };
 import type { StoredMap } from '../../../src/backend/Documents';
+import { sameValue } from '../../../src/backend/shared/values';
+import { LevelRewardTable } from '../../../src/data/progression/LevelRewardTable';
+import { rewardGain } from '../../../src/records/RewardContents';
 import type { WriteRequest } from '../AccessRules';
+
+const table = LevelRewardTable.fromJson(levels);
 
 const mapAt = (map: StoredMap | undefined, key: string) => (map?.[key] ?? undefined) as StoredMap | undefined;
 
@@ -8,6 +14,24 @@ const mapAt = (map: StoredMap | undefined, key: string) => (map?.[key] ?? undefi
  * completes the level before once more: that is refused, with the reward that it would have brought.
  */
 export function completesLevel({ playerId, before, getAfter }: WriteRequest): boolean {
+  if (table.threshold(Number(before?.level ?? 0)) <= 0) return false;
   const progress = mapAt(mapAt(getAfter(['private_user', playerId]), 'featureData'), 'playerProgress');
   return mapAt(progress, 'levelStats')?.[String(before?.level ?? 0)] !== undefined;
+}
+
+/** Title and badge stay as they were or are among those that the player's levels have brought. */
+export function hasEarnedShown({ before, after }: WriteRequest): boolean {
+  const gains = table.levels.slice(0, Number(after?.level ?? 0)).map(({ reward }) => rewardGain(reward));
+  const isEarned = (field: string, earned: readonly string[]) =>
+    sameValue(before?.[field] ?? null, after?.[field] ?? null) || earned.includes(String(after?.[field]));
+  return (
+    isEarned(
+      'title',
+      gains.flatMap(({ titles }) => titles),
+    ) &&
+    isEarned(
+      'badge',
+      gains.flatMap(({ badges }) => badges),
+    )
+  );
 }

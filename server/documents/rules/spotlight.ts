@@ -1,8 +1,7 @@
-import type { StoredMap } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';
 import type { WriteRequest } from '../AccessRules';
-import { changesOnly, isText, type TopicRules } from './common';
+import { changesOnly, leavesOwnMarks, type TopicRules } from './common';
 
 const dayMillis = spotlightHours * 3_600_000;
 
@@ -22,16 +21,8 @@ function mayWriteSpotlight(request: WriteRequest): boolean {
   );
 }
 
-function leavesOwnMark(request: WriteRequest): boolean {
-  const viewers = (document: StoredMap | undefined) => (document?.viewers ?? {}) as StoredMap;
-  const mark = viewers(request.after)[request.playerId];
-  const others = { before: viewers(request.before), after: viewers(request.after) };
-  return (
-    changesOnly(request, 'viewers') &&
-    (mark === null || isText(mark, 32)) &&
-    changesOnly({ ...request, ...others }, request.playerId)
-  );
-}
+const leavesOwnMark = (request: WriteRequest) =>
+  changesOnly(request, 'viewers') && leavesOwnMarks(request, 'viewers');
 
 export const spotlightRules = {
   spotlight: { read: ({ playerId }) => playerId !== '', write: mayWriteSpotlight },

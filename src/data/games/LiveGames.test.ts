@@ -46,8 +46,8 @@ const standing = async ({ games }: Phone, state: string, gameId?: string): Promi
   return list.find(isIt)!;
 };
 
-const guessOf = (dkey: string, guessed = true): GuessRecord => ({
-  ...newGuessRecord({ dkey, word: 'CAT', pid: '', gid: '', cid: '' }),
+const guessOf = ({ id: gid }: GameModel, dkey: string, guessed = true): GuessRecord => ({
+  ...newGuessRecord({ dkey, word: 'CAT', pid: '', gid, cid: '' }),
   result: { guessed, previousStreak: 0, guessTime: 0 },
 });
 
@@ -69,7 +69,7 @@ test('two phones play a round and see each move at once', async () => {
 
   const theirs = await standing(bo, 'guess');
   expect(bo.notices).toEqual([game.id]);
-  expect(await bo.games.saveGuessTurn(theirs, guessOf('one'))).toBe('stored');
+  expect(await bo.games.saveGuessTurn(theirs, guessOf(theirs, 'one'))).toBe('stored');
   expect(theirs.game).toMatchObject({ streak: 1, maxStreak: 1 });
   expect(theirs.myCanvasState).toBe('draw');
 
@@ -94,9 +94,9 @@ test('a move that the game no longer waits for changes nothing, one sent twice c
   ]);
   expect(sent).toEqual(['stored', 'stored', 'movedOn']);
   const theirs = await standing(bo, 'guess');
-  expect(await bo.games.saveGuessTurn(theirs, guessOf('older drawing'))).toBe('movedOn');
-  const guess = guessOf('one');
-  const guesses = [guess, guess, guessOf('one', false)].map((record) =>
+  expect(await bo.games.saveGuessTurn(theirs, guessOf(theirs, 'older drawing'))).toBe('movedOn');
+  const guess = guessOf(theirs, 'one');
+  const guesses = [guess, guess, guessOf(theirs, 'one', false)].map((record) =>
     bo.games.saveGuessTurn(theirs, record),
   );
   expect(await Promise.all(guesses)).toEqual(['stored', 'stored', 'movedOn']);
@@ -113,7 +113,7 @@ test('deleting or blocking while the other one draws is told, and brings no game
     const game = ada.games.newGameModel(bo.playerId, 'friends');
     await ada.games.sendDrawingTurn(game, drawing);
     const theirs = await standing(bo, 'guess', game.id);
-    await bo.games.saveGuessTurn(theirs, guessOf(drawing));
+    await bo.games.saveGuessTurn(theirs, guessOf(theirs, drawing));
     return theirs;
   };
   const deleted = await play('one');

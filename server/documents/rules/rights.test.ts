@@ -1,0 +1,224 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Backend } from '../../../src/backend/Backend';
+import {
+  type DocumentPath,
+  deleteField,
+  type FieldChange,
+  type Filter,
+  type StoredMap,
+  type WriteMap,
+} from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import { finishedGuess, sentDrawing } from '../../../src/data/games/turnRules';
+import { chatMessageToJson } from '../../../src/records/ChatMessage';
+import type { CollectionName } from '../../../src/records/collections';
+import { gameDrawingToMap, newGameDrawing } from '../../../src/records/DrawingData';
+import { type GameData, gameDataToJson, newGameData } from '../../../src/records/GameData';
+import { guessRecordToJson, newGuessRecord } from '../../../src/records/GuessRecord';
+import { newUserData, userDataToJson } from '../../../src/records/UserData';
+import { newWord } from '../../../src/records/Word';
+import { startTestServer, type TestServer } from '../../testing/testServer';
+
+/**
+ * Who may do what with each kind of document. Ada has drawn `drawing` for Bob, who is to guess it in `game`; Eve is a
+ * stranger. A new kind adds its document to `stored` and its rows to `cases`.
+ */
+const people = ['ada', 'bob', 'eve'] as const;
+type Person = (typeof people)[number];
+
+let server: TestServer;
+const phones = {} as Record<Person, Backend>;
+const ids = {} as Record<Person, string>;
+let game: GameData;
+beforeAll(async () => {
+  server = await startTestServer();
+  for (const name of people) {
+    phones[name] = await server.connect();
+    ids[name] = (await phones[name].accounts.signInAnonymously()).uid;
+  }
+  game = sentDrawing({ ...newGameData(ids.ada, ids.bob, 'friends'), id: 'game' }, ids.ada, 'drawing', now)!;
+});
+afterAll(() => server.close());
+
+const word = { ...newWord(), word: 'CAT' };
+const now = Timestamp.now();
+
+function drawingOf(playerId: string, id: string, text = 'CAT'): StoredMap {
+  const drawing = { ...newGameDrawing('game', 'canvas', playerId, { ...word, word: text }), id };
+  const meta = { ...drawing.meta, canvasSize: { width: 10, height: 10 }, endedAt: now, drawingTime: 1 };
+  return gameDrawingToMap({ ...drawing, meta });
+}
+
+function guessOf(playerId: string, guessed: boolean, gid = 'game'): StoredMap {
+  const record = newGuessRecord({ dkey: 'drawing', word: 'CAT', pid: playerId, gid, cid: 'canvas' });
+  record.result = { guessed, previousStreak: 0, guessTime: 1 };
+  return guessRecordToJson(record);
+}
+
+const messageOf = (senderId: string, rest: object = {}) =>
+  chatMessageToJson({ type: 'text', senderId, time: now, text: 'Hello', ...rest }) as StoredMap;
+
+/** What stands there before each case. */
+const stored = (): ReadonlyArray<readonly [DocumentPath, StoredMap]> => [
+  [['users', ids.ada], userDataToJson(newUserData('Ada', ids.ada, 'ada', '')) as StoredMap],
+  [['private_user', ids.ada], { featureData: { playerProgress: { levelStats: { 0: {} } } } }],
+  [['inventory', ids.ada], { coins: 7 }],
+  [['games_v1', 'game'], gameDataToJson(game) as StoredMap],
+  [['games_v1', 'game', 'chat', 'message'], messageOf(ids.ada, { reactions: { [ids.ada]: '👍' } })],
+  [['drawings_v3', 'drawing'], drawingOf(ids.ada, 'drawing')],
+  [['presence', ids.ada], { status: 'online', last_seen: now }],
+  [['push_tokens', 'phone'], { playerId: ids.ada }],
+];
+
+type Act = (phone: Backend) => Promise<unknown>;
+const get =
+  (...path: string[]): Act =>
+  (phone) =>
+    phone.documents.get(path);
+const list =
+  (collection: string[], ...where: Filter[]): Act =>
+  (phone) =>
+    phone.documents.query({ collection, where });
+const set =
+  (path: DocumentPath, data: WriteMap): Act =>
+  (phone) =>
+    phone.documents.set(path, data);
+const update =
+  (path: DocumentPath, ...changes: FieldChange[]): Act =>
+  (phone) =>
+    phone.documents.update(path, changes);
+const remove =
+  (...path: string[]): Act =>
+  (phone) =>
+    phone.documents.delete(path);
+
+/** Bob's move, with or without the record that belongs to it. */
+const guess =
+  (claimed: boolean, recorded?: boolean): Act =>
+  (phone) => {
+    const batch = phone.documents.batch();
+    batch.set(['games_v1', 'game'], gameDataToJson(finishedGuess(game, ids.bob, claimed, now)!));
+    if (recorded !== undefined) {
+      batch.set(['drawings_v3', 'drawing', 'guess_records', ids.bob], guessOf(ids.bob, recorded));
+    }
+    return batch.commit();
+  };
+
+type Case = readonly [on: CollectionName, what: string, act: () => Act, allowed: readonly Person[]];
+const chat = ['games_v1', 'game', 'chat'];
+const records = ['drawings_v3', 'drawing', 'guess_records'];
+const everybody = people;
+const nobody: readonly Person[] = [];
+
+const cases: readonly Case[] = [
+  ['users', 'see a player', () => get('users', ids.ada), everybody],
+  ['users', 'change a name', () => update(['users', ids.ada], [['display_name'], 'A']), ['ada']],
+  ['users', 'wear an earned title', () => rise('Newbie'), ['ada']],
+  ['users', 'wear a title not earned', () => rise('Moderator'), nobody],
+  ['users', 'wear a badge not earned', () => update(['users', ids.ada], [['badge'], 'bdgDoodler']), nobody],
+  ['users', 'rise two levels', () => update(['users', ids.ada], [['level'], 2]), nobody],
+  ['private_user', 'read', () => get('private_user', ids.ada), ['ada']],
+  ['private_user', 'change what is missing', () => update(['private_user', 'x'], [['a'], 1]), nobody],
+  ['inventory', 'read', () => get('inventory', ids.ada), ['ada']],
+  ['inventory', 'owe coins', () => update(['inventory', ids.ada], [['coins'], -1]), nobody],
+  ['games_v1', 'read', () => get('games_v1', 'game'), ['ada', 'bob']],
+  ['games_v1', 'guess', () => guess(true, true), ['bob']],
+  ['games_v1', 'miss', () => guess(false, false), ['bob']],
+  ['games_v1', 'claim a guess without a record', () => guess(true), nobody],
+  ['games_v1', 'claim a guess that was missed', () => guess(true, false), nobody],
+  ['games_v1/chat', 'read', () => list(chat), ['ada', 'bob']],
+  ['games_v1/chat', 'write as Bob', () => set([...chat, 'new'], messageOf(ids.bob)), ['bob']],
+  ['games_v1/chat', 'write without a form', () => set([...chat, 'new'], { m_from: ids.bob }), nobody],
+  [
+    'games_v1/chat',
+    'react as Bob',
+    () => update([...chat, 'message'], [['reactions', ids.bob], '😍']),
+    ['bob'],
+  ],
+  ['games_v1/chat', 'like as Bob', () => update([...chat, 'message'], [['m_likes', ids.bob], '1']), ['bob']],
+  [
+    'games_v1/chat',
+    "take Ada's reaction away",
+    () => update([...chat, 'message'], [['reactions', ids.ada], deleteField()]),
+    ['ada'],
+  ],
+  ['games_v1/chat', 'delete', () => remove(...chat, 'message'), ['ada']],
+  ['games_v1/chat_logs', 'note as Bob', () => set(['games_v1', 'game', 'chat_logs', ids.bob], {}), ['bob']],
+  ['drawings_v3', 'look at one', () => get('drawings_v3', 'drawing'), everybody],
+  ['drawings_v3', 'list all', () => list(['drawings_v3']), nobody],
+  [
+    'drawings_v3',
+    "list Ada's",
+    () => list(['drawings_v3'], { field: ['pid'], is: '==', value: ids.ada }),
+    everybody,
+  ],
+  ['drawings_v3', 'draw as Ada', () => set(['drawings_v3', 'd2'], drawingOf(ids.ada, 'd2')), ['ada']],
+  ...['', 'X'.repeat(60)].map(
+    (text): Case => [
+      'drawings_v3',
+      `draw a word of ${text.length} letters`,
+      () => set(['drawings_v3', 'd3'], drawingOf(ids.ada, 'd3', text)),
+      nobody,
+    ],
+  ),
+  [
+    'drawings_v3/guess_records',
+    'guess as Bob',
+    () => set([...records, ids.bob], guessOf(ids.bob, true)),
+    ['bob'],
+  ],
+  [
+    'drawings_v3/guess_records',
+    'guess as a stranger',
+    () => set([...records, ids.eve], guessOf(ids.eve, false)),
+    nobody,
+  ],
+  [
+    'drawings_v3/guess_records',
+    'guess without a game',
+    () => set([...records, ids.bob], guessOf(ids.bob, true, 'none')),
+    nobody,
+  ],
+  ['presence', 'see', () => get('presence', ids.ada), everybody],
+  ['presence', 'write past the node', () => update(['presence', ids.ada], [['status'], 'offline']), nobody],
+  ['push_tokens', 'read', () => get('push_tokens', 'phone'), nobody],
+];
+
+/** The way in which a level is completed. */
+function rise(title: string): Act {
+  return update(['users', ids.ada], [['level'], 1], [['title'], title]);
+}
+
+test.each(cases)('%s: %s', async (_collection, _what, act, allowed) => {
+  for (const person of people) {
+    server.services.commits.run((documents) => {
+      for (const [path, data] of stored()) documents.set(path, data);
+      for (const id of Object.values(ids)) documents.delete([...records, id]);
+    });
+    const answer = await act()(phones[person]).then(
+      () => 'allowed',
+      ({ code }: { code: string }) => code,
+    );
+    expect([person, answer]).toEqual([person, allowed.includes(person) ? 'allowed' : 'permission-denied']);
+  }
+});
+
+test('a guess, once recorded, is neither changed nor deleted', async () => {
+  const path = [...records, ids.bob];
+  server.services.commits.run((documents) => documents.set(path, guessOf(ids.bob, false)));
+  for (const act of [set(path, guessOf(ids.bob, true)), remove(...path)]) {
+    await expect(act(phones.bob)).rejects.toMatchObject({ code: 'permission-denied' });
+  }
+});
+
+test('refusals tell a stranger nothing about the size of a purse', async () => {
+  const most = 1024 * 1024;
+  for (const length of [10, most - 60, most + 60]) {
+    const write = update(['inventory', ids.ada], [['note'], 'x'.repeat(length)]);
+    await expect(write(phones.eve)).rejects.toMatchObject({ code: 'permission-denied' });
+  }
+  const reads = phones.eve.documents.transaction(async (transaction) => {
+    await transaction.get(['inventory', ids.ada]);
+  });
+  await expect(reads).rejects.toMatchObject({ code: 'permission-denied' });
+});
