@@ -1,6 +1,7 @@
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
+import { type RoomName, Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import type { RouteTable } from '../ui/navigation/Navigator';
@@ -25,6 +26,14 @@ export const pages: Partial<RouteTable> = {
   '/ftue': { load: () => import('../tutorial/FtuePage'), transition: 'fade', onOpen: logFtueStart },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
+
+/** For pages whose services come with them: `load: within('groups', () => import('../groups/…'))`. */
+export const within =
+  <Page>(room: RoomName, load: () => Promise<Page>) =>
+  async (): Promise<Page> => {
+    const [page] = await Promise.all([load(), service(Rooms).open(room)]);
+    return page;
+  };
 
 function logEditProfileStart(): void {
   service(AppAnalytics).logEvent(TrackingEvent.editProfile, { step: EditProfileStep.start }, true);

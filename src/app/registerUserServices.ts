@@ -31,6 +31,7 @@ import { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { PlayerRestriction } from '../registry/contracts/PlayerRestriction';
 import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { Rooms } from '../registry/contracts/Rooms';
 import { ShopPackService } from '../registry/contracts/ShopPackService';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { StorageService } from '../registry/contracts/StorageService';
@@ -42,6 +43,7 @@ import { PlayerWords } from '../words/PlayerWords';
 import { readWordFile } from '../words/readWordFile';
 import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
+import { PlayerRooms } from './rooms/PlayerRooms';
 
 /** Everything that belongs to one signed-in player. It is closed whole when they leave. */
 export function registerUserServices(playerId: string, backend: Backend): void {
@@ -122,4 +124,5 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(WordService, words);
   scope.register(WordChoiceService, words);
   scope.register(GuessRecordRepository, createGuessRecordRepository(documents));
+  scope.register(Rooms, new PlayerRooms({ scope, playerId, backend }));
 }

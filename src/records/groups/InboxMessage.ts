@@ -34,7 +34,7 @@ const inboxKinds = {
     opponentId: maybe(text),
   }),
 } as const;
-type InboxKind = keyof typeof inboxKinds;
+export type InboxKind = keyof typeof inboxKinds;
 
 const baseShape = shape({ id: text, type: oneOf(inboxTypes), playerId: text, time: timeOfWrite });
 type InboxBase = RecordOf<typeof baseShape>;

@@ -1,0 +1,30 @@
+import { firstValueFrom, skip } from 'rxjs';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { leaveInInbox, tellGroup } from '../../../server/functions/groups/news';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { PlayerInbox } from './PlayerInbox';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+test('news reach their player alone, stay until they are thrown away, and stand in the chat as stored', async () => {
+  const phone = await server.connect();
+  const { uid } = await phone.accounts.signInAnonymously();
+  const inbox = new PlayerInbox(phone.documents, uid);
+  expect(await firstValueFrom(inbox.messages)).toEqual([]);
+  const arrived = firstValueFrom(inbox.messages.pipe(skip(1)));
+  server.services.commits.run((documents) => {
+    leaveInInbox(documents, uid, 'groupInvite', { groupId: 'g', invitedBy: 'b' });
+    leaveInInbox(documents, 'somebody', 'groupDeleted', { groupId: 'g', groupName: 'Owls' });
+    const id = tellGroup(documents, 'g', 'groupStreakBroken', { streak: 4 });
+    expect(documents.get(['groups', 'g', 'group_chat', id])).toMatchObject({ type: 51, streak: 4 });
+  });
+  const [news, ...others] = await arrived;
+  expect([news, others]).toMatchObject([{ type: 'groupInvite', invitedBy: 'b', isComplete: true }, []]);
+  expect(await inbox.deleteInboxItems([news!.id])).toBe(true);
+  expect(await inbox.fetchInbox()).toEqual([]);
+  inbox.close();
+});

@@ -1,0 +1,53 @@
+import type { Observable } from 'rxjs';
+import type { Documents } from '../../backend/Documents';
+import type { TypedCollection } from '../../backend/TypedCollection';
+import type { InboxMessage } from '../../records/groups/InboxMessage';
+import type { InboxService } from '../../registry/contracts/InboxService';
+import { openCollection } from '../openCollection';
+import { liveQuery, SharedStreams } from '../streams';
+
+const addressedTo = (playerId: string) => ({
+  where: [{ field: ['playerId'], is: '==', value: playerId }] as const,
+});
+
+export class PlayerInbox implements InboxService {
+  private readonly inbox: TypedCollection<InboxMessage>;
+  private readonly streams: SharedStreams<readonly InboxMessage[]>;
+
+  constructor(
+    private readonly documents: Documents,
+    private readonly playerId: string,
+  ) {
+    this.inbox = openCollection(documents, 'inbox');
+    this.streams = new SharedStreams((id) => liveQuery(this.inbox, addressedTo(id)));
+  }
+
+  get messages(): Observable<readonly InboxMessage[]> {
+    return this.streams.of(this.playerId);
+  }
+
+  close(): void {
+    this.streams.close();
+  }
+
+  async fetchInbox(): Promise<readonly InboxMessage[]> {
+    try {
+      return await this.inbox.query(addressedTo(this.playerId));
+    } catch (error) {
+      console.error('The inbox cannot be read', error);
+      return [];
+    }
+  }
+
+  async deleteInboxItems(ids: readonly string[]): Promise<boolean> {
+    try {
+      const batch = this.documents.batch();
+      for (const id of ids) batch.delete(this.inbox.document(id));
+      await batch.commit();
+      return true;
+    } catch (error) {
+      console.error('Messages stay in the inbox', error);
+      return false;
+    }
+  }
+}
