@@ -1,8 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
-import { CommandRecorder } from '../drawing/CommandRecorder';
 import { DrawingBoard } from '../drawing/DrawingBoard';
-import { DrawingController } from '../drawing/DrawingController';
-import { applyDrawingEvent, type DrawingEvent } from '../drawing/drawingEvents';
+import { type DrawEvent, DrawRound } from '../drawing/DrawRound';
 import { type GameDrawing, newGameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import type { Word } from '../records/Word';
@@ -12,7 +10,6 @@ import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
 import { publishPicture } from '../turns/draw/sendDrawing';
 import { delayMilliseconds } from '../ui/delay';
-import { nextFrame } from '../ui/motion/nextFrame';
 
 /** What the coach is at. */
 export type DrawingTutorialState =
@@ -25,41 +22,43 @@ export type DrawingTutorialState =
   /** "Do you need help?" */
   | 'boardHelp'
   /** The sample once more. */
-  | 'needBoardHelp'
-  | 'sendDrawing'
-  | 'done';
+  | 'needBoardHelp';
+
+/** What was sent to Pencilo. */
+export interface SentToPencilo {
+  readonly type: 'sent';
+  readonly drawing: GameDrawing;
+}
 
 export type PracticeDrawingEvent =
-  | DrawingEvent
+  | DrawEvent
   | { readonly type: 'PracticeStartEvent' }
   /** The sample was tapped away. */
   | { readonly type: 'PracticeDrawingAllowedEvent' }
   | { readonly type: 'PracticeShowBoardHelpEvent' }
-  | { readonly type: 'PracticeDismissHelpEvent' }
-  | { readonly type: 'PracticeSendEvent' };
+  | { readonly type: 'PracticeDismissHelpEvent' };
 
 const sendHintAfter = 8000;
 const sendHintTime = 4000;
 
 /** The player's first drawing: the coach shows the tools one by one, and then the pen is free. */
 export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutorialState> {
-  readonly controller: DrawingController<GameDrawing>;
+  readonly round: DrawRound<GameDrawing, SentToPencilo>;
   readonly sampleBoard: DrawingBoard;
   /** True while the way to SEND is pointed out. */
   readonly sendHint = new BehaviorSubject(false);
   private hasDrawn = false;
   private isDrawingEnabled = false;
-  private sent?: GameDrawing;
 
   /** `sample` shows how its word can be drawn. */
   constructor(sample: GameDrawing) {
     super('none');
     this.sampleBoard = new DrawingBoard(sample);
-    this.controller = new DrawingController(
-      new CommandRecorder(newGameDrawing('', '', '', sample.meta.word)),
-    );
+    this.round = new DrawRound(newGameDrawing('', '', '', sample.meta.word), {
+      settle: ({ drawing }) => this.settle(drawing),
+    });
     this.resources.add(() => this.sampleBoard.close());
-    this.resources.add(() => this.controller.disposeDrawingController());
+    this.resources.add(() => this.round.close());
     logFtueStep(TrackingFtueStep.drawing, this.word);
     this.add({ type: 'PracticeStartEvent' });
   }
@@ -68,9 +67,8 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     return this.sampleBoard.drawing.meta.word;
   }
 
-  /** What was sent to Pencilo. */
-  get sentDrawing(): GameDrawing | undefined {
-    return this.sent;
+  private get isSent(): boolean {
+    return this.round.state.type !== 'start';
   }
 
   protected handle(event: PracticeDrawingEvent): Promise<void> | undefined {
@@ -84,18 +82,17 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
       case 'PracticeDismissHelpEvent':
         if (this.state === 'boardHelp') this.emit('none');
         return undefined;
-      case 'PracticeSendEvent':
-        return this.send();
       default:
         return this.draw(event);
     }
   }
 
-  private draw(event: DrawingEvent): Promise<void> | undefined {
+  private draw(event: DrawEvent): Promise<void> | undefined {
     const { type } = event;
     const isPen = type === 'PenDownEvent' || type === 'PenMoveEvent' || type === 'PenUpEvent';
-    if (this.sent || (isPen && !this.isDrawingEnabled)) return undefined;
-    applyDrawingEvent(this.controller, event);
+    if (this.isSent || (isPen && !this.isDrawingEnabled)) return undefined;
+    this.round.add(event);
+    if (this.isSent) this.emit('none');
     if (type === 'PenDownEvent') return this.noticeDrawing();
     if (type === 'PenSizeEvent' && this.state === 'pencilSize') return this.coach('colorPalette', 200);
     if (type === 'PenColorEvent' && this.state === 'colorPalette') return this.coach('board', 500);
@@ -134,22 +131,17 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     this.hasDrawn = true;
     logFtueStep(TrackingFtueStep.drawingStart, this.word);
     await delayMilliseconds(sendHintAfter);
-    if (this.closed || this.sent) return;
+    if (this.closed || this.isSent) return;
     this.sendHint.next(true);
     await delayMilliseconds(sendHintTime);
     this.sendHint.next(false);
   }
 
-  private async send(): Promise<void> {
-    if (!this.controller.hasDrawingStrokes || this.sent) return;
-    this.sent = this.controller.finishDrawing();
+  private async settle(drawing: GameDrawing): Promise<SentToPencilo> {
     this.sendHint.next(false);
-    this.emit('sendDrawing');
     logFtueStep(TrackingFtueStep.drawingSend, this.word);
-    await publishPicture(this.sent);
-    await nextFrame();
-    if (this.closed) return;
-    void service(WordService).updateWordUsage(this.word, 1);
-    this.emit('done');
+    await publishPicture(drawing);
+    if (!this.closed) void service(WordService).updateWordUsage(this.word, 1);
+    return { type: 'sent', drawing };
   }
 }

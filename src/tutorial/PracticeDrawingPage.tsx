@@ -18,6 +18,7 @@ export function PracticeDrawingPage({ sample }: { readonly sample: GameDrawing }
   const bloc = useHolder(() => new PracticeDrawingBloc(sample));
   const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
   const step = useBloc(bloc);
+  const state = useBloc(bloc.round);
   const board = useRef<HTMLDivElement>(null);
   const panel = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -29,18 +30,18 @@ export function PracticeDrawingPage({ sample }: { readonly sample: GameDrawing }
         <DrawingForHeader word={bloc.word.word} recipient="Pencilo" />
       </div>
       <DrawingDesk
-        controller={bloc.controller}
+        controller={bloc.round.controller}
         tools={tools}
         word={bloc.word.word}
         onEvent={(event) => bloc.add(event)}
-        onSend={() => bloc.add({ type: 'PracticeSendEvent' })}
-        sendDisabled={step === 'sendDrawing' || step === 'done'}
+        onSend={() => bloc.add({ type: 'SendDrawingEvent' })}
+        sendDisabled={state.type !== 'start'}
         panel={panel}
         overBoard={<div ref={board} className={styles.board} />}
         animateEntrance={false}
       />
       <DrawingCoach bloc={bloc} step={step} board={board} panel={panel} />
-      {step === 'done' && bloc.sentDrawing && <PracticeSentLayer drawing={bloc.sentDrawing} />}
+      {state.type === 'sent' && <PracticeSentLayer drawing={state.drawing} />}
     </PracticePage>
   );
 }

@@ -1,146 +1,113 @@
-import { DrawingBoard } from '../drawing/DrawingBoard';
-import { GuessPlay } from '../guessing/GuessPlay';
+import { type GuessEvent, type GuessPlace, GuessRound } from '../guessing/GuessRound';
 import { boosts } from '../records/boosts';
 import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
-import type { Word } from '../records/Word';
 import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
 import type { Release } from '../state/Disposer';
 import { delayMilliseconds } from '../ui/delay';
 
 /** What the coach is at. */
-export type TutorialGuessState =
-  | 'initial'
-  | 'none'
-  | 'tapLetter'
-  | 'useHint'
-  /** The word is found and its letters are being praised. */
-  | 'done'
-  | 'win';
+export type TutorialGuessState = 'none' | 'tapLetter' | 'useHint';
 
 export type PracticeGuessEvent =
-  | { readonly type: 'GuessIntroEvent' }
-  | { readonly type: 'GuessPoolTileTapEvent'; readonly index: number }
-  | { readonly type: 'GuessSlotTapEvent'; readonly slot: number }
-  | { readonly type: 'GuessTileMoveEvent'; readonly from: number; readonly to: number }
-  | { readonly type: 'GuessHintEvent' }
-  | { readonly type: 'GuessIdleEvent' }
+  | GuessEvent
+  | { readonly type: 'PracticeIntroEvent' }
+  | { readonly type: 'PracticeIdleEvent' }
   /** The player taps away what the coach says. */
-  | { readonly type: 'GuessCoachHeardEvent' };
+  | { readonly type: 'PracticeCoachHeardEvent' };
+
+interface Win {
+  readonly type: 'win';
+}
 
 const idleTime = 3000;
-const landingTime = 200;
-const praisePerLetter = 400;
 
 /** The player's first guess, of a drawing by Pencilo: the coach sets the first letter and explains the hint. */
-export class PracticeGuessBloc extends Bloc<PracticeGuessEvent, TutorialGuessState> {
-  readonly replay: DrawingBoard;
-  private readonly play: GuessPlay;
+export class PracticeGuessBloc
+  extends Bloc<PracticeGuessEvent, TutorialGuessState>
+  implements GuessPlace<Win>
+{
+  readonly round: GuessRound<Win>;
   /** The coach is through with the first letter. */
   private isReady = false;
   private isHintExplained = false;
   private stopIdling: Release = () => {};
 
   constructor(drawing: GameDrawing) {
-    super('initial');
-    this.replay = new DrawingBoard(drawing);
-    this.play = new GuessPlay({ dkey: '', word: this.word.word, pid: '', gid: '', cid: '' });
-    this.resources.add(() => this.replay.close());
-    this.resources.add(() => this.play.close());
-    logFtueStep(TrackingFtueStep.guessStart, this.word);
+    super('none');
+    const { word } = drawing.meta;
+    this.round = new GuessRound(drawing, this);
+    this.resources.add(() => this.round.close());
+    this.resources.add(
+      this.round.changes.subscribe(({ type }) => {
+        if (type !== 'solved') return;
+        this.emit('none');
+        logFtueStep(TrackingFtueStep.guessComplete, word);
+      }),
+    );
+    logFtueStep(TrackingFtueStep.guessStart, word);
     this.resources.after(500, () => {
-      void this.replay.playDrawing();
-      this.add({ type: 'GuessIntroEvent' });
+      this.round.start();
+      this.add({ type: 'PracticeIntroEvent' });
     });
   }
 
-  get stage() {
-    return this.play.stage;
+  /** The first hints are a present. */
+  pay(): boolean {
+    logFtueStep(boosts.hint.tracking.firstUse, this.round.drawing.meta.word);
+    return true;
   }
 
-  private get word(): Word {
-    return this.replay.drawing.meta.word;
+  settle(): Win {
+    return { type: 'win' };
   }
 
-  private get isOver(): boolean {
-    return this.state === 'done' || this.state === 'win';
-  }
-
-  protected handle(event: PracticeGuessEvent): Promise<void> | undefined {
+  protected handle(event: PracticeGuessEvent): void | Promise<void> {
     switch (event.type) {
-      case 'GuessIntroEvent':
+      case 'PracticeIntroEvent':
         return this.introduce();
-      case 'GuessPoolTileTapEvent':
-        if (!this.isReady) return undefined;
-        // Whoever plays needs no more words.
-        this.coach('none');
-        this.restartIdleTimer();
-        return this.make((play) => play.placeLetter(event.index));
-      case 'GuessTileMoveEvent':
-        return this.isReady ? this.make((play) => play.swapTiles(event.from, event.to)) : undefined;
-      case 'GuessSlotTapEvent':
-        this.play.recallLetter(event.slot);
-        return undefined;
-      case 'GuessHintEvent':
-        return this.isReady && !this.play.isSolved ? this.takeHint() : undefined;
-      case 'GuessIdleEvent':
+      case 'PracticeIdleEvent':
         return this.explainHint();
-      case 'GuessCoachHeardEvent':
-        this.coach('none');
-        return undefined;
+      case 'PracticeCoachHeardEvent':
+        return this.emit('none');
+      default:
+        if (this.isReady) return this.play(event);
     }
+  }
+
+  /** Whoever plays needs no more words. */
+  private play(event: GuessEvent): void {
+    if (event.type === 'GuessPlaceLetterEvent' || event.type === 'GuessBoostEvent') {
+      this.emit('none');
+      this.restartIdleTimer();
+    }
+    this.round.add(event);
   }
 
   private async introduce(): Promise<void> {
     await delayMilliseconds(500);
-    this.coach('tapLetter');
+    this.emit('tapLetter');
     await delayMilliseconds(2000);
     if (this.closed) return;
-    this.play.revealAt(0);
+    this.round.giveLetter(0);
     this.isReady = true;
     await delayMilliseconds(4000);
-    if (this.state === 'tapLetter') this.coach('none');
+    if (this.state === 'tapLetter') this.emit('none');
     this.restartIdleTimer();
-  }
-
-  private takeHint(): Promise<void> | undefined {
-    logFtueStep(boosts.hint.tracking.firstUse, this.word);
-    this.coach('none');
-    this.restartIdleTimer();
-    return this.make((play) => play.applyBoost('hint', () => true));
-  }
-
-  private make(move: (play: GuessPlay) => boolean): Promise<void> | undefined {
-    return move(this.play) ? this.checkAnswer() : undefined;
   }
 
   private async explainHint(): Promise<void> {
-    if (this.isHintExplained || this.play.isSolved) return;
+    if (this.isHintExplained || !this.round.canGiveUp) return;
     this.isHintExplained = true;
-    this.coach('useHint');
+    this.emit('useHint');
     await delayMilliseconds(5000);
-    if (this.state === 'useHint') this.coach('none');
-  }
-
-  /** Nothing is explained any more once the word is found. */
-  private coach(step: TutorialGuessState): void {
-    if (!this.isOver) this.emit(step);
+    if (this.state === 'useHint') this.emit('none');
   }
 
   private restartIdleTimer(): void {
     this.stopIdling();
     if (this.isHintExplained || this.closed) return;
-    this.stopIdling = this.resources.after(idleTime, () => this.add({ type: 'GuessIdleEvent' }));
-  }
-
-  private async checkAnswer(): Promise<void> {
-    await delayMilliseconds(landingTime);
-    if (this.closed || this.isOver || !this.play.isSolved) return;
-    this.emit('done');
-    this.replay.skipReplayWaits();
-    logFtueStep(TrackingFtueStep.guessComplete, this.word);
-    await delayMilliseconds(praisePerLetter * this.word.word.length);
-    this.emit('win');
+    this.stopIdling = this.resources.after(idleTime, () => this.add({ type: 'PracticeIdleEvent' }));
   }
 }

@@ -14,15 +14,16 @@ import { TutorialEndPopup } from './TutorialEndPopup';
 export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }) {
   const bloc = useHolder(() => new PracticeGuessBloc(drawing));
   const step = useBloc(bloc);
+  const isWon = useBloc(bloc.round, ({ type }) => type === 'win');
   return (
     <PracticePage>
       <PracticeBoard
         title={<GuessingHeader before="You are guessing" name="Pencilo's" after="drawing" />}
-        replay={bloc.replay}
-        stage={bloc.stage}
-        onTapPoolTile={(index) => bloc.add({ type: 'GuessPoolTileTapEvent', index })}
-        onTapSlot={(slot) => bloc.add({ type: 'GuessSlotTapEvent', slot })}
-        onDropTile={(from, to) => bloc.add({ type: 'GuessTileMoveEvent', from, to })}
+        replay={bloc.round.replay}
+        stage={bloc.round.stage}
+        onTapPoolTile={(index) => bloc.add({ type: 'GuessPlaceLetterEvent', index })}
+        onTapSlot={(slot) => bloc.add({ type: 'GuessRecallLetterEvent', slot })}
+        onDropTile={(from, to) => bloc.add({ type: 'GuessSwapTilesEvent', from, to })}
         isPointedOut={step === 'tapLetter'}
         onPaper={
           step === 'tapLetter' && (
@@ -54,7 +55,7 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
               delay={200}
               origin="bottom"
               className={styles.aboutHint}
-              onHeard={() => bloc.add({ type: 'GuessCoachHeardEvent' })}
+              onHeard={() => bloc.add({ type: 'PracticeCoachHeardEvent' })}
             >
               Use hint if you want
               <br />
@@ -66,11 +67,11 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
             count={0}
             free
             sound="audio/boost_hint.mp3"
-            onTap={() => bloc.add({ type: 'GuessHintEvent' })}
+            onTap={() => bloc.add({ type: 'GuessBoostEvent', boost: 'hint' })}
           />
         </div>
       </PracticeBoard>
-      {step === 'win' && <TutorialEndPopup />}
+      {isWon && <TutorialEndPopup />}
     </PracticePage>
   );
 }

@@ -76,7 +76,7 @@ test('the coach goes through size, color and sample, then helps only who does no
     await pass(500);
     expect(bloc.state).toBe('board');
     bloc.add({ type: 'PracticeDrawingAllowedEvent' });
-    expect(bloc.controller.hasDrawingStrokes).toBe(false);
+    expect(bloc.round.controller.hasDrawingStrokes).toBe(false);
     if (touches) bloc.add({ type: 'PenDownEvent', position: { x: 1, y: 1 } });
     await pass(7000);
     return bloc;
