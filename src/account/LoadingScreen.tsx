@@ -7,7 +7,7 @@ import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 import { useBloc } from '../state/useBloc';
-import { delayMilliseconds } from '../ui/delay';
+import { delayMilliseconds } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { showToast } from '../ui/overlays/toasts';

@@ -2,7 +2,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { isHome } from '../services/games/gameNavigation';
-import { delayMilliseconds } from '../ui/delay';
+import { whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import { type PictureName, preloadOneByOne } from '../ui/pictures/picture';
 import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
@@ -47,11 +47,9 @@ const texts: TextSizes = {
 };
 
 /** All at once would freeze the screen for a moment. */
-const pause = 50;
-
 async function preloadPages(names: readonly RouteName[]): Promise<void> {
   for (const name of names) {
-    await delayMilliseconds(pause);
+    await whenStill();
     await preloadPage(name);
   }
 }
@@ -59,7 +57,6 @@ async function preloadPages(names: readonly RouteName[]): Promise<void> {
 /** While newcomers look at a first screen, the next ones arrive: no empty page slides in between. */
 export async function prepareFirstPages({ stages }: AppLoadingService): Promise<void> {
   await firstValueFrom(stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')));
-  await delayMilliseconds(1000);
   await preloadPages(firstPages);
 }
 
@@ -74,7 +71,6 @@ export async function prepareHome({ stages }: AppLoadingService): Promise<void> 
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
-  await delayMilliseconds(1500);
   await preloadPages(pages);
   await preloadOneByOne(pictures);
   await prepareTexts(texts);

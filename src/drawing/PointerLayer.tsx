@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import type { BoardPoint } from '../records/DrawingCommand';
 import type { CanvasSize } from '../records/DrawingData';
 import type { Release } from '../state/Disposer';
-import { beforeNextFrame } from './beforeNextFrame';
+import { beginMotion, oncePerFrame } from '../state/waits';
 import styles from './DrawingCanvasView.module.css';
 
 /** What the pen does on the canvas, in board units. */
@@ -19,6 +19,7 @@ interface ActivePointer {
   reported: BoardPoint;
   readonly seen: BoardPoint[];
   cancelReport: Release;
+  readonly endMotion: Release;
 }
 
 /** Places of one frame that lie closer than this tell nothing about a bend, in board units. */
@@ -62,6 +63,7 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
     const lift = () => {
       if (!active) return;
       active.cancelReport();
+      active.endMotion();
       report();
       active = undefined;
       latest.current.pen.onPenUp();
@@ -71,7 +73,13 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
       event.preventDefault();
       if (active || event.button !== 0) return;
       const position = positionOf(event);
-      active = { id: event.pointerId, reported: position, seen: [], cancelReport: () => {} };
+      active = {
+        id: event.pointerId,
+        reported: position,
+        seen: [],
+        cancelReport: () => {},
+        endMotion: beginMotion(),
+      };
       // The line goes on when the finger slips over the edge.
       element.setPointerCapture(event.pointerId);
       latest.current.pen.onPenDown(position);
@@ -81,7 +89,7 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
       // Some browsers don't tell what came between two frames.
       const events = event.getCoalescedEvents?.() ?? [];
       active.seen.push(...(events.length > 0 ? events : [event]).map(positionOf));
-      active.cancelReport = beforeNextFrame(report);
+      active.cancelReport = oncePerFrame(report);
     };
     const end = (event: PointerEvent) => {
       if (event.pointerId === active?.id) lift();

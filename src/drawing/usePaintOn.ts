@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { Observable } from 'rxjs';
-import { beforeNextFrame } from './beforeNextFrame';
+import { oncePerFrame } from '../state/waits';
 
 /** Paints after each render and, without one, in the next frame after something has changed. */
 export function usePaintOn(changes: Observable<unknown>, paint: () => void): void {
@@ -11,7 +11,7 @@ export function usePaintOn(changes: Observable<unknown>, paint: () => void): voi
     const paintLatest = () => latest.current();
     let cancel = () => {};
     const subscription = changes.subscribe(() => {
-      cancel = beforeNextFrame(paintLatest);
+      cancel = oncePerFrame(paintLatest);
     });
     return () => {
       subscription.unsubscribe();

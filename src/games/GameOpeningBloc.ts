@@ -11,7 +11,7 @@ import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
-import { delayMilliseconds } from '../ui/delay';
+import { delayMilliseconds } from '../state/waits';
 
 /** What the versus screen leads to. */
 export type GameOpeningState =

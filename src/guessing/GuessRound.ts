@@ -4,7 +4,7 @@ import type { DrawingData } from '../records/DrawingData';
 import type { GuessRecord, GuessTurn } from '../records/GuessRecord';
 import type { Place, RoundResult } from '../rounds/Place';
 import { Round } from '../rounds/Round';
-import { delayMilliseconds } from '../ui/delay';
+import { delayMilliseconds } from '../state/waits';
 import { boostEffects } from './board/boostEffects';
 import { GuessPlay } from './GuessPlay';
 

@@ -1,12 +1,11 @@
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { hasService, service } from '../registry/services';
-import { inFrameAfter } from '../ui/motion/nextFrame';
+import { nextPaint } from '../state/waits';
 import type { Keeper } from './Place';
 
 /** Nobody waits longer without a sign. */
 const longestWait = 15_000;
-const aFrame = 20;
 
 export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
 
@@ -53,7 +52,7 @@ export class Delivery<Played> {
     if (this.isStored) return;
     this.isStored = true;
     // The screen that has just moved on is still being shown; what follows gets a frame of its own.
-    inFrameAfter(aFrame, () => {
+    void nextPaint().then(() => {
       if (hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId) {
         keeper?.forget();
         onStored();

@@ -1,7 +1,6 @@
 import { Subject } from 'rxjs';
 import { Bloc } from '../state/Bloc';
-import { delayMilliseconds } from '../ui/delay';
-import { nextFrame } from '../ui/motion/nextFrame';
+import { beginMotion, delayMilliseconds, nextFrame, nextPaint } from '../state/waits';
 import { Delivery, type FailedOutcome } from './Delivery';
 import type { Place, RoundResult } from './Place';
 
@@ -92,8 +91,11 @@ export abstract class Round<
     this.isStored = true;
     const result = await this.place.settle(this.played!);
     await this.praise;
+    const endMotion = beginMotion();
     await nextFrame();
     this.emit(result);
+    // By then the screen of the result has begun to move by itself.
+    void nextPaint().then(endMotion);
   }
 
   private goOn(): void | Promise<void> {

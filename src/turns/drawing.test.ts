@@ -26,7 +26,7 @@ import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
-import { delayMilliseconds } from '../ui/delay';
+import { delayMilliseconds } from '../state/waits';
 import { GameDraw } from './draw/GameDraw';
 
 type Round = GameDraw['round'];

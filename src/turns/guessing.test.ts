@@ -21,7 +21,7 @@ import { LevelProgressionService } from '../registry/contracts/LevelProgressionS
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
-import { delayMilliseconds } from '../ui/delay';
+import { delayMilliseconds } from '../state/waits';
 import { GameGuess } from './guess/GameGuess';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 

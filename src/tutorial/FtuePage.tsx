@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useBloc } from '../state/useBloc';
-import { delayed } from '../ui/delay';
+import { delayed } from '../state/waits';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { SlideSwap } from '../ui/motion/SlideSwap';

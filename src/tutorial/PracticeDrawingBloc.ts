@@ -8,8 +8,8 @@ import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
+import { delayMilliseconds } from '../state/waits';
 import { publishPicture } from '../turns/draw/sendDrawing';
-import { delayMilliseconds } from '../ui/delay';
 
 /** What the coach is at. */
 export type DrawingTutorialState =

@@ -5,7 +5,7 @@ import { TrackingFtueStep } from '../records/tracking';
 import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
 import type { Release } from '../state/Disposer';
-import { delayMilliseconds } from '../ui/delay';
+import { delayMilliseconds } from '../state/waits';
 
 /** What the coach is at. */
 export type TutorialGuessState = 'none' | 'tapLetter' | 'useHint';

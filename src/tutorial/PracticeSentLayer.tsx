@@ -1,12 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { PenciloAvatar } from '../profile/SpecialAvatars';
 import type { GameDrawing } from '../records/DrawingData';
+import { delayed } from '../state/waits';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { CoachBubble } from '../ui/coach/CoachBubble';
 import { LetterTileBurst, RewardStarBurst } from '../ui/decorations/ParticleBurst';
 import { RingPulseEmitter } from '../ui/decorations/Pulses';
 import { SpinningLight } from '../ui/decorations/SpinningLight';
-import { delayed } from '../ui/delay';
 import { Entrance } from '../ui/motion/Entrance';
 import { Later } from '../ui/motion/Later';
 import type { Move } from '../ui/motion/moves';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { delayed } from '../ui/delay';
+import { delayed } from '../state/waits';
 import type { Move } from '../ui/motion/moves';
 import { playSound } from '../ui/playSound';
 import styles from './popups.module.css';

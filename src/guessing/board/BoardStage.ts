@@ -1,5 +1,5 @@
 import { Disposer } from '../../state/Disposer';
-import { delayMilliseconds } from '../../ui/delay';
+import { beginMotion, delayed, delayMilliseconds } from '../../state/waits';
 import { prefersCalm } from '../../ui/motion/calm';
 import { playSound } from '../../ui/playSound';
 import {
@@ -101,7 +101,10 @@ export class BoardStage {
         playSound('audio/tile_place.mp3'),
       );
     }
-    if (placedAnimated) this.flights = performance.now() + flightTime;
+    if (placedAnimated) {
+      this.flights = performance.now() + flightTime;
+      delayed(flightTime, beginMotion());
+    }
     for (const listener of this.boardListeners) listener();
     if ([...last.keys()].some((position) => position < slotCount)) void this.checkBoardAnswer();
     return step;
@@ -126,12 +129,14 @@ export class BoardStage {
       for (const slot of slots) this.show(slot, { look: 'wrong', shakes: this.viewOf(slot).shakes + 1 });
       return;
     }
+    const endMotion = beginMotion();
     for (const slot of slots) {
+      if (isOver()) break;
       this.show(slot, { look: 'correct' });
       playSound('audio/guess_correct_word.mp3');
       await delayMilliseconds(praiseStep);
-      if (isOver()) return;
     }
+    endMotion();
   }
 
   /** Resolves when no tile is in flight any more. */

@@ -7,7 +7,7 @@ import { newGameDrawing } from '../../records/DrawingData';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
 import { noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
 import { newWord } from '../../records/Word';
-import { delayMilliseconds } from '../../ui/delay';
+import { delayMilliseconds } from '../../state/waits';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { showToast } from '../../ui/overlays/toasts';

@@ -8,7 +8,7 @@ import type { Word } from '../../records/Word';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../../ui/delay';
+import { delayMilliseconds } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 
 declare module '../../ui/navigation/Navigator' {

@@ -10,7 +10,7 @@ import type { ProgressResult } from '../../registry/contracts/LevelProgressionSe
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
-import { delayMilliseconds } from '../../ui/delay';
+import { whenStill } from '../../state/waits';
 import type { KeptMove } from '../keptMoves';
 import { MoveKeeper } from '../MoveKeeper';
 import { logDrawingStart } from './drawingAnalytics';
@@ -34,8 +34,6 @@ export interface SentDrawing {
 
 /** First the card that names word and opponent clears the board. */
 const colorIntroTime = 4000;
-/** First the next screen comes up. */
-const pictureDelay = 600;
 /** Colours are suggested to players who know their tools by now. */
 const drawingsBeforeSuggestions = 17;
 
@@ -73,7 +71,7 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
     const { drawingNumber, search } = this;
     if (this.guide.isDue) logFtueStep(TrackingFtueStep.drawingSend);
     const progress = settleDrawing(this.turn, drawing, { ...facts, drawingNumber });
-    const picture = delayMilliseconds(pictureDelay).then(() => publishPicture(drawing));
+    const picture = whenStill().then(() => publishPicture(drawing));
     const ad = service(AdService).showInterstitial('drawSend');
     if (search) {
       void ad.then(() => search.startWaiting());

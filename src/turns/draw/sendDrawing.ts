@@ -21,6 +21,7 @@ import { StorageService } from '../../registry/contracts/StorageService';
 import { WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
+import { whenStill } from '../../state/waits';
 import { type DrawingFacts, logDrawingComplete } from './drawingAnalytics';
 
 /** One drawing turn of a one-to-one game. */
@@ -60,9 +61,6 @@ export async function deliverDrawing(
   return isQueued ? 'stored' : 'failed';
 }
 
-/** The screen that praises the drawing is put together meanwhile and needs its frames. */
-const pause = 320;
-
 /** What a drawing costs, earns and leaves behind, once it is handed over. Answers the experience it brought. */
 export function settleDrawing(
   turn: DrawTurn,
@@ -70,7 +68,7 @@ export function settleDrawing(
   facts: DrawingFacts,
 ): ProgressResult | undefined {
   if (facts.usedColors.length > 0) service(InventoryService).consumeDrawingColors(facts.usedColors);
-  setTimeout(() => reportDrawing(turn, drawing, facts), pause);
+  void whenStill().then(() => reportDrawing(turn, drawing, facts));
   if (turn.isRandomMatch) return undefined;
   void service(ChatService).sendGameDrawingMessage(turn.game.id, drawing.id);
   return service(LevelProgressionService).addActionXp(actions[turn.word.difficulty]);

@@ -11,7 +11,7 @@ import {
 } from '../../registry/contracts/LevelProgressionService';
 import { WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../../ui/delay';
+import { nextPaint, whenStill } from '../../state/waits';
 import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
 
 const actions: Readonly<Record<WordDifficulty, GameAction>> = {
@@ -26,8 +26,8 @@ export interface GuessReward {
   readonly progress?: ProgressResult;
 }
 
-/** The letters are being praised meanwhile: each step leaves a frame to them. */
-const pause = 50;
+/** The opponent hears of it even when the game is closed soon. */
+const longestSilence = 500;
 
 /** What a guess earns and leaves behind, once it is stored. Giving up earns nothing. */
 export async function settleGuess(
@@ -36,19 +36,22 @@ export async function settleGuess(
   record: GuessRecord,
 ): Promise<GuessReward | undefined> {
   const guessed = record.result?.guessed ?? false;
-  setTimeout(() => tellGuess(game, word, record, guessed), 2 * pause);
+  void tellGuess(game, word, record, guessed);
   if (!guessed) return undefined;
   const coins = earnWordCoins(word, 'guess');
-  await delayMilliseconds(pause);
+  // The letters are being praised meanwhile.
+  await nextPaint();
   const progress = service(LevelProgressionService).addActionXp(actions[word.difficulty]);
   return { coins, ...(progress && { progress }) };
 }
 
-function tellGuess(game: GameModel, word: Word, record: GuessRecord, guessed: boolean): void {
-  void service(WordService).rememberRecentItem(record.word);
-  void service(ChatService).sendGameGuessedMessage(game.id, record.dkey, guessed);
+async function tellGuess(game: GameModel, word: Word, record: GuessRecord, guessed: boolean): Promise<void> {
+  const [words, chat, analytics] = [service(WordService), service(ChatService), service(AppAnalytics)];
+  await whenStill(longestSilence);
+  void words.rememberRecentItem(record.word);
+  void chat.sendGameGuessedMessage(game.id, record.dkey, guessed);
   const { type = 'unknown', streak = 0, maxStreak = 0 } = game.game ?? {};
   const guess = { place: { game_id: game.id }, gameType: type, streak, maxStreak, attempts: 1, word };
-  if (guessed) logGuessComplete(service(AppAnalytics), guess);
-  else logGuessGiveup(service(AppAnalytics), guess, 0);
+  if (guessed) logGuessComplete(analytics, guess);
+  else logGuessGiveup(analytics, guess, 0);
 }

@@ -15,7 +15,7 @@ import { service } from '../../registry/services';
 import type { Place, WayOn } from '../../rounds/Place';
 import { Round } from '../../rounds/Round';
 import { gameProperties } from '../../services/games/gameNavigation';
-import { delayMilliseconds } from '../../ui/delay';
+import { delayMilliseconds } from '../../state/waits';
 import { MoveKeeper } from '../MoveKeeper';
 import { openNextTurn } from '../openNextTurn';
 import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';

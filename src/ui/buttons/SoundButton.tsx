@@ -1,8 +1,7 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
-import { delayMilliseconds } from '../delay';
+import { delayMilliseconds, nextFrame } from '../../state/waits';
 import { prefersCalm } from '../motion/calm';
-import { nextFrame } from '../motion/nextFrame';
 import { playSound } from '../playSound';
 import styles from './SoundButton.module.css';
 

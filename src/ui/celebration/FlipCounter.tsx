@@ -1,6 +1,6 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
-import { delayMilliseconds } from '../delay';
+import { delayMilliseconds } from '../../state/waits';
 import { prefersCalm } from '../motion/calm';
 import { playSound } from '../playSound';
 import styles from './FlipCounter.module.css';

@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
-import { delayed } from '../delay';
+import { delayed } from '../../state/waits';
 import { Entrance } from '../motion/Entrance';
 import type { Move } from '../motion/moves';
 import { type PictureName, picture } from '../pictures/picture';

@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { AudioService } from '../../registry/contracts/AudioService';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../delay';
+import { delayMilliseconds } from '../../state/waits';
 import { moves } from '../motion/moves';
 import { play } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';

@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
-import { delayMilliseconds } from '../delay';
+import { delayMilliseconds } from '../../state/waits';
 import { flyIn } from '../motion/flyIn';
 import { type Move, moves, reversed } from '../motion/moves';
 import { play, type Target } from '../motion/play';

@@ -1,6 +1,6 @@
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { Disposer, type Release } from '../../state/Disposer';
-import { delayMilliseconds } from '../delay';
+import { delayMilliseconds } from '../../state/waits';
 import { playSound } from '../playSound';
 import type { Move } from './moves';
 import { type PlayOptions, play, type Target } from './play';

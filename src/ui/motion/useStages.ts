@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { inFrameAfter } from './nextFrame';
+import { beginMotion, inFrameAfter } from '../../state/waits';
 
 /**
  * Counts from 0 to `last`, one frame or a little more for each. A screen that is built in stages starts to move
@@ -10,7 +10,12 @@ export function useStages(last: number, milliseconds = 60): number {
   const [stage, setStage] = useState(0);
   useEffect(() => {
     if (stage >= last) return;
-    return inFrameAfter(milliseconds, () => flushSync(() => setStage(stage + 1)));
+    const endMotion = beginMotion();
+    const cancel = inFrameAfter(milliseconds, () => flushSync(() => setStage(stage + 1)));
+    return () => {
+      cancel();
+      endMotion();
+    };
   }, [stage, last, milliseconds]);
   return stage;
 }

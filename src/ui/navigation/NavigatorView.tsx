@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
+import { beginMotion } from '../../state/waits';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
@@ -33,11 +34,14 @@ function playEntrance(element: HTMLElement, transition: Transition, leaving: boo
   if (transition === 'none') return undefined;
   const calm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
   const frames = transition === 'fade' || calm ? fadeIn : slideIn;
-  return element.animate(frames, {
+  const animation = element.animate(frames, {
     ...timing,
     direction: leaving ? 'reverse' : 'normal',
     fill: leaving ? 'forwards' : 'none',
   });
+  const endMotion = beginMotion();
+  animation.finished.then(endMotion, endMotion);
+  return animation;
 }
 
 interface NavigatorViewProps {

@@ -1,6 +1,6 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
-import { inFrameAfter } from '../motion/nextFrame';
+import { inFrameAfter } from '../../state/waits';
 import { PageKey } from '../navigation/pageHooks';
 import { coverSiblings } from './coverSiblings';
 import styles from './OverlayLayer.module.css';

@@ -1,4 +1,4 @@
-import { delayMilliseconds } from '../delay';
+import { whenStill } from '../../state/waits';
 import { badgeIds, type FilmName, type PictureName, type ReferencePicture } from './pictureNames.ts';
 
 export type { BadgeId, FilmName, PictureName, ReferencePicture, SequenceName } from './pictureNames.ts';
@@ -43,15 +43,13 @@ export async function preloadPictures(
   );
 }
 
-const pause = 100;
-
 /** The same for later screens: all at once would hold up the one that is played on. */
 export async function preloadOneByOne(
   names: readonly (PictureName | FilmName)[],
   { use, isWanted = () => true }: { use?: 'image' | 'mask'; isWanted?: () => boolean } = {},
 ): Promise<void> {
   for (const name of names) {
-    await delayMilliseconds(pause);
+    await whenStill();
     if (!isWanted()) return;
     await preloadPictures([name], use);
   }

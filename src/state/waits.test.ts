@@ -1,0 +1,38 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beginMotion, whenStill } from './waits';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('less urgent work waits until the last motion has ended, but not for ever', async () => {
+  const done: string[] = [];
+  const note = (name: string, latest?: number) => void whenStill(latest).then(() => done.push(name));
+  const [slide, flight] = [beginMotion(), beginMotion()];
+  note('patient', 5000);
+  note('impatient', 1000);
+  await vi.advanceTimersByTimeAsync(500);
+  slide();
+  slide();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(done).toEqual(['impatient']);
+  flight();
+  // The next step of the same scene follows at once.
+  const next = beginMotion();
+  await vi.advanceTimersByTimeAsync(500);
+  expect(done).toEqual(['impatient']);
+  next();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(done).toEqual(['impatient', 'patient']);
+});
+
+test('a motion that never says that it has ended holds nobody up for long', async () => {
+  beginMotion();
+  const done = vi.fn();
+  void whenStill(60_000).then(done);
+  await vi.advanceTimersByTimeAsync(11_000);
+  expect(done).toHaveBeenCalled();
+});

@@ -1,0 +1,126 @@
+import type { Release } from './Disposer';
+
+/** Every way to wait that is not tied to a holder's life; for those see `Disposer`. */
+
+export function delayMilliseconds(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds));
+}
+
+/** Runs the action later; answers how to call it off. */
+export function delayed(milliseconds: number, action: () => void): Release {
+  const timer = setTimeout(action, milliseconds);
+  return () => clearTimeout(timer);
+}
+
+/** Frames stand still in a hidden window; the game must not. */
+const longestFrame = 100;
+
+/**
+ * Runs the action right before the next frame is painted: what it changes is worked out and shown in one go,
+ * with no waiting in between. Answers how to call it off.
+ */
+export function inNextFrame(action: () => void): Release {
+  const run = () => {
+    cancel();
+    action();
+  };
+  const hasFrames = typeof requestAnimationFrame === 'function';
+  const frame = hasFrames ? requestAnimationFrame(run) : 0;
+  const timer = setTimeout(run, hasFrames ? longestFrame : 0);
+  const cancel = () => {
+    if (hasFrames) cancelAnimationFrame(frame);
+    clearTimeout(timer);
+  };
+  return cancel;
+}
+
+/** The same after a while. */
+export function inFrameAfter(milliseconds: number, action: () => void): Release {
+  let cancel = delayed(milliseconds, () => {
+    cancel = inNextFrame(action);
+  });
+  return () => cancel();
+}
+
+export function nextFrame(): Promise<void> {
+  return new Promise((resolve) => void inNextFrame(resolve));
+}
+
+/** When all that has changed by now is on the screen: for work that needs a frame of its own. */
+export async function nextPaint(): Promise<void> {
+  await nextFrame();
+  await delayMilliseconds(0);
+}
+
+const tasks = new Set<() => void>();
+
+function runTasks(): void {
+  // A task that another one asks for runs in the same frame: first the pen moves, then the ink shows.
+  for (const task of tasks) {
+    tasks.delete(task);
+    try {
+      task();
+    } catch (error) {
+      reportError(error);
+    }
+  }
+}
+
+/** Runs the task once before the next frame is painted, however often it is asked for. */
+export function oncePerFrame(task: () => void): Release {
+  if (tasks.size === 0) requestAnimationFrame(runTasks);
+  tasks.add(task);
+  return () => tasks.delete(task);
+}
+
+/** Nobody is kept waiting for a moment that never comes. */
+const longestBusy = 500;
+const aFrame = 20;
+
+/** When the game has nothing else to do. */
+export function whenIdle(): Promise<void> {
+  return new Promise((resolve) => {
+    if (typeof requestIdleCallback === 'function') {
+      requestIdleCallback(() => resolve(), { timeout: longestBusy });
+    } else setTimeout(resolve, aFrame);
+  });
+}
+
+const longestMotion = 10_000;
+let moving = 0;
+const still = new Set<() => void>();
+
+/** Something on the screen begins to move, or a screen to be built. Answers how to say that it has ended. */
+export function beginMotion(): Release {
+  moving += 1;
+  const end = () => {
+    if (timer === undefined) return;
+    clearTimeout(timer);
+    timer = undefined;
+    moving -= 1;
+    if (moving > 0) return;
+    for (const resolve of still) resolve();
+    still.clear();
+  };
+  let timer: ReturnType<typeof setTimeout> | undefined = setTimeout(end, longestMotion);
+  return end;
+}
+
+/** For less urgent work: when nothing moves and nothing else is to be done, but no later than told. */
+export async function whenStill(latest = 2000): Promise<void> {
+  const limit = performance.now() + latest;
+  for (;;) {
+    await whenIdle();
+    const left = limit - performance.now();
+    if (moving === 0 || left <= 0) return;
+    await new Promise<void>((resolve) => {
+      const go = () => {
+        clearTimeout(timer);
+        still.delete(go);
+        resolve();
+      };
+      const timer = setTimeout(go, left);
+      still.add(go);
+    });
+  }
+}
