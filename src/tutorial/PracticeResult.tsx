@@ -3,8 +3,9 @@ import { FinishedDrawing } from '../drawing/FinishedDrawing';
 import { PenciloAvatar } from '../profile/SpecialAvatars';
 import type { GameDrawing } from '../records/DrawingData';
 import { goHome } from '../services/games/gameNavigation';
-import type { WonCoins } from '../turns/results/earnWordCoins';
 import { DepthButton } from '../ui/buttons/DepthButton';
+import { ResultStage } from '../ui/celebration/ResultStage';
+import type { WonCoins } from '../ui/celebration/useCoinPrize';
 import { CoachBubble, EntranceAnimation } from '../ui/coach/CoachBubble';
 import { CoachSpot } from '../ui/coach/CoachSpot';
 import { CoinCounter, type CoinCounterHandle } from '../ui/coins/CoinCounter';
@@ -48,7 +49,7 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
     setIsReady(true);
   });
   return (
-    <section className={styles.result}>
+    <ResultStage className={styles.result}>
       <div className={styles.coins}>
         <CoinCounter ref={counter} startingCoins={coins.before} />
       </div>
@@ -87,7 +88,7 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
           </CoachBubble>
         </CoachSpot>
       )}
-    </section>
+    </ResultStage>
   );
 }
 

@@ -6,7 +6,7 @@ import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
-import type { WonCoins } from '../turns/results/earnWordCoins';
+import type { WonCoins } from '../ui/celebration/useCoinPrize';
 import { earnPracticeCoins } from './earnPracticeCoins';
 
 export type PracticeWatchState =

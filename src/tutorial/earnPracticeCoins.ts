@@ -3,7 +3,7 @@ import { InventoryService } from '../registry/contracts/InventoryService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
-import type { WonCoins } from '../turns/results/earnWordCoins';
+import type { WonCoins } from '../ui/celebration/useCoinPrize';
 
 /** The player whose practice word was paid last on this device. */
 const paidKey = '_keyPracticePaidTo';

@@ -12,7 +12,8 @@ import {
 import { WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
 import { nextPaint, whenStill } from '../../state/waits';
-import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
+import type { WonCoins } from '../../ui/celebration/useCoinPrize';
+import { earnWordCoins } from '../results/earnWordCoins';
 
 const actions: Readonly<Record<WordDifficulty, GameAction>> = {
   easy: 'guessEasy',

@@ -16,9 +16,10 @@ import type { Place, WayOn } from '../../rounds/Place';
 import { Round } from '../../rounds/Round';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { delayMilliseconds } from '../../state/waits';
+import type { WonCoins } from '../../ui/celebration/useCoinPrize';
 import { MoveKeeper } from '../MoveKeeper';
 import { openNextTurn } from '../openNextTurn';
-import { earnWordCoins, type WonCoins } from '../results/earnWordCoins';
+import { earnWordCoins } from '../results/earnWordCoins';
 
 export type PlaybackScreenState =
   /** Tells that the drawing was guessed and offers to watch how. */

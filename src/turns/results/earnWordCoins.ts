@@ -1,12 +1,7 @@
 import type { Word } from '../../records/Word';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
-
-export interface WonCoins {
-  /** The balance before. */
-  readonly before: number;
-  readonly won: number;
-}
+import type { WonCoins } from '../../ui/celebration/useCoinPrize';
 
 /** Credits what a guessed word is worth; answers what the result screen counts. */
 export function earnWordCoins({ coinReward }: Word, source: 'guess' | 'playback'): WonCoins {

@@ -4,6 +4,7 @@ import { AnimatedOkayButton } from '../../drawing/AnimatedOkayButton';
 import { AudioService } from '../../registry/contracts/AudioService';
 import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { ResultStage, StageRays, stageContent } from '../../ui/celebration/ResultStage';
 import { LevelUpCard, type LevelUpCardHandle } from '../../ui/levels/LevelUpCard';
 import { SentTick, type SentTickHandle } from '../../ui/levels/SentTick';
 import { XpPanel, type XpPanelHandle } from '../../ui/levels/XpPanel';
@@ -93,9 +94,9 @@ export function AfterSendOverlay({
   useEndWhenCovered();
 
   return (
-    <div className={styles.night}>
-      <Reveal ref={content} move={moves.fade} className={styles.content}>
-        <div className={styles.rays} />
+    <ResultStage>
+      <Reveal ref={content} move={moves.fade} className={stageContent}>
+        <StageRays top="calc(-4 * var(--hu))" />
         {progress && progress.gained > 0 && (
           <div className={styles.xp}>
             <Later by={50}>
@@ -145,7 +146,7 @@ export function AfterSendOverlay({
           <LevelUpCard ref={levelUp} result={progress} />
         </Later>
       )}
-    </div>
+    </ResultStage>
   );
 }
 

@@ -1,0 +1,147 @@
+import { type ReactNode, useRef } from 'react';
+import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
+import { LevelUpCard, type LevelUpCardHandle } from '../levels/LevelUpCard';
+import { XpPanel, type XpPanelHandle } from '../levels/XpPanel';
+import type { Choreography } from '../motion/Choreography';
+import { startConfetti } from '../motion/confetti';
+import { Later } from '../motion/Later';
+import { moves } from '../motion/moves';
+import { Reveal, type RevealHandle } from '../motion/Reveal';
+import { useChoreography } from '../motion/useChoreography';
+import { screenSize } from '../units';
+import styles from './GuessCelebration.module.css';
+import { PraisedTitle, type PraisedTitleHandle } from './PraisedTitle';
+import { ResultStage, StageFigure, StageRays, stageContent } from './ResultStage';
+import { ResultTurnCard, type ResultTurnCardHandle, type TurnCardTexts } from './ResultTurnCard';
+import { StreakPageCounter, type StreakPageCounterHandle } from './StreakPageCounter';
+
+/** What a right guess has won, besides experience, and how that is counted. */
+export interface Prize {
+  /** Stands below the streak. */
+  readonly banner: ReactNode;
+  /** The sum to which it is added, in the upper right corner. */
+  readonly balance: ReactNode;
+  /** The banner appears, and what it shows is added to the sum. */
+  award(scene: Choreography): Promise<void>;
+  /** The experience appears beside it. Answers where it takes off. */
+  showXp(): Element | null | undefined;
+  /** A new level has brought something too. */
+  onLevelUp?(): void;
+  /** What is counted last, before the way on appears. */
+  finish?(scene: Choreography): Promise<void>;
+}
+
+interface GuessCelebrationProps {
+  readonly title: ReactNode;
+  readonly streak: { readonly before: number; readonly after: number; readonly label?: string };
+  readonly prize: Prize;
+  readonly progress?: ProgressResult;
+  /** What comes next. */
+  readonly next: TurnCardTexts;
+  readonly onContinue: () => unknown;
+}
+
+const fadeTime = 300;
+const confettiTime = 5000;
+
+/** Celebrates a guessed word, one thing after the other, and ends with the way on. */
+export function GuessCelebration({
+  title,
+  streak,
+  prize,
+  progress,
+  next,
+  onContinue,
+}: GuessCelebrationProps) {
+  const content = useRef<RevealHandle>(null);
+  const praise = useRef<PraisedTitleHandle>(null);
+  const counter = useRef<StreakPageCounterHandle>(null);
+  const xpPanel = useRef<XpPanelHandle>(null);
+  const levelUp = useRef<LevelUpCardHandle>(null);
+  const turnCard = useRef<ResultTurnCardHandle>(null);
+  const gained = progress?.gained ?? 0;
+
+  const celebrate = async (scene: Choreography) => {
+    await praise.current?.play(scene);
+    const { width, height } = screenSize();
+    const page = counter.current;
+    const pageWidth = page?.element?.clientWidth ?? 0;
+    await scene.step(page?.show({ x: -width / 2 - pageWidth / 2, y: height / 3 }));
+    scene.own(startConfetti(confettiTime, 'top'));
+    await prize.award(scene);
+
+    if (gained > 0) {
+      const xpIcon = prize.showXp();
+      void xpPanel.current?.show();
+      await scene.wait(1000);
+      await scene.step(xpPanel.current?.award(xpIcon, gained));
+      await scene.wait(300);
+    }
+    if (levelUp.current) {
+      void content.current?.hide();
+      await scene.step(levelUp.current.play(scene));
+      await scene.wait(300);
+      prize.onLevelUp?.();
+      void content.current?.show();
+    }
+    await prize.finish?.(scene);
+  };
+
+  useChoreography(async (scene) => {
+    await scene.wait(fadeTime);
+    try {
+      await celebrate(scene);
+    } finally {
+      // Whatever went wrong above, there is a way on.
+      void content.current?.show();
+      await turnCard.current?.show();
+    }
+  });
+
+  return (
+    <ResultStage label="Right guess">
+      <Reveal ref={content} shown move={moves.fade} className={stageContent}>
+        <Later by={50}>
+          <StageRays />
+        </Later>
+        <Later by={150}>
+          <StageFigure name="pencilo" />
+        </Later>
+        <div className={styles.middle}>
+          <PraisedTitle ref={praise} streak={streak.after}>
+            {title}
+          </PraisedTitle>
+          <div className={styles.gap} />
+          <div className={styles.streak}>
+            <Later by={300}>
+              <StreakPageCounter ref={counter} {...streak} />
+            </Later>
+          </div>
+          <div className={styles.banner}>
+            <Later by={500}>{prize.banner}</Later>
+          </div>
+          <div className={styles.card}>
+            <Later by={100}>
+              <ResultTurnCard ref={turnCard} {...next} onContinue={onContinue} />
+            </Later>
+          </div>
+        </div>
+        <div className={styles.balance}>
+          <Later by={200}>{prize.balance}</Later>
+        </div>
+        {progress && gained > 0 && (
+          <div className={styles.xp}>
+            <Later by={700}>
+              <XpPanel ref={xpPanel} level={progress.level} xp={progress.xp} />
+            </Later>
+          </div>
+        )}
+      </Reveal>
+      {progress?.reward && (
+        <Later by={800}>
+          <LevelUpCard ref={levelUp} result={progress} />
+        </Later>
+      )}
+    </ResultStage>
+  );
+}

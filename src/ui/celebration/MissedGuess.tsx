@@ -1,0 +1,106 @@
+import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
+import { AudioService } from '../../registry/contracts/AudioService';
+import { service } from '../../registry/services';
+import { delayed } from '../../state/waits';
+import { DepthButton } from '../buttons/DepthButton';
+import { SoundButton } from '../buttons/SoundButton';
+import { Later } from '../motion/Later';
+import { picture } from '../pictures/picture';
+import { FlipCounter, type FlipCounterHandle } from './FlipCounter';
+import styles from './MissedGuess.module.css';
+import { ResultStage, StageFigure } from './ResultStage';
+import type { TurnCardTexts } from './ResultTurnCard';
+
+interface MissedGuessProps {
+  /** What has happened. */
+  readonly children: ReactNode;
+  /** For whoever may know it now. */
+  readonly word?: string;
+  /** What is lost, such as a `LostStreak`. */
+  readonly loss: ReactNode;
+  /** What comes next. */
+  readonly next: TurnCardTexts;
+  readonly onContinue: () => unknown;
+  /** For players who have had enough. */
+  readonly onSkip?: () => unknown;
+}
+
+/** The way on is there long before it shows. */
+const wayOnBy = 200;
+
+/** When each thing appears, in milliseconds. */
+const appears = (at: number, duration = 500) =>
+  ({ animationDelay: `${at}ms`, animationDuration: `${duration}ms` }) as CSSProperties;
+
+/** The quiet sister of the celebration: the word, what is gone, and the way on. */
+export function MissedGuess({ children, word, loss, next, onContinue, onSkip }: MissedGuessProps) {
+  return (
+    <ResultStage label="Missed guess">
+      <Later by={50}>
+        <div className={styles.lamp} />
+        <img className={styles.leaves} src={picture('leaves')} alt="" />
+        <StageFigure name="sad_pencil" />
+      </Later>
+      <div className={styles.column}>
+        <img className={styles.uhhNo} style={appears(200)} src={picture('uhh-no')} alt="Uhh no!" />
+        <div className={styles.said} style={appears(700)}>
+          {children}
+          {word && (
+            <div>
+              The word was <b>{word.toUpperCase()}</b>
+            </div>
+          )}
+        </div>
+        {loss}
+        <div className={styles.wayOn}>
+          <Later by={wayOnBy}>
+            <p className={styles.next} style={appears(3000 - wayOnBy)}>
+              {next.message}
+            </p>
+            <div className={styles.pop} style={appears(3000 - wayOnBy)}>
+              <DepthButton label={next.label} onTap={onContinue} width={262} height={47} fontSize={22} />
+            </div>
+            <div className={styles.skip} style={appears(3500 - wayOnBy)}>
+              {onSkip && <SoundButton onTap={onSkip}>Skip to Home</SoundButton>}
+            </div>
+          </Later>
+        </div>
+      </div>
+    </ResultStage>
+  );
+}
+
+interface LostStreakProps {
+  readonly count: number;
+  readonly label?: string;
+}
+
+/** Counts down to nothing. */
+export function LostStreak({ count, label = 'Games' }: LostStreakProps) {
+  const counter = useRef<FlipCounterHandle>(null);
+  const lost = useRef(count);
+  useEffect(() => {
+    const audio = service(AudioService);
+    for (let tick = 0; tick < Math.min(3, lost.current); tick++) {
+      audio.playSoundAfter(1300 + 200 * tick, 'audio/give_up_counter.mp3');
+    }
+    audio.playSoundAfter(2000, 'audio/give_up.mp3');
+    audio.playSoundAfter(3000, 'audio/ftue_bubble_pops.mp3');
+    return delayed(2000, () => void counter.current?.countTo(0));
+  }, []);
+  return (
+    <div
+      className={styles.streak}
+      style={{ ...appears(1200, 200), backgroundImage: `url("${picture('grey_page_bg')}")` }}
+    >
+      <Later by={100}>
+        <div className={styles.pop} style={appears(1300, 200)}>
+          <FlipCounter ref={counter} start={count} duration={500} className={styles.number} />
+        </div>
+      </Later>
+      <Later by={150}>
+        <span style={appears(1850, 400)}>{label}</span>
+      </Later>
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
+import type { Choreography } from '../motion/Choreography';
+import { screenSize } from '../units';
+import styles from './celebration.module.css';
+import { PraiseImage } from './PraiseImage';
+import { RisingReveal, type RisingRevealHandle } from './RisingReveal';
+
+export interface PraisedTitleHandle {
+  /** Both appear in the middle of the screen and rise to their places. */
+  play(scene: Choreography): Promise<void>;
+}
+
+interface PraisedTitleProps {
+  /** Some lengths have words of their own. */
+  readonly streak?: number;
+  readonly children: ReactNode;
+  readonly ref: Ref<PraisedTitleHandle>;
+}
+
+const nowhere = { top: 0, height: 0 };
+const boxOf = (element: Element | null | undefined) => element?.getBoundingClientRect() ?? nowhere;
+
+/** How every celebration of a right guess begins: a large word of praise and what it is for. */
+export function PraisedTitle({ streak, children, ref }: PraisedTitleProps) {
+  const praise = useRef<RisingRevealHandle>(null);
+  const title = useRef<RisingRevealHandle>(null);
+  useImperativeHandle(
+    ref,
+    () => ({
+      async play(scene) {
+        const { height } = screenSize();
+        const praiseBox = boxOf(praise.current?.element);
+        const titleBox = boxOf(title.current?.element);
+        const praiseWay = height / 2 - titleBox.height - praiseBox.top - praiseBox.height / 2;
+        void praise.current?.show({ x: 0, y: praiseWay });
+        await scene.wait(100);
+        void title.current?.show({ x: 0, y: height / 2 - titleBox.top });
+        await scene.wait(1000);
+      },
+    }),
+    [],
+  );
+  return (
+    <>
+      <div className={styles.praiseRoom}>
+        <PraiseImage ref={praise} streak={streak} />
+      </div>
+      <RisingReveal ref={title} wayTime={400} className={styles.title}>
+        {children}
+      </RisingReveal>
+    </>
+  );
+}

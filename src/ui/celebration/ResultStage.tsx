@@ -1,0 +1,31 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { type PictureName, picture } from '../pictures/picture';
+import styles from './ResultStage.module.css';
+
+interface ResultStageProps {
+  readonly label?: string;
+  readonly className?: string;
+  readonly children: ReactNode;
+}
+
+/** The night that falls over a board when its round is over: every result is shown on it. */
+export function ResultStage({ label, className = '', children }: ResultStageProps) {
+  return (
+    <section className={`${styles.stage} ${className}`} aria-label={label}>
+      {children}
+    </section>
+  );
+}
+
+/** Clear of the phone's own bars. */
+export const stageContent = styles.content;
+
+/** The light of a success. `top`: where its square begins, if not around the middle. */
+export const StageRays = ({ top }: { readonly top?: CSSProperties['top'] }) => (
+  <div className={styles.rays} style={{ top }} />
+);
+
+/** Looks in from below. */
+export const StageFigure = ({ name }: { readonly name: PictureName }) => (
+  <img className={styles.figure} src={picture(name)} alt="" />
+);
