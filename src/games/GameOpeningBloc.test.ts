@@ -21,7 +21,10 @@ import { openPlayerScope } from '../registry/services';
 import { CreateGameBloc, type GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
 
 // Nobody looks at the faces here.
-vi.mock('../ui/delay', () => ({ delayMilliseconds: async () => {} }));
+vi.mock('../state/waits', async (waits) => ({
+  ...(await waits<object>()),
+  delayMilliseconds: async () => {},
+}));
 
 interface Phone {
   readonly player: PlayerRecord;
