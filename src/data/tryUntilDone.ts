@@ -1,4 +1,4 @@
-import { firstValueFrom, timer } from 'rxjs';
+import { delayMilliseconds } from '../state/waits';
 
 const firstPause = 500;
 const longestPause = 8000;
@@ -10,7 +10,7 @@ export async function tryUntilDone(step: () => Promise<void>, isWanted: () => bo
       return await step();
     } catch (error) {
       console.error('A file of the game could not be loaded', error);
-      await firstValueFrom(timer(pause));
+      await delayMilliseconds(pause);
     }
   }
 }
