@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
-import SQLite, { type Database } from 'better-sqlite3';
+import type { Database } from 'better-sqlite3';
 import { signedOut } from '../src/backend/Backend';
 import { collections } from '../src/records/collections';
 import type { Release } from '../src/state/Disposer';
@@ -21,6 +21,7 @@ import { FileStore } from './files/FileStore';
 import { topics as allTopics } from './functions';
 import { Functions, type FunctionTopic } from './functions/Functions';
 import { lockFolder } from './lockFolder';
+import { openDatabase } from './openDatabase';
 import { PresenceNodes } from './presence/PresenceNodes';
 import { upgrade } from './upgrades';
 
@@ -33,6 +34,8 @@ export interface ServiceOptions {
   /** For tests: a query that has to read a whole collection fails in place of getting slower every day. */
   readonly refuseUnindexed?: boolean;
   readonly topics?: readonly FunctionTopic[];
+  /** False where nobody may sign in as whoever they say they are. */
+  readonly standIn?: boolean;
 }
 
 const hour = 60 * 60 * 1000;
@@ -53,6 +56,7 @@ export class Services {
   readonly events: EventLog;
   readonly config: ConfigFile;
   readonly connections = new Set<Connection>();
+  readonly hasStandIn: boolean;
   private readonly timers: NodeJS.Timeout[];
   private readonly unlock: Release;
 
@@ -61,6 +65,8 @@ export class Services {
     if (dataDir) mkdirSync(dataDir, { recursive: true });
     this.unlock = dataDir ? lockFolder(dataDir) : () => {};
     this.database = openDatabase(dataDir);
+    upgrade(this.database);
+    this.hasStandIn = options.standIn ?? true;
     this.rules = new AccessRules(options.rules ?? allRules);
     this.store = new DocumentStore(this.database, options.kinds ?? collections, options);
     const proofs = new SignedTexts<{ playerId: string }>(this.secret('proofs'), clock, 2 * hour);
@@ -131,13 +137,4 @@ export class Services {
     const row = this.database.prepare('SELECT value FROM settings WHERE name = ?').get(key);
     return (row as { value: string }).value;
   }
-}
-
-function openDatabase(dataDir: string | undefined): Database {
-  const database = new SQLite(dataDir ? join(dataDir, 'backend.sqlite') : ':memory:');
-  database.pragma('journal_mode = WAL');
-  // In this mode a commit outlives the process, however that ends; a power cut may take the last moments.
-  database.pragma('synchronous = NORMAL');
-  upgrade(database);
-  return database;
 }

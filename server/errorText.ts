@@ -7,5 +7,11 @@ export function errorText(error: unknown): ErrorText {
     return { code: error.code, message: error.message, details: error.details };
   }
   console.error('The backend failed', error);
+  // A full disk, for example: the same request can be carried out later.
+  if (
+    /^SQLITE_(FULL|IOERR|BUSY|READONLY|CANTOPEN)/.test(String((error as { code?: unknown } | null)?.code))
+  ) {
+    return { code: 'unavailable', message: 'The backend cannot store anything now' };
+  }
   return { code: 'internal', message: 'The backend failed' };
 }

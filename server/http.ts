@@ -22,6 +22,7 @@ const statusOf: Readonly<Record<string, number>> = {
   'permission-denied': 403,
   'not-found': 404,
   'resource-exhausted': 413,
+  unavailable: 503,
 };
 
 /** In a phone's shell the game has an origin of its own. Sessions travel in a header, never by themselves. */

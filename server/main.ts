@@ -1,4 +1,4 @@
-import { createServer } from 'node:http';
+import { createServer, type IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { fileURLToPath } from 'node:url';
 import { WebSocketServer } from 'ws';
@@ -9,6 +9,8 @@ import { topics } from './functions';
 import { publishDailyWords } from './functions/dailyWords';
 import { serveGame } from './gameFiles';
 import { answerHttp } from './http';
+import { mayConnect } from './mayConnect';
+import { explainDamage } from './openDatabase';
 import { housePlayersFromSettings } from './players/housePlayers';
 import { type ServiceOptions, Services } from './Services';
 
@@ -18,6 +20,8 @@ export interface ServerOptions extends ServiceOptions {
   readonly host?: string;
   /** The built game, served beside the backend. */
   readonly gameDir?: string;
+  /** Further pages that may use the backend, besides the game's own. */
+  readonly origins?: readonly string[];
 }
 
 export interface RunningServer {
@@ -26,8 +30,16 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
+function openServices(options: ServerOptions): Services {
+  try {
+    return new Services(options);
+  } catch (error) {
+    throw explainDamage(error, options.dataDir);
+  }
+}
+
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const services = new Services(options);
+  const services = openServices(options);
   const game = serveGame(options.gameDir);
   const http = createServer((request, response) => {
     if (request.url?.startsWith(`${basePath}/`)) void answerHttp(services, request, response);
@@ -37,6 +49,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     server: http,
     path: `${basePath}/socket`,
     maxPayload: messageLimit,
+    verifyClient: ({ req }: { req: IncomingMessage }) => mayConnect(req, options.origins),
   });
   sockets.on('connection', (socket, { socket: wire }) => {
     const connection = new Connection(services, socket);
@@ -91,6 +104,8 @@ async function main(): Promise<void> {
     dataDir,
     gameDir,
     topics: [...topics, ...housePlayersFromSettings()],
+    standIn: process.env.STAND_IN !== 'off',
+    origins: process.env.ORIGINS?.split(/[\s,]+/),
   });
   // Whatever nobody has thought of is logged, and everybody else plays on: a commit is whole or has not happened.
   process.on('uncaughtException', (error) => console.error('The backend has a fault', error));

@@ -123,9 +123,10 @@ const operations: Operations = {
     return connection.services.files.addressOf(path);
   },
   config: (connection) => connection.services.config.values,
-  events: (connection, { events }) => {
-    for (const event of events) connection.services.events.write({ ...event, player: connection.playerId });
-  },
+  events: ({ playerId: player, services }, { id, events }) =>
+    services.commits.storeOnce(id, () => {
+      for (const event of events) services.events.write({ ...event, player });
+    }),
 };
 
 function renamed(connection: Connection, user: AccountUser): AccountUser {

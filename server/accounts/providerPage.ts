@@ -16,6 +16,7 @@ const isProvider = (text: string | null): text is Provider => text !== null && O
 export function providerPage(services: Services, query: URLSearchParams, form: URLSearchParams): string {
   const provider = query.get('provider');
   if (!isProvider(provider)) return page('Sign in', '<p>There is no such provider.</p>');
+  if (!services.hasStandIn) return page(`Sign in with ${names[provider]}`, notHere);
   const name = form.get('name')?.trim().slice(0, 80);
   if (!name) return askWho(services, provider);
   const email = form.get('email')?.trim().slice(0, 200);
@@ -28,6 +29,13 @@ export function providerPage(services: Services, query: URLSearchParams, form: U
   };
   return handOver(services.providerTokens.issue(identity, query.get('nonce') ?? undefined));
 }
+
+const cancel = `<button type="button" class="quiet" id="cancel">Cancel</button>
+    <script>
+      document.getElementById('cancel').onclick = () => parent.postMessage({ token: '' }, '*');
+    </script>`;
+
+const notHere = `<p>That is not possible here. You can play as a guest.</p>${cancel}`;
 
 /** Digits only, like the ids that providers give. */
 function subjectOf(provider: Provider, name: string): string {
@@ -49,11 +57,8 @@ function askWho({ accounts }: Services, provider: Provider): string {
       <label>E-mail, if you like <input name="email" type="email" maxlength="200" autocomplete="email"></label>
       ${friends.length > 0 ? `<fieldset><legend>Your friends</legend>${friends.join('')}</fieldset>` : ''}
       <button>Continue</button>
-      <button type="button" class="quiet" id="cancel">Cancel</button>
-    </form>
-    <script>
-      document.getElementById('cancel').onclick = () => parent.postMessage({ token: '' }, '*');
-    </script>`,
+      ${cancel}
+    </form>`,
   );
 }
 

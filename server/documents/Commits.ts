@@ -182,6 +182,15 @@ export class Commits {
     });
   }
 
+  /** The same for what is stored beside the documents, whoever asks for it. */
+  storeOnce(requestId: string, work: () => void): void {
+    this.store.database.transaction(() => {
+      if (this.journal.find.get('', requestId)) return;
+      work();
+      this.journal.keep.run('', requestId, 'null', this.clock());
+    })();
+  }
+
   forgetRequests(olderThan: number): void {
     this.journal.forget.run(this.clock() - olderThan);
   }

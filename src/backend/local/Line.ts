@@ -77,6 +77,8 @@ export class Line {
   private isClosed = false;
   private failures = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
+  /** Runs while the backend has asked for time. */
+  private pause: ReturnType<typeof setTimeout> | undefined;
   private watchdog: ReturnType<typeof setTimeout> | undefined;
   /** Grows with each line found dead: a large answer may only have been slow, and must arrive some time. */
   private leniency = 1;
@@ -140,6 +142,7 @@ export class Line {
     globalThis.removeEventListener?.('visibilitychange', this.wake);
     clearTimeout(this.retry);
     clearTimeout(this.watchdog);
+    this.endPause();
     const { socket } = this;
     this.socket = undefined;
     this.isOpen = false;
@@ -157,7 +160,7 @@ export class Line {
         pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), patience);
       }
       signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
-      this.send(text);
+      if (!this.pause) this.send(text);
       if (this.isOpen && this.socket && this.pending.size === 1) this.watch(this.socket);
     });
   }
@@ -183,7 +186,8 @@ export class Line {
     if (message.id === this.greetingId) this.events.greeted(message);
     if (message.changes) this.events.changed(message.changes);
     const pending = message.id === undefined ? undefined : this.pending.get(message.id);
-    if (pending) {
+    if (pending && message.error?.code === 'unavailable') this.hold();
+    else if (pending) {
       const { error } = message;
       this.outbox.drop(pending.id);
       this.settle(pending, () =>
@@ -200,6 +204,19 @@ export class Line {
     this.flush();
     this.events.message(message);
     if (hasCaughtUp) this.connected.next(true);
+  }
+
+  /** The backend cannot do it now, with a full disk for example: all that is unanswered is sent again, in order. */
+  private hold(): void {
+    this.pause ??= setTimeout(() => {
+      this.pause = undefined;
+      for (const { text } of this.pending.values()) this.send(text);
+    }, longestRetry);
+  }
+
+  private endPause(): void {
+    clearTimeout(this.pause);
+    this.pause = undefined;
   }
 
   /** Tells the game what is new, unless the line is still catching up. */
@@ -234,6 +251,7 @@ export class Line {
     this.socket = undefined;
     this.isOpen = false;
     this.lastId = '';
+    this.endPause();
     clearTimeout(this.watchdog);
     const wait = Math.min(100 * 2 ** this.failures, longestRetry);
     this.failures += 1;

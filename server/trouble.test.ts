@@ -1,0 +1,124 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { basePath } from '../src/backend/shared/protocol';
+import { startServer } from './main';
+import { startTestServer, type TestServer } from './testing/testServer';
+
+const releases: Array<() => unknown> = [];
+afterEach(async () => {
+  for (const release of releases.splice(0).reverse()) await release();
+});
+
+async function serve(options: Parameters<typeof startTestServer>[0] = {}): Promise<TestServer> {
+  const things = { read: () => true, write: () => true };
+  const server = await startTestServer({ rules: { things }, ...options });
+  releases.push(server.close);
+  return server;
+}
+
+function openSocket(server: TestServer, headers = {}): Promise<WebSocket> {
+  const socket = new WebSocket(`${server.url}${basePath}/socket`.replace('http', 'ws'), { headers });
+  releases.push(() => socket.terminate());
+  return new Promise((resolve, reject) => {
+    socket.once('open', () => resolve(socket));
+    socket.once('error', reject);
+  });
+}
+
+async function ask(socket: WebSocket, message: object): Promise<{ error?: { code: string } }> {
+  socket.send(JSON.stringify(message));
+  return new Promise((resolve) => socket.once('message', (data) => resolve(JSON.parse(data.toString()))));
+}
+
+test('a write that finds the disk full is kept and carried out once there is room', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const server = await serve();
+  const phone = await server.connect();
+  await phone.accounts.signInAnonymously();
+  const { database, store } = server.services;
+  const pages = database.pragma('page_count', { simple: true });
+  database.pragma(`max_page_count = ${pages}`);
+  let answered = 0;
+  const writes = Array.from({ length: 20 }, (_, at) =>
+    phone.documents.set(['things', `t${at}`], { text: 'x'.repeat(9000) }).then(() => {
+      answered += 1;
+    }),
+  );
+  await vi.waitFor(() => expect(console.error).toHaveBeenCalled());
+  expect(answered).toBeLessThan(20);
+  database.pragma('max_page_count = 100000');
+  await Promise.all(writes);
+  expect(store.query({ collection: ['things'] })).toHaveLength(20);
+  vi.restoreAllMocks();
+});
+
+test('events that are sent again are stored once', async () => {
+  const server = await serve();
+  const socket = await openSocket(server);
+  const event = { at: 1.5, destination: 'analytics', name: 'tap' };
+  for (const id of ['a', 'a', 'b']) {
+    expect((await ask(socket, { id, op: 'events', events: [event] })).error).toBeUndefined();
+  }
+  expect(server.services.events.read(10)).toHaveLength(2);
+});
+
+test('signing out ends the session on all its lines', async () => {
+  const server = await serve();
+  const lines = [await openSocket(server), await openSocket(server)];
+  const session = 's'.repeat(40);
+  for (const line of lines) await ask(line, { id: '1', op: 'signInAnonymously', session });
+  const read = { id: '2', op: 'get', path: ['things', 'one'] };
+  expect((await ask(lines[1]!, read)).error).toBeUndefined();
+  await ask(lines[0]!, { id: '3', op: 'signOut' });
+  for (const line of lines) expect((await ask(line, read)).error?.code).toBe('unauthenticated');
+});
+
+test('pages of other origins get no line', async () => {
+  const server = await serve();
+  const { host } = new URL(server.url);
+  const cases: Array<[headers: object, allowed: boolean]> = [
+    [{}, true],
+    [{ origin: `http://${host}` }, true],
+    [{ origin: 'capacitor://localhost' }, true],
+    [{ origin: 'https://localhost' }, true],
+    [{ origin: 'https://example.org', 'x-forwarded-host': 'example.org' }, true],
+    [{ origin: 'https://example.org' }, false],
+    [{ origin: `http://${host}.example.org` }, false],
+    [{ origin: 'null' }, false],
+  ];
+  for (const [headers, allowed] of cases) {
+    const isOpen = await openSocket(server, headers).then(
+      () => true,
+      () => false,
+    );
+    expect([headers, isOpen]).toEqual([headers, allowed]);
+  }
+});
+
+test('the stand-in for providers believes nobody when it is switched off', async () => {
+  const enter = async (server: TestServer) => {
+    const body = new URLSearchParams({ name: 'Ann' });
+    const address = `${server.url}${basePath}/provider?provider=facebook.com`;
+    return (await fetch(address, { method: 'POST', body })).text();
+  };
+  expect(await enter(await serve())).toMatch(/token: '\w/);
+  expect(await enter(await serve({ standIn: false }))).not.toMatch(/token: '\w/);
+});
+
+test.each([
+  ['', 'Nothing is left in'],
+  ['no database at all, but some text', 'is damaged'],
+])('data that reads "%s" is reported with its name and a way out', async (text, problem) => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
+  releases.push(() => rmSync(dataDir, { recursive: true }));
+  const path = join(dataDir, 'backend.sqlite');
+  writeFileSync(path, text);
+  const message = await startServer({ port: 0, dataDir }).then(
+    () => '',
+    (error: Error) => error.message,
+  );
+  for (const part of [problem, path, 'move it away']) expect(message).toContain(part);
+});
