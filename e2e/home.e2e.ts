@@ -99,3 +99,18 @@ it('lets two players start with each other at the same time, one of them by an i
   await bo.page.getByRole('button', { name: 'Back' }).click();
   await expect(bo.page.getByText('YOUR TURNS').waitFor()).resolves.toBeUndefined();
 });
+
+it('knows a guest whose browser has forgotten them, until they sign out', async () => {
+  const { name, page } = await newGuest(game);
+  const forget = () => page.evaluate(() => localStorage.clear()).then(() => page.reload());
+  const tap = (button: string) => page.getByRole('button', { name: button, exact: true }).last().click();
+  await forget();
+  await tap('PROFILE');
+  await page.getByText(name).first().waitFor();
+  await tap('SETTINGS');
+  await tap('Log Out');
+  await page.getByRole('dialog').getByRole('button', { name: 'Log Out' }).click();
+  await page.getByRole('button', { name: 'Play as Guest' }).waitFor();
+  await forget();
+  await page.getByRole('button', { name: 'Play as Guest' }).waitFor();
+});

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { BackendError } from '../src/backend/BackendError';
 import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
+import { answerSessionCookie } from './accounts/sessionCookie';
 import { errorText } from './errorText';
 import { checkFileWrite } from './files/fileRules';
 import type { Services } from './Services';
@@ -64,6 +65,7 @@ function answer(exchange: Exchange): void | Promise<void> {
   if (path === '/alive') {
     return void response.writeHead(204, { 'cache-control': 'no-store', ...openToApps }).end();
   }
+  if (path === '/session') return answerSessionCookie(services.accounts, request, response);
   if (path === '/files' && request.method === 'OPTIONS')
     return void response.writeHead(204, openToApps).end();
   if (path === '/files' && request.method === 'PUT') return storeFile(exchange);

@@ -1,3 +1,4 @@
+import { readLink } from '../device/launchLink';
 import { showPlayerCard } from '../profile/StartGameCard';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
@@ -21,7 +22,7 @@ export function takeKeptInvitation(): URL | undefined {
   const link = preferences.readPreferenceString(key);
   if (!link) return undefined;
   void preferences.removePreference(key);
-  return URL.canParse(link) ? new URL(link) : undefined;
+  return readLink(link);
 }
 
 /** Brings a newcomer who is home now together with whoever sent the invitation. */

@@ -10,7 +10,7 @@ export async function takeLaunchLink(): Promise<URL | undefined> {
   isTaken = true;
   if (Capacitor.isNativePlatform()) {
     const opened = await App.getLaunchUrl().catch(() => undefined);
-    return opened && URL.canParse(opened.url) ? new URL(opened.url) : undefined;
+    return opened && readLink(opened.url);
   }
   const link = new URL(location.href);
   // Loading the page again must not follow the link again.
@@ -21,7 +21,17 @@ export async function takeLaunchLink(): Promise<URL | undefined> {
 /** Links that reach the running game. */
 export function watchLinks(onLink: (link: URL) => void): Release {
   const handle = App.addListener('appUrlOpen', ({ url }) => {
-    if (URL.canParse(url)) onLink(new URL(url));
+    const link = readLink(url);
+    if (link) onLink(link);
   });
   return () => void handle.then((listener) => listener.remove());
+}
+
+/** `URL.canParse` is younger than some phones. */
+export function readLink(text: string): URL | undefined {
+  try {
+    return new URL(text);
+  } catch {
+    return undefined;
+  }
 }

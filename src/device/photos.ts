@@ -3,6 +3,11 @@ import { Camera, MediaTypeSelection } from '@capacitor/camera';
 const side = 256;
 const size = { quality: 80, targetWidth: 1024, targetHeight: 1024, webUseInput: true };
 
+/** Fetches what choosing needs: a browser that waits for it forgets that the player has tapped. */
+export function preparePhotos(): void {
+  Camera.checkPermissions().catch(() => {});
+}
+
 /** A square picture of the player's choice as PNG; nothing when they changed their mind. */
 export async function pickSquarePhoto(source: 'gallery' | 'camera'): Promise<Uint8Array | undefined> {
   const address = await (source === 'camera' ? takePhoto() : choosePhoto()).catch(() => undefined);

@@ -95,7 +95,7 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
       if (event.pointerId === active?.id) lift();
     };
     // Some browsers scroll or go back by gesture unless the touch itself is refused.
-    const refuse = (event: TouchEvent) => event.preventDefault();
+    const refuse = (event: TouchEvent) => event.cancelable && event.preventDefault();
 
     element.addEventListener('pointerdown', down);
     element.addEventListener('pointermove', move);

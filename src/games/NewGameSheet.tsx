@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { prepareSharing } from '../device/shareText';
 import { lastOnlineText } from '../profile/lastOnlineText';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
@@ -29,6 +30,7 @@ export function NewGameSheet() {
   const result = useStream(finder.playerSearchResults, undefined);
   const restricted = useStream(restriction.restrictions, restriction.isRestricted);
   const recommended = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
+  useEffect(prepareSharing, []);
   useEffect(() => finder.clearPlayerSearchQuery(), [finder]);
 
   const search = (next: string) => {

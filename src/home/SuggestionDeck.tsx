@@ -1,5 +1,6 @@
 import { isValidElement, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import type { GameModel } from '../data/games/GameModel';
+import { prepareSharing } from '../device/shareText';
 import { startRandomMatch } from '../games/startRandomMatch';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
@@ -24,14 +25,15 @@ interface SuggestionDeckProps {
 
 const turnTime = 10_000;
 const mostTurns = 3;
+const mostRounds = 2;
 
 /** Large cards with what to do next: answer a turn, play somebody new, bring a friend. */
 export function SuggestionDeck({ data, players }: SuggestionDeckProps) {
   const deck = useRef<HTMLDivElement>(null);
   const cards = useMemo(() => suggest(data, players), [data, players]);
-  useTurning(deck);
   const first = cards.find(Boolean);
   const firstKey = isValidElement(first) ? first.key : null;
+  useTurning(deck, firstKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: news come first, and the player sees them
   useLayoutEffect(() => void deck.current?.scrollTo({ left: 0 }), [firstKey]);
   return (
@@ -55,15 +57,18 @@ function suggest(data: HomeData | undefined, players: readonly PlayerRecord[]): 
   ];
 }
 
-/** Turns to the next card from time to time while the page is in sight and nobody touches it. */
-function useTurning(deck: React.RefObject<HTMLDivElement | null>): void {
+/** Turns to the next card from time to time, twice around, while nobody touches the deck and no news comes first. */
+function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown): void {
   const onTop = useOnTop();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: news are to be read, too
   useEffect(() => {
     const frame = deck.current;
     if (!frame || !onTop || prefersCalm()) return;
     let touched = 0;
+    let rounds = 0;
     const touch = () => {
       touched = Date.now();
+      rounds = 0;
     };
     frame.addEventListener('pointerdown', touch);
     frame.addEventListener('touchmove', touch, { passive: true });
@@ -71,6 +76,9 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>): void {
       const card = frame.firstElementChild;
       if (!card || Date.now() - touched < turnTime || document.hidden) return;
       const atEnd = frame.scrollLeft + frame.clientWidth >= frame.scrollWidth - 2;
+      if (atEnd) rounds += 1;
+      // The last round ends at the first card.
+      if (rounds === mostRounds) clearInterval(timer);
       frame.scrollTo({ left: atEnd ? 0 : frame.scrollLeft + card.clientWidth, behavior: 'smooth' });
     }, turnTime);
     return () => {
@@ -78,7 +86,7 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>): void {
       frame.removeEventListener('pointerdown', touch);
       frame.removeEventListener('touchmove', touch);
     };
-  }, [deck, onTop]);
+  }, [deck, onTop, news]);
 }
 
 interface HomeCardViewProps {
@@ -185,6 +193,7 @@ function OnlinePlayerCard({ player }: { player: PlayerRecord }) {
 }
 
 function InviteCard() {
+  useEffect(prepareSharing, []);
   return (
     <HomeCardView
       colors={['#FF48E7', '#8241BC', '#4E2A83']}

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { pickSquarePhoto } from '../device/photos';
+import { pickSquarePhoto, preparePhotos } from '../device/photos';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
@@ -24,6 +24,7 @@ function PhotoPicker({ onSource }: PhotoPickerProps) {
 
 /** Lets the player choose a picture; answers it as a square PNG, or nothing. */
 export async function choosePhoto(): Promise<Uint8Array | undefined> {
+  preparePhotos();
   const popup = showPopup<Uint8Array>((overlay) => (
     <PhotoPicker
       onSource={async (source) => {

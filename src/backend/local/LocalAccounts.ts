@@ -3,6 +3,7 @@ import { type Accounts, type AccountUser, type ProviderCredential, signedOut } f
 import { randomId, rulesVersion, type ServerMessage } from '../shared/protocol';
 import { type KeyValueStorage, keepItem } from '../storage';
 import type { Line } from './Line';
+import { copySession, hasSessionCopy, readSessionCopy } from './sessionCopy';
 
 interface Session {
   readonly secret: string;
@@ -13,6 +14,13 @@ const storageKey = 'backend.session';
 /** Who has signed out without a line. The server still has to hear of it, after what the player left unsent. */
 const leavingKey = 'backend.leaving';
 const patience = 12_000;
+
+/** Before the backend is connected: puts back the session that the browser has forgotten. */
+export async function recallSession(url: string, storage: KeyValueStorage): Promise<void> {
+  if (storage.getItem(storageKey) || storage.getItem(leavingKey)) return;
+  const copy = await readSessionCopy(url);
+  if (copy) keepItem(storage, storageKey, copy);
+}
 
 /** Who is signed in, kept on the phone, so that the game knows it before the line stands. */
 export class LocalAccounts implements Accounts {
@@ -31,6 +39,7 @@ export class LocalAccounts implements Accounts {
     this.lineSecret = (this.session ?? this.leaving)?.secret ?? '';
     this.users = new BehaviorSubject(this.session?.user ?? signedOut);
     globalThis.addEventListener?.('storage', this.followOtherTabs);
+    if (this.session && !hasSessionCopy()) copySession(url, this.session.secret);
   }
 
   close(): void {
@@ -143,6 +152,7 @@ export class LocalAccounts implements Accounts {
   };
 
   private keep(session: Session | undefined): void {
+    if (session?.secret !== this.session?.secret) copySession(this.url, session?.secret);
     this.session = session;
     if (session) keepItem(this.storage, storageKey, JSON.stringify(session));
     else this.storage.removeItem(storageKey);

@@ -13,6 +13,9 @@ export const basePath = '/backend';
  */
 export const rulesVersion = 1;
 
+/** The cookie by which the game sees that the server has a copy of its session. */
+export const sessionMark = 'session_kept';
+
 /** A document holds at most this many bytes of text, a message this many. */
 export const documentLimit = 1024 * 1024;
 export const messageLimit = 8 * 1024 * 1024;

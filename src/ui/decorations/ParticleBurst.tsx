@@ -1,47 +1,50 @@
-import { type AnimationEvent, type ReactNode, useState } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
 import { picture } from '../pictures/picture';
 import styles from './decorations.module.css';
 
 /** How long a particle is seen. */
 const flight = 1300;
+/** Ways that each particle takes in turn; too many to notice that they come again. */
+const flights = [1, 2, 3];
 
 interface ParticleBurstProps {
   /** Milliseconds between two particles. */
   readonly every: number;
   readonly particle: (index: number) => ReactNode;
-  /** A new way for a particle that sets out, in design pixels. */
+  /** How far one flight leads, in design pixels. */
   readonly way: () => { readonly x: number; readonly y: number };
-  /** Widths in design pixels. */
-  readonly size: () => number;
+  /** Width in design pixels, and what part of it a flight shows. */
+  readonly width: number;
+  readonly scale?: () => number;
 }
 
-/** Particles fly out of the middle of the parent. As many as are seen at once take turns for ever. */
-function ParticleBurst({ every, particle, way, size }: ParticleBurstProps) {
-  const setOut = (element: HTMLElement) => {
-    const { x, y } = way();
-    const width = `calc(${size()} * var(--u))`;
-    element.style.setProperty('--x', `calc(${x} * var(--hu))`);
-    element.style.setProperty('--y', `calc(${y} * var(--hu))`);
-    element.style.width = width;
-    element.style.height = width;
-    element.style.rotate = `${signed(30)}deg`;
-  };
-  const [indexes] = useState(() => Array.from({ length: Math.ceil(flight / every) }, (_, index) => index));
+/** Particles fly out of the middle of the parent for ever. The browser needs no script to keep them going. */
+function ParticleBurst({ every, particle, way, width, scale = () => 1 }: ParticleBurstProps) {
+  const [styleOf] = useState(() =>
+    Array.from({ length: Math.ceil(flight / every) }, (_, index) => {
+      const ways = flights.flatMap((number) => {
+        const { x, y } = way();
+        return [
+          [`--x${number}`, `calc(${x} * var(--hu))`],
+          [`--y${number}`, `calc(${y} * var(--hu))`],
+          [`--scale${number}`, scale()],
+        ];
+      });
+      return {
+        ...Object.fromEntries(ways),
+        width: `calc(${width} * var(--u))`,
+        height: `calc(${width} * var(--u))`,
+        rotate: `${signed(30)}deg`,
+        animationDelay: `${index * every}ms`,
+        animationDuration: `${flights.length * flight}ms`,
+      } as CSSProperties;
+    }),
+  );
   return (
-    <div
-      className={styles.layer}
-      aria-hidden="true"
-      onAnimationIteration={(event: AnimationEvent) => setOut(event.target as HTMLElement)}
-    >
-      {indexes.map((index) => (
-        <span
-          key={index}
-          ref={(element) => {
-            if (element && !element.style.rotate) setOut(element);
-          }}
-          className={styles.particle}
-          style={{ animationDelay: `${index * every}ms` }}
-        >
+    <div className={styles.layer} aria-hidden="true">
+      {styleOf.map((style, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they never change places
+        <span key={index} className={styles.particle} style={style}>
           {particle(index)}
         </span>
       ))}
@@ -59,7 +62,8 @@ export function RewardStarBurst() {
     <ParticleBurst
       every={50}
       way={() => ({ x: signed(280), y: signed(280) })}
-      size={() => 10 + Math.random() * 40}
+      width={50}
+      scale={() => 0.2 + Math.random() * 0.8}
       particle={(index) => <img src={picture(stars[index % stars.length]!)} alt="" />}
     />
   );
@@ -76,7 +80,7 @@ export function LetterTileBurst() {
     <ParticleBurst
       every={400}
       way={() => ({ x: either(Math.random() * 240), y: -0.8 * 240 })}
-      size={() => 20}
+      width={20}
       particle={(index) => letters[(index * 3) % letters.length]}
     />
   );

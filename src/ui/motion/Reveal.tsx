@@ -26,9 +26,10 @@ interface RevealProps {
 export function Reveal({ ref, children, move = moves.pop, shown = false, className, style }: RevealProps) {
   const element = useRef<HTMLDivElement>(null);
   const state = useRef({ shown, turn: 0, running: Promise.resolve() });
-  const [first] = useState<CSSProperties>(() =>
-    shown ? {} : { visibility: 'hidden', ...propertiesOf(move.frames[0]) },
-  );
+  const [first] = useState(() => ({
+    isHidden: !shown,
+    style: shown ? {} : hiddenStyle(move),
+  }));
 
   useImperativeHandle(ref, () => {
     const turnTo = (show: boolean, options?: PlayOptions) => {
@@ -36,9 +37,9 @@ export function Reveal({ ref, children, move = moves.pop, shown = false, classNa
       if (now.shown === show) return now.running;
       now.shown = show;
       const turn = ++now.turn;
-      if (show && element.current) element.current.style.visibility = '';
+      if (show) setHidden(element.current, false);
       now.running = play(element.current, show ? move : reversed(move), options).then(() => {
-        if (!show && turn === now.turn && element.current) element.current.style.visibility = 'hidden';
+        if (!show && turn === now.turn) setHidden(element.current, true);
       });
       return now.running;
     };
@@ -54,15 +55,31 @@ export function Reveal({ ref, children, move = moves.pop, shown = false, classNa
       reset() {
         state.current = { shown: false, turn: state.current.turn + 1, running: Promise.resolve() };
         for (const animation of element.current?.getAnimations() ?? []) animation.cancel();
-        if (element.current)
-          Object.assign(element.current.style, { visibility: 'hidden', ...propertiesOf(move.frames[0]) });
+        setHidden(element.current, true);
+        Object.assign(element.current?.style ?? {}, hiddenStyle(move));
       },
     };
   }, [move]);
 
   return (
-    <div ref={element} className={className} style={{ ...style, ...first }}>
+    <div
+      ref={element}
+      className={className}
+      style={{ ...style, ...first.style }}
+      data-resting={first.isHidden || undefined}
+    >
       {children}
     </div>
   );
+}
+
+const hiddenStyle = (move: Move): CSSProperties => ({
+  visibility: 'hidden',
+  ...propertiesOf(move.frames[0]),
+});
+
+function setHidden(element: HTMLElement | null, isHidden: boolean): void {
+  if (!element) return;
+  element.style.visibility = isHidden ? 'hidden' : '';
+  element.toggleAttribute('data-resting', isHidden);
 }

@@ -1,0 +1,42 @@
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import { BackendError } from '../../src/backend/BackendError';
+import { basePath, sessionMark } from '../../src/backend/shared/protocol';
+import type { Accounts } from './Accounts';
+
+const cookieName = 'session';
+/** Browsers keep no cookie longer. */
+const lifetime = 400 * 24 * 60 * 60;
+
+/** Keeps (PUT), gives back (POST) and forgets (DELETE) a browser's session, for pages of this server only. */
+export function answerSessionCookie(
+  accounts: Accounts,
+  { method, headers }: IncomingMessage,
+  response: ServerResponse,
+): void {
+  // Browsers name the origin with each of these methods, and no page can change it.
+  const origin = headers.origin ?? '';
+  if (!URL.canParse(origin) || new URL(origin).host !== headers.host) {
+    throw new BackendError('permission-denied', 'Only for pages of this server');
+  }
+  const sent =
+    method === 'PUT' ? headers.authorization?.replace(/^Bearer /, '') : readCookie(headers.cookie ?? '');
+  const secret = method === 'DELETE' ? '' : (sent ?? '');
+  const user = accounts.userOf(secret);
+  const rules = `SameSite=Strict; Max-Age=${user ? lifetime : 0}${origin.startsWith('https:') ? '; Secure' : ''}`;
+  response.writeHead(user && method === 'POST' ? 200 : 204, {
+    'content-type': 'application/json',
+    'cache-control': 'no-store',
+    'set-cookie': [
+      `${cookieName}=${user ? secret : ''}; HttpOnly; Path=${basePath}/session; ${rules}`,
+      `${sessionMark}=1; Path=/; ${rules}`,
+    ],
+  });
+  response.end(user && method === 'POST' ? JSON.stringify({ secret, user }) : undefined);
+}
+
+function readCookie(cookies: string): string | undefined {
+  return cookies
+    .split('; ')
+    .find((cookie) => cookie.startsWith(`${cookieName}=`))
+    ?.slice(cookieName.length + 1);
+}
