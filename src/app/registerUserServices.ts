@@ -5,6 +5,8 @@ import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { MatchQueue } from '../data/games/MatchQueue';
+import { GroupsRepository } from '../data/groups/GroupsRepository';
+import { LiveGroups } from '../data/groups/LiveGroups';
 import { LiveInventory } from '../data/inventory/LiveInventory';
 import { Shop } from '../data/inventory/Shop';
 import { defaultPlayerInventory, ShopCatalog } from '../data/inventory/ShopCatalog';
@@ -14,12 +16,14 @@ import { LiveProgression } from '../data/progression/LiveProgression';
 import { readDataFile } from '../data/readDataFile';
 import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
 import { FileStorage } from '../data/storage/FileStorage';
+import { SupportRepository } from '../data/support/SupportRepository';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppEventBus } from '../registry/contracts/AppEventBus';
 import { ChatService } from '../registry/contracts/ChatService';
 import { GamesService } from '../registry/contracts/GamesService';
+import { GroupsService } from '../registry/contracts/GroupsService';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
@@ -86,6 +90,17 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(
     LevelProgressionService,
     new LiveProgression({ documents, player, inventory, analytics, readFile: readDataFile }),
+  );
+  scope.register(
+    GroupsService,
+    new LiveGroups({
+      repository: new GroupsRepository(documents, playerId),
+      player,
+      inventory,
+      storage,
+      support: new SupportRepository(documents, playerId),
+      logEvent,
+    }),
   );
   const gamesRepository = new GamesRepository(documents, playerId);
   const games = scope.register(

@@ -1,13 +1,16 @@
-import type { DocumentPath, StoredMap } from '../../../src/backend/Documents';
-import type { CollectionRules } from '../AccessRules';
+import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
+import { anyId, type CollectionRules } from '../AccessRules';
 import { published, type TopicRules } from './common';
+import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
+
+const hasPlayer = (ids: StoredValue | undefined, playerId: string): boolean =>
+  Array.isArray(ids) && ids.includes(playerId);
 
 type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
 
 /** Whether the player belongs to the group that the path lies in. */
 export function isMember(playerId: string, path: DocumentPath, get: ReadDocument): boolean {
-  const members = get(path.slice(0, 2))?.memberIds;
-  return Array.isArray(members) && members.includes(playerId);
+  return hasPlayer(get(path.slice(0, 2))?.memberIds, playerId);
 }
 
 /** Read by the group's members, written by the backend alone. */
@@ -16,14 +19,21 @@ const forMembers: CollectionRules = {
   write: () => false,
 };
 
+/** Whoever has the link of a private group sees it; no list leads there. */
+const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
+  id !== anyId ||
+  data?.type === 'public' ||
+  hasPlayer(data?.memberIds, playerId) ||
+  hasPlayer(data?.invitedIds, playerId);
+
 const forItsPlayer: CollectionRules = { read: ({ id, playerId }) => id === playerId, write: () => false };
 
 /** Whoever is invited or looks for a group sees who plays there and how its canvases stand. */
 export const groupRules = {
-  groups: published,
-  'groups/members': published,
-  'groups/invites': published,
-  'groups/blocklist': published,
+  groups: { read: mayReadGroup, write: mayWriteGroup },
+  'groups/members': { read: published.read, write: mayWriteMember },
+  'groups/invites': { read: published.read, write: mayWriteInvite },
+  'groups/blocklist': { read: published.read, write: mayWriteBlockEntry },
   'groups/slots': published,
   'groups/slots/guess_data': published,
   'groups/group_chat': forMembers,

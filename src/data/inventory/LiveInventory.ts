@@ -1,5 +1,5 @@
 import { filter, type Observable, ReplaySubject } from 'rxjs';
-import type { Documents } from '../../backend/Documents';
+import type { Documents, WriteBatch } from '../../backend/Documents';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import { type Boost, boostNames, boosts } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
@@ -118,6 +118,11 @@ export class LiveInventory implements InventoryService {
       if (change > mostPowerups || (change < 0 && owned[boost] + change < 0)) return 'transactionNotALlowed';
     }
     return this.change({ coins, colors, powerups }, alongside);
+  }
+
+  spendCoinsIn(batch: WriteBatch, amount: number): void {
+    const changes = inventoryFieldChanges({ coins: -amount });
+    if (changes.length > 0) batch.update(this.documents.document(this.options.playerId), changes);
   }
 
   grantReward(reward: RewardContents, source: string, alongside?: WriteAlongside): Promise<boolean> {

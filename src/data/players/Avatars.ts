@@ -1,11 +1,9 @@
 import { concatMap, distinctUntilChanged, firstValueFrom, map, type Observable } from 'rxjs';
-import { BackendError } from '../../backend/BackendError';
 import { isPhotoAddress, storageScheme, type UserData } from '../../records/UserData';
 import type { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
 import type { StorageService } from '../../registry/contracts/StorageService';
+import { latestAddress } from '../storage/latestAddress';
 import { SharedStreams } from '../streams';
-
-const attempts = 3;
 
 /** Turns the photo of a player's record into an address that a picture can load. */
 export class Avatars implements PlayerAvatars {
@@ -52,33 +50,9 @@ export class Avatars implements PlayerAvatars {
     const photo = user.hideAvatar && user.id !== this.ownId ? '' : (user.photo ?? '');
     if (!isPhotoAddress(photo, user.id)) return '';
     if (!photo.startsWith(storageScheme)) return photo;
-    const path = photo.slice(storageScheme.length);
-    this.storage.forgetUrl(path);
-    try {
-      return await this.fetchAvatarUrl(path);
-    } catch (error) {
-      console.warn(`There is no picture at ${path}`, error);
-      return '';
-    }
-  }
-
-  /** Tries again when only the line was bad. */
-  private async fetchAvatarUrl(path: string): Promise<string> {
-    for (let attempt = 1; ; attempt++) {
-      try {
-        return await this.storage.downloadUrlCached(path);
-      } catch (error) {
-        if (attempt === attempts || !isNetworkFailure(error)) throw error;
-        const wait = 500 * 2 ** attempt * (1 + 0.25 * (2 * Math.random() - 1));
-        await new Promise((resolve) => setTimeout(resolve, wait));
-      }
-    }
+    return latestAddress(this.storage, photo.slice(storageScheme.length));
   }
 }
 
 const photoKey = ({ photo, updatedAt, hideAvatar }: UserData): string =>
   `${photo} ${photo?.startsWith(storageScheme) ? updatedAt?.toMillis() : ''} ${hideAvatar}`;
-
-function isNetworkFailure(error: unknown): boolean {
-  return error instanceof BackendError && ['unavailable', 'deadline-exceeded'].includes(error.code);
-}

@@ -39,6 +39,12 @@ export interface InventoryService {
   updateInventory(colors?: readonly OwnedColor[], powerups?: PowerupCounts): PlayerInventoryResult;
 
   /**
+   * Takes coins within another write, for what exists only once it is stored: both happen or neither. The balance
+   * follows then. The backend refuses the write when there are too few.
+   */
+  spendCoinsIn(batch: WriteBatch, amount: number): void;
+
+  /**
    * Gives a reward in full, whatever its size. What marks it as collected belongs into `alongside`: then it is
    * given once. Resolves when that is stored, or with false when it was refused and taken back.
    */

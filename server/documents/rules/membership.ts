@@ -1,0 +1,173 @@
+import type { StoredMap } from '../../../src/backend/Documents';
+import { sameValue } from '../../../src/backend/shared/values';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import {
+  groupCreationPrice,
+  groupNameLengths,
+  highestMinLevel,
+  longestDescription,
+} from '../../../src/data/groups/groupLimits';
+import {
+  idLists,
+  isGroupAdmin,
+  isGroupMember,
+  joinRefusal,
+  mayFound,
+  mayTurn,
+  standingIn,
+} from '../../../src/data/groups/membershipRules';
+import { documentPath } from '../../../src/records/documentPath';
+import { type Group, groupShape } from '../../../src/records/groups/Group';
+import {
+  groupBlockEntryShape,
+  groupInviteShape,
+  groupMemberShape,
+} from '../../../src/records/groups/GroupMember';
+import { readPlayerInventory } from '../../../src/records/PlayerInventory';
+import { readPrivateUserData } from '../../../src/records/PrivateUserData';
+import { storageScheme } from '../../../src/records/UserData';
+import type { CollectionRules, WriteRequest } from '../AccessRules';
+import { changesOnly } from './common';
+import { readable } from './readable';
+
+type Look = WriteRequest['getBefore'];
+
+const groupIn = (data: StoredMap | undefined): Group | undefined =>
+  data && readable(() => groupShape.read(data));
+
+const levelOf = (playerId: string, get: Look): number => Number(get(['users', playerId])?.level ?? 0);
+
+const details = ['name', 'description', 'photo', 'minLevelToJoin', 'infoUpdatedBy'];
+
+function areDetailsSound(group: Group, playerId: string): boolean {
+  const { id, name, description, photo, minLevelToJoin, infoUpdatedBy } = group;
+  return (
+    name.trim() !== '' &&
+    name.length <= groupNameLengths.most &&
+    description.length <= longestDescription &&
+    (photo === '' || photo === `${storageScheme}groups/${id}.png`) &&
+    minLevelToJoin >= 1 &&
+    minLevelToJoin <= highestMinLevel &&
+    infoUpdatedBy === playerId
+  );
+}
+
+/** Coins leave the purse in the write that makes the group. */
+function isPaid({ playerId, getBefore, getAfter }: WriteRequest, type: Group['type']): boolean {
+  const createdIn = (get: Look) => {
+    const data = get(['private_user', playerId]);
+    return (data && readPrivateUserData(data).featureData?.privateGroupsCreated) ?? 0;
+  };
+  const coinsIn = (get: Look) => readPlayerInventory(get(['inventory', playerId]) ?? {}).coins;
+  const created = createdIn(getBefore);
+  const price = groupCreationPrice(type, created);
+  return (
+    (price === 0 || coinsIn(getBefore) - coinsIn(getAfter) >= price) &&
+    (type !== 'private' || createdIn(getAfter) > created)
+  );
+}
+
+function isNewGroup(request: WriteRequest, group: Group): boolean {
+  const { id, playerId, getBefore } = request;
+  const { memberIds, ownerIds, moderatorIds, invitedIds, bannedIds, stats } = group;
+  const counters = [group.currentStreak, group.maxStreak, group.guessCount, ...Object.values(stats)];
+  return (
+    group.id === id &&
+    group.creator === playerId &&
+    sameValue([...memberIds], [playerId]) &&
+    sameValue([...ownerIds], [playerId]) &&
+    [moderatorIds, invitedIds, bannedIds].every((ids) => ids.length === 0) &&
+    counters.every((count) => !count) &&
+    areDetailsSound(group, playerId) &&
+    mayFound(group.type, levelOf(playerId, getBefore)) &&
+    readable(() => isPaid(request, group.type)) === true
+  );
+}
+
+/** Whoever stands differently afterwards got there by a step that the player may take. */
+function areStepsAllowed(request: WriteRequest, before: Group, after: Group): boolean {
+  const { playerId, getBefore } = request;
+  const people = new Set([before, after].flatMap((group) => idLists.flatMap((list) => group[list])));
+  return [...people].every((id) => {
+    const to = standingIn(after, id);
+    if (standingIn(before, id) === to) return true;
+    const invite = getBefore(documentPath('groups/invites', before.id, id));
+    const read = invite && readable(() => groupInviteShape.read(invite));
+    if (!mayTurn(before, playerId, id, to, read)) return false;
+    return (
+      id !== playerId || !isGroupMember(after, id) || isGroupMember(before, id) || mayJoin(request, before)
+    );
+  });
+}
+
+/** In how many groups the player is already, a function of the backend looks at. */
+function mayJoin({ playerId, getBefore }: WriteRequest, group: Group): boolean {
+  const entry = getBefore(documentPath('groups/blocklist', group.id, playerId));
+  const blockEntry = entry && groupBlockEntryShape.read(entry);
+  const level = levelOf(playerId, getBefore);
+  return joinRefusal(group, { playerId, level, isBelowLimit: true, blockEntry }) === undefined;
+}
+
+const keepsOthersSettings = (playerId: string, before: Group, after: Group): boolean =>
+  (['chatMuteSettings', 'groupArchiveSettings'] as const).every((setting) => {
+    const others = (group: Group) => ({ ...group.settings?.[setting], [playerId]: true });
+    return sameValue(others(before), others(after));
+  });
+
+export function mayWriteGroup(request: WriteRequest): boolean {
+  const { playerId, before, after, now } = request;
+  const [old, next] = [groupIn(before), groupIn(after)];
+  if (!after) {
+    if (!old) return false;
+    return standingIn(old, playerId) === 'owner' || sameValue([...old.memberIds], [playerId]);
+  }
+  if (!next) return false;
+  if (!before) return isNewGroup(request, next);
+  if (!old) return false;
+  const hasNewDetails = !changesOnly(request, ...idLists, 'settings', 'updatedAt');
+  return (
+    changesOnly(request, ...idLists, ...details, 'settings', 'updatedAt') &&
+    (!hasNewDetails || (isGroupAdmin(old, playerId) && areDetailsSound(next, playerId))) &&
+    (sameValue(before.updatedAt, after.updatedAt) || sameValue(after.updatedAt, now)) &&
+    (isGroupMember(old, playerId) || changesOnly(request, ...idLists)) &&
+    next.ownerIds.length > 0 &&
+    keepsOthersSettings(playerId, old, next) &&
+    areStepsAllowed(request, old, next)
+  );
+}
+
+type StepRule = (request: WriteRequest, group: Group | undefined) => boolean;
+
+/** Below a group, each player's document tells the same as the group's lists. */
+const inStep =
+  (rule: StepRule): CollectionRules['write'] =>
+  (request) =>
+    readable(() => rule(request, groupIn(request.getAfter(request.path.slice(0, 2))))) === true;
+
+export const mayWriteMember = inStep((request, group) => {
+  const { id, before, after, getBefore, path, playerId } = request;
+  const role = group && standingIn(group, id);
+  if (!after) return !group || !isGroupMember(group, id);
+  const member = groupMemberShape.read(after);
+  if (!group || member.playerId !== id || member.role !== role) return false;
+  if (before) return changesOnly(request, 'role', 'roleChangedAt');
+  const wasMember = groupIn(getBefore(path.slice(0, 2)))?.memberIds.includes(id) ?? false;
+  const counters = [member.lifeTimePoints, member.contributionStreak, member.drawingCount, member.guessCount];
+  return id === playerId && !wasMember && counters.every((count) => count === 0);
+});
+
+export const mayWriteInvite = inStep(({ id, playerId, after }, group) => {
+  const isInvited = group !== undefined && standingIn(group, id) === 'invited';
+  if (!after) return !isInvited;
+  const invite = groupInviteShape.read(after);
+  return isInvited && invite.playerId === id && invite.invitedBy === playerId && invite.role === 'member';
+});
+
+export const mayWriteBlockEntry = inStep(({ id, playerId, after }, group) => {
+  const standing = group && standingIn(group, id);
+  if (!after) return standing !== 'removed';
+  const { type, ...entry } = groupBlockEntryShape.read(after);
+  if (entry.playerId !== id) return false;
+  if (id === playerId) return type === (standing === 'removed' ? 'rejected' : 'left');
+  return standing === 'removed' && type === 'kicked' && entry.blockedBy === playerId;
+});

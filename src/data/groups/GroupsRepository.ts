@@ -1,0 +1,124 @@
+import type { Observable } from 'rxjs';
+import type { Documents, FieldChange, Transaction } from '../../backend/Documents';
+import type { TypedCollection } from '../../backend/TypedCollection';
+import type { Group } from '../../records/groups/Group';
+import type { GroupBlockEntry, GroupInvite, GroupMember } from '../../records/groups/GroupMember';
+import { openCollection } from '../openCollection';
+import { liveDocument, liveQuery } from '../streams';
+import { idLists, mayTurn, type Standings, standingIn, withStandings } from './membershipRules';
+import { recordStep } from './recordStep';
+
+/** After that a write is taken back: whoever was told that it failed must not find it done later. */
+const longestWait = 10_000;
+
+/** What players shall be to the group, or why that can't be. */
+type Decide<Refusal extends string> = (
+  group: Group | undefined,
+  transaction: Transaction,
+) => Standings | Refusal | Promise<Standings | Refusal>;
+
+/** The groups in the backend, as one player may use them. */
+export class GroupsRepository {
+  private readonly groups: TypedCollection<Group>;
+
+  constructor(
+    private readonly documents: Documents,
+    private readonly playerId: string,
+  ) {
+    this.groups = openCollection(documents, 'groups');
+  }
+
+  getGroup(groupId: string): Promise<Group | undefined> {
+    return this.groups.get(groupId);
+  }
+
+  watchGroup(groupId: string): Observable<Group | undefined> {
+    return liveDocument(this.groups, groupId);
+  }
+
+  /** The groups that have the player in this list. */
+  watchOwnGroups(list: 'memberIds' | 'invitedIds'): Observable<readonly Group[]> {
+    const where = [{ field: [list], is: 'array-contains', value: this.playerId }] as const;
+    return liveQuery(this.groups, { where });
+  }
+
+  fetchMembers(groupId: string): Promise<readonly GroupMember[]> {
+    return openCollection(this.documents, 'groups/members', groupId).query({});
+  }
+
+  watchMembers(groupId: string): Observable<readonly GroupMember[]> {
+    return liveQuery(openCollection(this.documents, 'groups/members', groupId), {});
+  }
+
+  watchBlocklist(groupId: string): Observable<readonly GroupBlockEntry[]> {
+    return liveQuery(openCollection(this.documents, 'groups/blocklist', groupId), {});
+  }
+
+  /** The player's own invitation. */
+  fetchInvite(groupId: string): Promise<GroupInvite | undefined> {
+    return openCollection(this.documents, 'groups/invites', groupId).get(this.playerId);
+  }
+
+  /** Fails when it can't be read: nobody gets in because of a bad line. */
+  async readBlockEntry(transaction: Transaction, groupId: string): Promise<GroupBlockEntry | undefined> {
+    const entries = openCollection(this.documents, 'groups/blocklist', groupId);
+    return entries.read(await transaction.get(entries.document(this.playerId)));
+  }
+
+  /**
+   * Changes what players are to a group. `decide` sees the group as it stands at that moment, and once more when
+   * somebody else was faster.
+   */
+  turn<Refusal extends string>(
+    groupId: string,
+    decide: Decide<Refusal>,
+  ): Promise<'done' | 'denied' | Refusal> {
+    return this.write(async (transaction) => {
+      const group = this.groups.read(await transaction.get(this.groups.document(groupId)));
+      const steps = await decide(group, transaction);
+      if (typeof steps === 'string') return steps;
+      if (!group) return 'denied';
+      const changes = new Map([...steps].filter(([id, to]) => standingIn(group, id) !== to));
+      const invites = openCollection(this.documents, 'groups/invites', groupId);
+      for (const [id, to] of changes) {
+        const isInvited = standingIn(group, id) === 'invited';
+        const invite = isInvited ? invites.read(await transaction.get(invites.document(id))) : undefined;
+        if (!mayTurn(group, this.playerId, id, to, invite)) return 'denied';
+      }
+      this.storeStandings(transaction, group, changes);
+      return 'done';
+    });
+  }
+
+  async updateGroup(groupId: string, changes: readonly FieldChange[]): Promise<void> {
+    await this.write(async (transaction) => {
+      transaction.update(this.groups.document(groupId), changes);
+    });
+  }
+
+  async deleteGroup(groupId: string): Promise<void> {
+    await this.write(async (transaction) => {
+      transaction.delete(this.groups.document(groupId));
+    });
+  }
+
+  write<Answer>(run: (transaction: Transaction) => Promise<Answer>): Promise<Answer> {
+    return this.documents.transaction(run, { signal: AbortSignal.timeout(longestWait) });
+  }
+
+  private storeStandings(transaction: Transaction, group: Group, changes: Standings): void {
+    if (changes.size === 0) return;
+    const path = this.groups.document(group.id);
+    const after = withStandings(group, changes);
+    if (after.memberIds.length === 0) {
+      transaction.delete(path);
+      return;
+    }
+    const lists = idLists.map((list): FieldChange => [[list], [...after[list]]]);
+    transaction.update(path, lists);
+    for (const [playerId, to] of changes) {
+      const from = standingIn(group, playerId);
+      recordStep(transaction, { groupId: group.id, actorId: this.playerId, playerId, from, to });
+    }
+  }
+}

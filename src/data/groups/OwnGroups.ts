@@ -1,0 +1,91 @@
+import {
+  catchError,
+  concatMap,
+  EMPTY,
+  firstValueFrom,
+  type MonoTypeOperatorFunction,
+  map,
+  type Observable,
+  ReplaySubject,
+  share,
+  takeUntil,
+} from 'rxjs';
+import type { Group } from '../../records/groups/Group';
+import type { GroupInvitation } from '../../registry/contracts/GroupsService';
+import type { GroupsRepository } from './GroupsRepository';
+
+const weekMillis = 7 * 24 * 3_600_000;
+
+/** The player's groups and invitations, followed from the first look until the player leaves the game. */
+export class OwnGroups {
+  private readonly closed = new ReplaySubject<void>(1);
+  private known: readonly Group[] = [];
+  private invited: readonly GroupInvitation[] = [];
+
+  readonly groups: Observable<readonly Group[]>;
+  readonly invitations: Observable<readonly GroupInvitation[]>;
+
+  constructor(private readonly repository: GroupsRepository) {
+    this.groups = repository.watchOwnGroups('memberIds').pipe(
+      map((groups) => {
+        this.known = groups;
+        return groups;
+      }),
+      this.keep(),
+    );
+    this.invitations = repository.watchOwnGroups('invitedIds').pipe(
+      concatMap((groups) => this.readInvitations(groups)),
+      this.keep(),
+    );
+  }
+
+  close(): void {
+    this.closed.next();
+  }
+
+  find(groupId: string): Group | undefined {
+    return this.known.find(({ id }) => id === groupId);
+  }
+
+  loaded(): Promise<readonly Group[]> {
+    return firstValueFrom(this.groups, { defaultValue: [] });
+  }
+
+  private keep<Value>(): MonoTypeOperatorFunction<Value> {
+    return (source) =>
+      source.pipe(
+        catchError((error) => {
+          console.error('The groups cannot be followed', error);
+          return EMPTY;
+        }),
+        takeUntil(this.closed),
+        share({
+          connector: () => new ReplaySubject<Value>(1),
+          resetOnRefCountZero: false,
+          resetOnComplete: false,
+        }),
+      );
+  }
+
+  /** An invitation that is known is not read again. */
+  private async readInvitations(groups: readonly Group[]): Promise<readonly GroupInvitation[]> {
+    const found = await Promise.all(
+      groups.map(async (group) => {
+        const known = this.invited.find((invitation) => invitation.group.id === group.id)?.invite;
+        const invite = known ?? (await this.readInvite(group.id));
+        return invite && Date.now() - invite.invitedAt.toMillis() < weekMillis ? [{ group, invite }] : [];
+      }),
+    );
+    this.invited = found.flat();
+    return this.invited;
+  }
+
+  private async readInvite(groupId: string) {
+    try {
+      return await this.repository.fetchInvite(groupId);
+    } catch (error) {
+      console.error(`The invitation to ${groupId} cannot be read`, error);
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import { increment, type Transaction } from '../../backend/Documents';
+import { documentPath } from '../../records/documentPath';
+import { emptyGroup, type Group, groupShape } from '../../records/groups/Group';
+import { groupMemberShape } from '../../records/groups/GroupMember';
+import { readPrivateUserData } from '../../records/PrivateUserData';
+import { storageScheme } from '../../records/UserData';
+import type { NewGroup } from '../../registry/contracts/GroupsService';
+import { groupCreationPrice } from './groupLimits';
+import { newGroupMember } from './recordStep';
+
+export const groupPhotoPath = (groupId: string): string => `groups/${groupId}.png`;
+export const groupPhotoLink = (groupId: string): string => `${storageScheme}${groupPhotoPath(groupId)}`;
+
+/** A group as it begins: with nobody but who made it. */
+export function newGroupRecord(id: string, creator: string, wish: Omit<NewGroup, 'photo'>): Group {
+  const { type, name, description = '', minLevelToJoin = 1 } = wish;
+  const people = { creator, memberIds: [creator], ownerIds: [creator], infoUpdatedBy: creator };
+  return {
+    ...emptyGroup,
+    ...people,
+    id,
+    version: 1,
+    type,
+    name,
+    description,
+    minLevelToJoin: type === 'private' ? 1 : minLevelToJoin,
+  };
+}
+
+/** Stores the group with its first member and counts it. Answers what it costs. */
+export async function storeNewGroup(transaction: Transaction, group: Group): Promise<number> {
+  const privateUser = documentPath('private_user', group.creator);
+  const { data } = await transaction.get(privateUser);
+  const created = data ? (readPrivateUserData(data).featureData?.privateGroupsCreated ?? 0) : 0;
+  const member = newGroupMember(group.creator, 'owner');
+  transaction
+    .set(documentPath('groups', group.id), groupShape.write(group))
+    .set(documentPath('groups/members', group.id, group.creator), groupMemberShape.write(member));
+  if (group.type === 'private') {
+    const counter = [['featureData', 'privateGroupsCreated'], increment(1)] as const;
+    if (data) transaction.update(privateUser, [counter]);
+    else transaction.set(privateUser, { featureData: { privateGroupsCreated: 1 } });
+  }
+  return groupCreationPrice(group.type, created);
+}

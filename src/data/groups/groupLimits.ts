@@ -1,0 +1,44 @@
+import type { GroupType } from '../../records/enumerations';
+import type { Group } from '../../records/groups/Group';
+
+/** The levels that open groups. */
+export const joiningLevel = 2;
+export const foundingLevel = 3;
+export const publicFoundingLevel = 18;
+
+export const groupNameLengths = { least: 3, most: 28 } as const;
+export const longestDescription = 80;
+export const highestMinLevel = 100;
+
+const freePrivateGroups = 2;
+const mostPrivateGroups = 10;
+
+/** In how many public groups a player may be, by level. */
+const publicGroupRows = [
+  { levelBound: 17, maxPublicGroups: 5 },
+  { levelBound: Number.POSITIVE_INFINITY, maxPublicGroups: 8 },
+] as const;
+
+export const maxPublicGroupsForLevel = (level: number): number =>
+  publicGroupRows.find(({ levelBound }) => level <= levelBound)!.maxPublicGroups;
+
+/** In how many groups of this kind a player may be at a time. */
+export function maxGroups(type: GroupType, level: number): number {
+  if (type === 'unknown') return 0;
+  return type === 'private' ? mostPrivateGroups : maxPublicGroupsForLevel(level);
+}
+
+export function isBelowGroupLimit(type: GroupType, level: number, own: readonly Group[]): boolean {
+  return own.filter((group) => group.type === type).length < maxGroups(type, level);
+}
+
+/** In coins. The first private groups are free. */
+export function groupCreationPrice(type: GroupType, privateGroupsCreated: number): number {
+  if (type !== 'private') return 250;
+  return privateGroupsCreated < freePrivateGroups ? 0 : 100;
+}
+
+export const groupCapacity = (type: GroupType): number => (type === 'private' ? 25 : 50);
+
+export const isGroupFull = ({ type, memberIds }: Pick<Group, 'type' | 'memberIds'>): boolean =>
+  memberIds.length >= groupCapacity(type);

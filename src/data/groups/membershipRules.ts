@@ -1,0 +1,164 @@
+import type { GroupRole } from '../../records/enumerations';
+import type { Group } from '../../records/groups/Group';
+import type { GroupBlockEntry, GroupInvite, GroupMember } from '../../records/groups/GroupMember';
+import { foundingLevel, isGroupFull, joiningLevel, publicFoundingLevel } from './groupLimits';
+
+/**
+ * Who may do what to whom in a group. Screens ask before they offer something, transactions before they write it,
+ * and the backend before it lets the write through.
+ */
+
+/** What somebody is to a group: always exactly one of these. */
+export type Standing = 'owner' | 'moderator' | 'member' | 'invited' | 'removed' | 'outsider';
+
+type IdList = 'memberIds' | 'ownerIds' | 'moderatorIds' | 'invitedIds' | 'bannedIds';
+export type IdLists = Pick<Group, IdList>;
+export const idLists: readonly IdList[] = [
+  'memberIds',
+  'ownerIds',
+  'moderatorIds',
+  'invitedIds',
+  'bannedIds',
+];
+
+/** The lists that name a player, the one that decides first. */
+const listsOf: Readonly<Record<Standing, readonly IdList[]>> = {
+  owner: ['ownerIds', 'memberIds'],
+  moderator: ['moderatorIds', 'memberIds'],
+  member: ['memberIds'],
+  invited: ['invitedIds'],
+  removed: ['bannedIds'],
+  outsider: [],
+};
+const named = (Object.keys(listsOf) as Standing[]).filter((standing) => listsOf[standing].length > 0);
+
+export const standingIn = (group: IdLists, playerId: string): Standing =>
+  named.find((standing) => group[listsOf[standing][0]!].includes(playerId)) ?? 'outsider';
+
+/** What players are to become, by their ids. */
+export type Standings = ReadonlyMap<string, Standing>;
+
+/** The group with these players standing there differently. */
+export function withStandings<Of extends IdLists>(group: Of, changes: Standings): Of {
+  const changed = idLists.map((list) => {
+    const ids = new Set([...group[list], ...changes.keys()]);
+    const belongs = (id: string) => {
+      const standing = changes.get(id);
+      return standing ? listsOf[standing].includes(list) : true;
+    };
+    return [list, [...ids].filter(belongs)] as const;
+  });
+  return { ...group, ...Object.fromEntries(changed) };
+}
+
+type Steps = Readonly<Partial<Record<Standing, readonly Standing[]>>>;
+
+/** What players make of others, by their own standing. */
+const powers: Readonly<Record<Standing, Steps>> = {
+  owner: {
+    moderator: ['member', 'owner', 'removed'],
+    member: ['moderator', 'owner', 'removed'],
+    invited: ['outsider'],
+    removed: ['invited'],
+    outsider: ['invited'],
+  },
+  moderator: { member: ['removed'], invited: ['outsider'], removed: ['invited'], outsider: ['invited'] },
+  member: { invited: ['outsider'], outsider: ['invited'] },
+  invited: {},
+  removed: {},
+  outsider: {},
+};
+
+/** What players make of themselves. */
+const ownSteps: Steps = {
+  owner: ['member', 'outsider'],
+  moderator: ['outsider'],
+  member: ['outsider'],
+  // Who declines an invitation stands with the removed, but may still come by a link.
+  invited: ['member', 'moderator', 'owner', 'removed', 'outsider'],
+  removed: ['member'],
+  outsider: ['member'],
+};
+
+/**
+ * Whether one player may turn the other, or themselves, into that. `invite` is the other player's invitation, when
+ * there is one.
+ */
+export function mayTurn(
+  group: IdLists,
+  playerId: string,
+  otherId: string,
+  to: Standing,
+  invite?: Pick<GroupInvite, 'invitedBy' | 'role'>,
+): boolean {
+  const from = standingIn(group, otherId);
+  if (playerId === otherId) {
+    const needsRole = from === 'invited' && (to === 'moderator' || to === 'owner');
+    return (ownSteps[from]?.includes(to) ?? false) && (!needsRole || invite?.role === to);
+  }
+  const standing = standingIn(group, playerId);
+  if (!powers[standing][from]?.includes(to)) return false;
+  // Members take back nothing but their own invitations.
+  return standing !== 'member' || from !== 'invited' || invite?.invitedBy === playerId;
+}
+
+export const isGroupMember = (group: IdLists, playerId: string): boolean =>
+  group.memberIds.includes(playerId);
+
+/** Owners and moderators. */
+export const isGroupAdmin = (group: IdLists, playerId: string): boolean =>
+  ['owner', 'moderator'].includes(standingIn(group, playerId));
+
+/** "unknown" for whoever isn't a member. */
+export function roleIn(group: IdLists, playerId: string): GroupRole {
+  const standing = standingIn(group, playerId);
+  return standing === 'owner' || standing === 'moderator' || standing === 'member' ? standing : 'unknown';
+}
+
+export type JoinRefusal = 'gone' | 'kicked' | 'locked' | 'level' | 'full' | 'limit';
+
+export interface Joiner {
+  readonly playerId: string;
+  readonly level: number;
+  readonly isBelowLimit: boolean;
+  readonly blockEntry: Pick<GroupBlockEntry, 'type'> | undefined;
+}
+
+/** Why the player can't join; undefined when nothing speaks against it. */
+export function joinRefusal(group: Group | undefined, joiner: Joiner): JoinRefusal | undefined {
+  const { playerId, level, isBelowLimit, blockEntry } = joiner;
+  if (!group) return 'gone';
+  if (isKicked(group, playerId, blockEntry)) return 'kicked';
+  if (level < joiningLevel) return 'locked';
+  if (level < group.minLevelToJoin) return 'level';
+  if (isGroupFull(group)) return 'full';
+  return isBelowLimit ? undefined : 'limit';
+}
+
+/** Who left or declined may come back; who was removed has to be invited again. */
+const isKicked = (group: IdLists, playerId: string, entry: Joiner['blockEntry']): boolean =>
+  standingIn(group, playerId) === 'removed' && (entry?.type === 'kicked' || entry?.type === 'banned');
+
+export const mayFound = (type: Group['type'], level: number): boolean =>
+  type !== 'unknown' && level >= (type === 'public' ? publicFoundingLevel : foundingLevel);
+
+/**
+ * Who owns the group when its only owner leaves: whoever became moderator first, else whoever joined first.
+ * Undefined when nobody is left.
+ */
+export function successorIn(
+  group: IdLists,
+  leaverId: string,
+  members: readonly GroupMember[],
+): string | undefined {
+  const first = (standing: Standing, since: 'roleChangedAt' | 'joinedAt') =>
+    members
+      .filter(({ playerId }) => playerId !== leaverId && standingIn(group, playerId) === standing)
+      .flatMap((member) => (member[since] ? [{ playerId: member.playerId, at: member[since] }] : []))
+      .sort((one, other) => one.at.compare(other.at))[0]?.playerId;
+  return (
+    first('moderator', 'roleChangedAt') ??
+    first('member', 'joinedAt') ??
+    group.memberIds.find((id) => id !== leaverId)
+  );
+}
