@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../../src/backend/Backend';
 import {
+  arrayUnion,
   type DocumentPath,
   deleteField,
   type FieldChange,
@@ -10,18 +11,22 @@ import {
 } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { finishedGuess, sentDrawing } from '../../../src/data/games/turnRules';
+import { newGroupRecord } from '../../../src/data/groups/createGroup';
+import { newGroupMember } from '../../../src/data/groups/recordStep';
 import { chatMessageToJson } from '../../../src/records/ChatMessage';
 import type { CollectionName } from '../../../src/records/collections';
 import { gameDrawingToMap, newGameDrawing } from '../../../src/records/DrawingData';
 import { type GameData, gameDataToJson, newGameData } from '../../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../../src/records/GuessRecord';
+import { groupShape } from '../../../src/records/groups/Group';
+import { groupInviteShape, groupMemberShape } from '../../../src/records/groups/GroupMember';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { newWord } from '../../../src/records/Word';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 
 /**
  * Who may do what with each kind of document. Ada has drawn `drawing` for Bob, who is to guess it in `game`; Eve is a
- * stranger. A new kind adds its document to `stored` and its rows to `cases`.
+ * stranger. Ada owns the private `group`, and Bob is in it. A new kind adds its document to `stored` and its rows to `cases`.
  */
 const people = ['ada', 'bob', 'eve'] as const;
 type Person = (typeof people)[number];
@@ -58,14 +63,20 @@ function guessOf(playerId: string, guessed: boolean, gid = 'game'): StoredMap {
 const messageOf = (senderId: string, rest: object = {}) =>
   chatMessageToJson({ type: 'text', senderId, time: now, text: 'Hello', ...rest }) as StoredMap;
 
+const groupOf = (type: 'private' | 'public', id: string, change: object = {}): WriteMap =>
+  groupShape.write({ ...newGroupRecord(id, ids.ada, { type, name: 'Owls' }), ...change });
+
 /** What stands there before each case. */
-const stored = (): ReadonlyArray<readonly [DocumentPath, StoredMap]> => [
+const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['users', ids.ada], userDataToJson(newUserData('Ada', ids.ada, 'ada', '')) as StoredMap],
   [['private_user', ids.ada], { featureData: { playerProgress: { levelStats: { 0: {} } } } }],
   [['inventory', ids.ada], { coins: 7 }],
   [['games_v1', 'game'], gameDataToJson(game) as StoredMap],
   [['games_v1', 'game', 'chat', 'message'], messageOf(ids.ada, { reactions: { [ids.ada]: '👍' } })],
   [['drawings_v3', 'drawing'], drawingOf(ids.ada, 'drawing')],
+  [['users', ids.eve], { id: ids.eve, level: 2 }],
+  [['groups', 'group'], groupOf('private', 'group', { memberIds: [ids.ada, ids.bob] })],
+  [[...members, ids.bob], groupMemberShape.write(newGroupMember(ids.bob, 'member'))],
   [['presence', ids.ada], { status: 'online', last_seen: now }],
   [['push_tokens', 'phone'], { playerId: ids.ada }],
 ];
@@ -107,6 +118,8 @@ const guess =
 type Case = readonly [on: CollectionName, what: string, act: () => Act, allowed: readonly Person[]];
 const chat = ['games_v1', 'game', 'chat'];
 const records = ['drawings_v3', 'drawing', 'guess_records'];
+const group = ['groups', 'group'];
+const members = [...group, 'members'];
 const everybody = people;
 const nobody: readonly Person[] = [];
 
@@ -179,10 +192,63 @@ const cases: readonly Case[] = [
     () => set([...records, ids.bob], guessOf(ids.bob, true, 'none')),
     nobody,
   ],
+  ['groups', 'open by its link', () => get('groups', 'group'), everybody],
+  ['groups', 'list all', () => list(['groups']), nobody],
+  ['groups', 'list public ones', () => list(['groups'], is('type', '==', 'public')), everybody],
+  ['groups', "list Ada's", () => list(['groups'], is('memberIds', 'array-contains', ids.ada)), ['ada']],
+  [
+    'groups',
+    'found a public one as a newcomer',
+    () => set(['groups', 'new'], groupOf('public', 'new')),
+    nobody,
+  ],
+  ['groups', 'rename as Ada', () => update(group, [['name'], 'Bats'], [['infoUpdatedBy'], ids.ada]), ['ada']],
+  ['groups', 'name nothing', () => update(group, [['name'], ' '], [['infoUpdatedBy'], ids.ada]), nobody],
+  ['groups', 'join as Eve', () => update(group, [['memberIds'], arrayUnion(ids.eve)]), ['eve']],
+  ['groups', 'invite Eve', () => update(group, [['invitedIds'], arrayUnion(ids.eve)]), ['ada', 'bob']],
+  [
+    'groups',
+    'remove Bob',
+    () => update(group, [['memberIds'], [ids.ada]], [['bannedIds'], [ids.bob]]),
+    ['ada'],
+  ],
+  ['groups', 'take it over', () => update(group, [['ownerIds'], [ids.bob]]), ['ada']],
+  ['groups', 'leave it to nobody', () => update(group, [['ownerIds'], []]), nobody],
+  ['groups', 'raise the streak', () => update(group, [['currentStreak'], 99]), nobody],
+  ['groups', 'delete', () => remove(...group), ['ada']],
+  [
+    'groups',
+    'close the chat for Bob',
+    () => update(group, [['settings', 'chatMuteSettings', ids.bob], false]),
+    ['bob'],
+  ],
+  ['groups/members', 'raise points', () => update([...members, ids.bob], [['lifeTimePoints'], 99]), nobody],
+  ['groups/members', 'rise alone', () => update([...members, ids.bob], [['role'], 'owner']), nobody],
+  [
+    'groups/invites',
+    'invite without the list',
+    () => set(['groups', 'group', 'invites', ids.eve], inviteOfEve()),
+    nobody,
+  ],
+  [
+    'groups/blocklist',
+    'block without a reason',
+    () => set(['groups', 'group', 'blocklist', ids.bob], {}),
+    nobody,
+  ],
   ['presence', 'see', () => get('presence', ids.ada), everybody],
   ['presence', 'write past the node', () => update(['presence', ids.ada], [['status'], 'offline']), nobody],
   ['push_tokens', 'read', () => get('push_tokens', 'phone'), nobody],
 ];
+
+const is = (field: string, comparison: Filter['is'], value: string): Filter => ({
+  field: [field],
+  is: comparison,
+  value,
+});
+
+const inviteOfEve = (): WriteMap =>
+  groupInviteShape.write({ playerId: ids.eve, invitedBy: ids.bob, role: 'member', invitedAt: now });
 
 /** The way in which a level is completed. */
 function rise(title: string): Act {

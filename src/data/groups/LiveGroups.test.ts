@@ -1,0 +1,165 @@
+import { filter, firstValueFrom, map } from 'rxjs';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import type { Group } from '../../records/groups/Group';
+import { playerInventoryToJson } from '../../records/PlayerInventory';
+import { emptyPlayerRecord } from '../../records/PlayerRecord';
+import { noPowerups } from '../../records/PowerupCounts';
+import type { GroupDetails } from '../../registry/contracts/GroupsService';
+import { LiveInventory } from '../inventory/LiveInventory';
+import { FileStorage } from '../storage/FileStorage';
+import { SupportRepository } from '../support/SupportRepository';
+import { GroupsRepository } from './GroupsRepository';
+import { LiveGroups } from './LiveGroups';
+
+let server: TestServer;
+const closers: Array<{ close(): void }> = [];
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterEach(() => {
+  for (const closer of closers.splice(0)) closer.close();
+});
+afterAll(() => server.close());
+
+async function signIn({ level = 20, coins = 0, isPhotoRefused = false } = {}) {
+  const backend = await server.connect();
+  const { documents, files } = backend;
+  const playerId = (await backend.accounts.signInAnonymously()).uid;
+  const purse = { coins, colors: [], powerups: noPowerups };
+  server.services.commits.run((commit) => {
+    commit.set(['users', playerId], { id: playerId, level });
+    commit.set(['inventory', playerId], playerInventoryToJson(purse));
+  });
+  const analytics = { logEvent: () => {} };
+  const defaultInventory = async () => purse;
+  const inventory = new LiveInventory({
+    playerId,
+    documents,
+    analytics,
+    defaultInventory,
+    onRefused: () => {},
+  });
+  await firstValueFrom(inventory.states);
+  const storage = new FileStorage(files);
+  const { user, presence } = emptyPlayerRecord;
+  const groups = new LiveGroups({
+    repository: new GroupsRepository(documents, playerId),
+    player: { playerId, currentPlayer: { user: { ...user, level }, presence }, privateUser: {} },
+    inventory,
+    storage: isPhotoRefused ? Object.assign(storage, { uploadPng: async () => false }) : storage,
+    support: new SupportRepository(documents, playerId),
+    logEvent: () => {},
+  });
+  closers.push(groups, inventory);
+  return { playerId, groups, inventory };
+}
+type Phone = Awaited<ReturnType<typeof signIn>>;
+
+async function found({ groups }: Phone, type: 'private' | 'public' = 'private', details: GroupDetails = {}) {
+  const made = await groups.createGroupWithPayment({ type, name: 'Night Owls 🦉', ...details });
+  if (typeof made === 'string') throw new Error(made);
+  return made.group.id;
+}
+
+const stored = (groupId: string, ...below: string[]) =>
+  server.services.store.get(['groups', groupId, ...below])?.data as unknown as Group | undefined;
+
+/** Fills a group up to this number of members. */
+function fill(groupId: string, size: number): void {
+  const group = stored(groupId)!;
+  const others = Array.from({ length: size - group.memberIds.length }, (_, at) => `guest${at}`);
+  server.services.commits.run((commit) =>
+    commit.update(['groups', groupId], [[['memberIds'], [...group.memberIds, ...others]]]),
+  );
+}
+
+test('a group is founded, found by its members at once, and paid in the same write', async () => {
+  const ada = await signIn({ coins: 260 });
+  const groupId = await found(ada, 'public', { minLevelToJoin: 4 });
+  const own = ada.groups.playerGroups.pipe(filter((groups) => groups.length > 0));
+  expect(await firstValueFrom(own)).toMatchObject([
+    { id: groupId, minLevelToJoin: 4, ownerIds: [ada.playerId] },
+  ]);
+  expect(stored(groupId, 'members', ada.playerId)).toMatchObject({ role: 'owner', status: 'joined' });
+  expect(ada.inventory.inventory.coins).toBe(10);
+  expect(await ada.groups.createGroupWithPayment({ type: 'public', name: 'Dear' })).toBe('insufficientCoins');
+  await found(ada);
+  await found(ada);
+  expect(ada.inventory.inventory.coins).toBe(10);
+  // The phone doesn't know yet that its free groups are used up; the backend does.
+  expect(await ada.groups.createGroupWithPayment({ type: 'private', name: 'Third' })).toBe('failed');
+});
+
+test('a photo that cannot be stored leaves the group without one', async () => {
+  const ada = await signIn({ isPhotoRefused: true });
+  const photo = new Uint8Array([1]);
+  const made = await ada.groups.createGroupWithPayment({ type: 'private', name: 'Owls', photo });
+  expect(made).toMatchObject({ group: { photo: '' }, isPhotoMissing: true });
+  const groupId = await found(ada);
+  expect(await ada.groups.updateGroupDetails(groupId, { name: 'Bats', photo })).toBe('photoFailed');
+  expect(stored(groupId)?.name).toBe('Night Owls 🦉');
+});
+
+test('two who take the last place at once: one is in, the other is told', async () => {
+  const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
+  const groupId = await found(ada);
+  fill(groupId, 24);
+  const outcomes = await Promise.all([bob.groups.joinGroup(groupId), eve.groups.joinGroup(groupId)]);
+  expect(outcomes.sort()).toEqual(['full', 'joined']);
+  expect(stored(groupId)?.memberIds).toHaveLength(25);
+});
+
+test('who was removed comes back by invitation only, who declined or left by any way', async () => {
+  const [ada, bob] = [await signIn(), await signIn()];
+  const groupId = await found(ada);
+  const invitation = bob.groups.invitations.pipe(map((list) => list.map(({ invite }) => invite.invitedBy)));
+  const invite = () => ada.groups.sendGroupInvite(groupId, bob.playerId);
+  expect(await invite()).toBe(true);
+  expect(await firstValueFrom(invitation.pipe(filter((by) => by.length > 0)))).toEqual([ada.playerId]);
+  expect(await bob.groups.declineGroupInvite(groupId)).toBe(true);
+  expect(await bob.groups.joinGroup(groupId)).toBe('joined');
+  expect(stored(groupId)).toMatchObject({ bannedIds: [], invitedIds: [] });
+  expect(await bob.groups.leaveOrDeleteGroup(groupId)).toBe(true);
+  expect(await bob.groups.joinGroup(groupId)).toBe('joined');
+  expect(await ada.groups.kickFromGroup(groupId, bob.playerId)).toBe(true);
+  expect(await bob.groups.joinGroup(groupId)).toBe('kicked');
+  expect(await invite()).toBe(true);
+  expect(await bob.groups.joinGroup(groupId)).toBe('joined');
+  expect(stored(groupId, 'blocklist', bob.playerId)).toBeUndefined();
+});
+
+test('the group always has an owner, whoever leaves and accepts at once', async () => {
+  const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
+  const groupId = await found(ada);
+  for (const { groups } of [bob, eve]) expect(await groups.joinGroup(groupId)).toBe('joined');
+  expect(await bob.groups.kickFromGroup(groupId, eve.playerId)).toBe(false);
+  expect(await ada.groups.promoteToModerator(groupId, eve.playerId)).toBe(true);
+  const [left] = await Promise.all([
+    ada.groups.leaveOrDeleteGroup(groupId),
+    eve.groups.leaveOrDeleteGroup(groupId),
+  ]);
+  expect(left).toBe(true);
+  expect(stored(groupId)).toMatchObject({
+    memberIds: [bob.playerId],
+    ownerIds: [bob.playerId],
+    moderatorIds: [],
+  });
+  expect(stored(groupId, 'members', bob.playerId)).toMatchObject({ role: 'owner' });
+  expect(await bob.groups.leaveOrDeleteGroup(groupId)).toBe(true);
+  expect(stored(groupId)).toBeUndefined();
+  expect(await ada.groups.joinGroup(groupId)).toBe('gone');
+});
+
+test.each([
+  ['locked', 1, 1],
+  ['level', 5, 6],
+  ['joined', 6, 6],
+] as const)(
+  '%s: a player of level %i before a group from level %i',
+  async (outcome, level, minLevelToJoin) => {
+    const [ada, bob] = [await signIn({ coins: 250 }), await signIn({ level })];
+    const groupId = await found(ada, 'public', { minLevelToJoin });
+    expect(await bob.groups.joinGroup(groupId)).toBe(outcome);
+  },
+);
