@@ -1,6 +1,5 @@
 import type { StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
-import { Timestamp } from '../../../src/backend/Timestamp';
 import {
   groupCreationPrice,
   groupNameLengths,
