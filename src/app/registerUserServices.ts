@@ -5,8 +5,6 @@ import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { MatchQueue } from '../data/games/MatchQueue';
-import { GroupsRepository } from '../data/groups/GroupsRepository';
-import { LiveGroups } from '../data/groups/LiveGroups';
 import { LiveInventory } from '../data/inventory/LiveInventory';
 import { Shop } from '../data/inventory/Shop';
 import { defaultPlayerInventory, ShopCatalog } from '../data/inventory/ShopCatalog';
@@ -16,14 +14,13 @@ import { LiveProgression } from '../data/progression/LiveProgression';
 import { readDataFile } from '../data/readDataFile';
 import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
 import { FileStorage } from '../data/storage/FileStorage';
-import { SupportRepository } from '../data/support/SupportRepository';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppEventBus } from '../registry/contracts/AppEventBus';
 import { ChatService } from '../registry/contracts/ChatService';
 import { GamesService } from '../registry/contracts/GamesService';
-import { GroupsService } from '../registry/contracts/GroupsService';
+import { GroupLinks } from '../registry/contracts/GroupLinks';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
@@ -42,6 +39,7 @@ import { StorageService } from '../registry/contracts/StorageService';
 import { WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { openPlayerScope, service } from '../registry/services';
 import { Account } from '../services/account/Account';
+import { groupLinks } from '../services/groups/groupNavigation';
 import { showToast } from '../ui/overlays/toasts';
 import { PlayerWords } from '../words/PlayerWords';
 import { readWordFile } from '../words/readWordFile';
@@ -91,17 +89,6 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     LevelProgressionService,
     new LiveProgression({ documents, player, inventory, analytics, readFile: readDataFile }),
   );
-  scope.register(
-    GroupsService,
-    new LiveGroups({
-      repository: new GroupsRepository(documents, playerId),
-      player,
-      inventory,
-      storage,
-      support: new SupportRepository(documents, playerId),
-      logEvent,
-    }),
-  );
   const gamesRepository = new GamesRepository(documents, playerId);
   const games = scope.register(
     GamesService,
@@ -138,6 +125,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   });
   scope.register(WordService, words);
   scope.register(WordChoiceService, words);
+  scope.register(GroupLinks, groupLinks);
   scope.register(GuessRecordRepository, createGuessRecordRepository(documents));
   scope.register(Rooms, new PlayerRooms({ scope, playerId, backend }));
 }

@@ -1,8 +1,28 @@
+import { GroupsRepository } from '../../data/groups/GroupsRepository';
+import { LiveGroups } from '../../data/groups/LiveGroups';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
+import { SupportRepository } from '../../data/support/SupportRepository';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupsService } from '../../registry/contracts/GroupsService';
 import { InboxService } from '../../registry/contracts/InboxService';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { StorageService } from '../../registry/contracts/StorageService';
 import type { RoomContext } from './PlayerRooms';
 
 /** Everything that groups need, from their list to their canvases, chats and quests. */
 export function registerRoom({ scope, playerId, backend: { documents } }: RoomContext): void {
+  const analytics = scope.get(AppAnalytics);
   scope.register(InboxService, new PlayerInbox(documents, playerId));
+  scope.register(
+    GroupsService,
+    new LiveGroups({
+      repository: new GroupsRepository(documents, playerId),
+      player: scope.get(OwnPlayer),
+      inventory: scope.get(InventoryService),
+      storage: scope.get(StorageService),
+      support: new SupportRepository(documents, playerId),
+      logEvent: analytics.logEvent.bind(analytics),
+    }),
+  );
 }

@@ -4,6 +4,6 @@ import { serviceKey } from '../Registry';
 export interface GroupLinks {
   /** Whether the group exists and the player may see it. */
   canOpen(groupId: string): Promise<boolean>;
-  openFromLink(groupId: string): void;
+  openFromLink(groupId: string): Promise<void>;
 }
 export const GroupLinks = serviceKey<GroupLinks>('GroupLinks');

@@ -1,0 +1,44 @@
+import type { Group } from '../../records/groups/Group';
+import type { GroupLinks } from '../../registry/contracts/GroupLinks';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { Rooms } from '../../registry/contracts/Rooms';
+import { service } from '../../registry/services';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { showToast } from '../../ui/overlays/toasts';
+
+declare module '../../ui/navigation/Navigator' {
+  interface Routes {
+    /** The group's canvases; guests see them too. Pages follow the live group, beginning with the one given here. */
+    '/groupHomeScreen': [group: Group];
+    '/joinGroups': [];
+    '/createGroup': [];
+    '/groupInfo': [group: Group];
+    '/groupDetails': [group: Group];
+    '/removedPlayers': [group: Group];
+    /** Adds friends to a new group. */
+    '/manageGroupMembers': [group: Group];
+  }
+}
+
+/** Goes back to a group's home when one lies below. */
+export function openGroupHomeScreen(group: Group): void {
+  const home = '/groupHomeScreen';
+  if (appNavigator.names.includes(home)) {
+    appNavigator.popUntil(({ name }) => name === home);
+    void appNavigator.replace(home, [group]);
+  } else void appNavigator.push(home, [group]);
+}
+
+async function fetchGroup(groupId: string): Promise<Group | undefined> {
+  await service(Rooms).open('groups');
+  return service(GroupsService).getGroupCached(groupId);
+}
+
+export const groupLinks: GroupLinks = {
+  canOpen: async (groupId) => (await fetchGroup(groupId)) !== undefined,
+  async openFromLink(groupId) {
+    const group = await fetchGroup(groupId).catch(() => undefined);
+    if (group) openGroupHomeScreen(group);
+    else showToast('This group cannot be opened right now.');
+  },
+};
