@@ -9,13 +9,16 @@ const knownSteps = new Set<string>(Object.values(FtueStep));
 export class FtueProgress implements FtueProgressService {
   readonly startedAt = new Date();
   startCount = 0;
-  doneSteps: FtueStep[] = [];
 
   constructor(private readonly preferences: PreferenceStore) {
-    const steps = readOr(() => preferences.readStringListPreference(stepsKey), []);
-    this.doneSteps = steps.filter((step): step is FtueStep => knownSteps.has(step));
     this.startCount = readOr(() => preferences.prefGetInt(startCountKey), 0);
     this.incrementStartCount();
+  }
+
+  /** Read anew each time: another tab may have shown a hint meanwhile. */
+  get doneSteps(): readonly FtueStep[] {
+    const steps = readOr(() => this.preferences.readStringListPreference(stepsKey), []);
+    return steps.filter((step): step is FtueStep => knownSteps.has(step));
   }
 
   incrementStartCount(): void {
@@ -24,9 +27,9 @@ export class FtueProgress implements FtueProgressService {
   }
 
   markFtueStepDone(step: FtueStep): void {
-    if (this.doneSteps.includes(step)) return;
-    this.doneSteps.push(step);
-    void this.preferences.setStringListPreference(stepsKey, this.doneSteps);
+    const { doneSteps } = this;
+    if (doneSteps.includes(step)) return;
+    void this.preferences.setStringListPreference(stepsKey, [...doneSteps, step]);
   }
 
   markSpotlightFtueDone(): void {

@@ -1,7 +1,9 @@
 import { useEffect } from 'react';
+import { skip } from 'rxjs';
 import { releaseLaunchSplash } from '../device/screen';
 import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { service } from '../registry/services';
+import { hideCoachOverlay } from '../ui/coachOverlay';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
@@ -18,7 +20,12 @@ export function RootView() {
     void prepareFirstPages(service(AppLoadingService));
     void prepareHome(service(AppLoadingService));
     void prepareGame();
-    return followBrowserBack();
+    const pageChanges = appNavigator.stack.pipe(skip(1)).subscribe(hideCoachOverlay);
+    const stopFollowing = followBrowserBack();
+    return () => {
+      pageChanges.unsubscribe();
+      stopFollowing();
+    };
   }, []);
   return (
     <OverlayHost>

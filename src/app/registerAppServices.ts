@@ -5,6 +5,7 @@ import { AuthSession } from '../account/AuthSession';
 import { keepInvitation } from '../account/keptInvitation';
 import { openOutcome } from '../account/openOutcome';
 import type { Backend } from '../backend/Backend';
+import { watchLifecycle } from '../device/Lifecycle';
 import { takeLaunchLink } from '../device/launchLink';
 import { loadPreferenceStore } from '../device/Preferences';
 import { AdService } from '../registry/contracts/AdService';
@@ -42,9 +43,10 @@ const longestFinish = 5000;
 export async function registerAppServices(backend: Backend): Promise<void> {
   const ready = new UserServicesSignal();
   appScope.register(UserServicesReady, ready);
-  const analytics = appScope.register(
-    AppAnalytics,
-    new GameAnalytics(eventLogDestinations(backend.eventLog)),
+  const destinations = eventLogDestinations(backend.eventLog);
+  const analytics = appScope.register(AppAnalytics, new GameAnalytics(destinations));
+  watchLifecycle((state) =>
+    state === 'paused' ? destinations.attribution.onPause() : destinations.attribution.onResume(),
   );
   const preferences = appScope.register(PreferenceStore, await loadPreferenceStore());
   appScope.register(ConnectivityWatcher, new InternetWatcher());

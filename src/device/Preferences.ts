@@ -15,7 +15,22 @@ export async function loadPreferenceStore(): Promise<PreferenceStore> {
       if (parsed !== undefined) values.set(key, parsed);
     }),
   );
+  followOtherTabs(values);
   return new DevicePreferenceStore(values);
+}
+
+/** Under which browsers keep the values. */
+const webPrefix = 'CapacitorStorage.';
+
+/** In a browser the game may be open twice: each tab learns what the other one has stored. */
+function followOtherTabs(values: Map<string, PreferenceValue>): void {
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (!key?.startsWith(webPrefix)) return;
+    const name = key.slice(webPrefix.length);
+    const value = newValue === null ? undefined : parseStored(newValue);
+    if (value === undefined) values.delete(name);
+    else values.set(name, value);
+  });
 }
 
 function parseStored(text: string): PreferenceValue | undefined {

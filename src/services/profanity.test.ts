@@ -15,3 +15,10 @@ it('refuses names that hide a listed word', () => {
   const names = ['Goldarnit', 'Holy Cow', 'holycow', 'Ada'];
   expect(names.map((name) => containsProfanity(name, listed))).toEqual([true, true, false, false]);
 });
+
+it('refuses plain slurs as names, and lets good words that have them inside pass', () => {
+  const refused = ['Nazi', 'rapist-42', 'pedo7', 'Retarded', 'my cock', 'KKK'];
+  const fine = ['Peacock', 'Therapist', 'Torpedo', 'Canal', 'Essex', 'Nazir', 'Grape'];
+  expect(refused.filter((name) => !containsProfanity(name))).toEqual([]);
+  expect(fine.filter((name) => containsProfanity(name))).toEqual([]);
+});

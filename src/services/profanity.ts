@@ -12,8 +12,25 @@ export function censorWords(listed: readonly string[], text: string): string {
     .join(' ');
 }
 
+/** Good words have these in them: peacock, therapist, torpedo, canal, Essex, Nazir. They count only by themselves. */
+const partsOfGoodWords = new Set([
+  'anal',
+  'cock',
+  'fag',
+  'nazi',
+  'paki',
+  'pedo',
+  'rape',
+  'rapist',
+  'sex',
+  'tits',
+]);
+
 /** Whether a listed word or phrase stands anywhere in the text, inside longer words too. For names. */
 export function containsProfanity(text: string, listed: readonly string[] = profaneWords): boolean {
   const lower = text.toLowerCase();
-  return listed.some((entry) => lower.includes(entry));
+  const words = lower.split(/[^a-z]+/);
+  return listed.some((entry) =>
+    partsOfGoodWords.has(entry) ? words.includes(entry) : lower.includes(entry),
+  );
 }

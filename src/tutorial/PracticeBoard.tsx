@@ -7,7 +7,6 @@ import { DrawingPaper } from '../guessing/board/DrawingPaper';
 import type { TileActions } from '../guessing/board/PoolTilePlace';
 import { TileGrid } from '../guessing/board/TileGrid';
 import styles from './PracticeBoard.module.css';
-import { TappingHand } from './TappingHand';
 
 interface PracticeBoardProps extends Partial<TileActions> {
   /** Whose drawing it is. */
@@ -16,8 +15,6 @@ interface PracticeBoardProps extends Partial<TileActions> {
   readonly stage: BoardStage;
   /** Lies on the paper. */
   readonly onPaper?: ReactNode;
-  /** A hand taps at the letters. */
-  readonly isPointedOut?: boolean;
   /** Below the letters. */
   readonly children?: ReactNode;
 }
@@ -30,7 +27,6 @@ export function PracticeBoard({
   replay,
   stage,
   onPaper,
-  isPointedOut,
   children,
   onTapSlot,
   onTapPoolTile,
@@ -50,7 +46,6 @@ export function PracticeBoard({
         <AnswerRow {...tiles} draggable={onDropTile !== undefined} />
         <div className={styles.letters}>
           <TileGrid {...tiles} />
-          {isPointedOut && <TappingHand />}
         </div>
         {children}
       </div>

@@ -24,7 +24,6 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
         onTapPoolTile={(index) => bloc.add({ type: 'GuessPlaceLetterEvent', index })}
         onTapSlot={(slot) => bloc.add({ type: 'GuessRecallLetterEvent', slot })}
         onDropTile={(from, to) => bloc.add({ type: 'GuessSwapTilesEvent', from, to })}
-        isPointedOut={step === 'tapLetter'}
         onPaper={
           step === 'tapLetter' && (
             <CoachBubble

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
+import { skip, take } from 'rxjs';
 import { delayed } from '../state/waits';
 import type { Move } from '../ui/motion/moves';
-import { playSound } from '../ui/playSound';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { playSound, stopSound } from '../ui/playSound';
 import styles from './popups.module.css';
 
 /** What the popups of the first game have in common. */
@@ -23,12 +25,17 @@ export const fromBelow = (distance: number): Move => ({
 
 type TimedSound = readonly [time: number, ...sound: Parameters<typeof playSound>];
 
-/** Sounds of a popup; those that are still to come end with it. */
+/** Sounds of a popup; those that are still to come end with it, the others when its page is left. */
 export function useSounds(sounds: readonly TimedSound[]): void {
   const [first] = useState(sounds);
   useEffect(() => {
     const cancels = first.map(([time, ...sound]) => delayed(time, () => playSound(...sound)));
+    // At once when another page opens: the popup itself still stands while it slides away.
+    const leaving = appNavigator.stack.pipe(skip(1), take(1)).subscribe(() => {
+      for (const [, , channel = 0] of first) stopSound(channel);
+    });
     return () => {
+      leaving.unsubscribe();
       for (const cancel of cancels) cancel();
     };
   }, [first]);

@@ -1,3 +1,4 @@
+import { fetchGameFile } from '../data/fetchGameFile';
 import { pickIndex, type Random } from '../random';
 import { asFields, readTexts } from '../records/fields';
 
@@ -17,12 +18,17 @@ export function generateUserName(
   return `${pick(adjectives)}${separator}${pick(nouns)}${pickIndex(random, 10 ** width)}`;
 }
 
-const files = import.meta.glob<unknown>('../../assets/data/names.json', { import: 'default' });
+const [address = ''] = Object.values(
+  import.meta.glob<string>('../../assets/data/generated/names.json', {
+    query: '?url',
+    import: 'default',
+    eager: true,
+  }),
+);
 
 /** The lists are long and only new players need them, so they are fetched when asked for. */
 export async function randomUserName(width: number): Promise<string> {
-  const [load] = Object.values(files);
-  const lists = asFields(await load?.(), 'names');
+  const lists = asFields(await (await fetchGameFile(address)).json(), 'names');
   return generateUserName(
     { adjectives: readTexts(lists, 'adjectives'), nouns: readTexts(lists, 'nouns') },
     '-',

@@ -127,24 +127,4 @@ function checkNames(must: Must) {
     profane.every((entry) => entry === entry.toLowerCase()),
     'The profanity list is in lower case',
   );
-
-  const { adjectives, nouns } = JSON.parse(shipped('names.json')) as Record<string, string[]>;
-  must(adjectives!.length * nouns!.length >= 80_000, 'There are too few words for names');
-  for (const [list, shape] of [
-    // Short enough for a whole name to stand in the header of a game.
-    [adjectives!, /^[a-z]{3,6}$/],
-    [nouns!, /^[a-z]{2,5}$/],
-  ] as const) {
-    must(new Set(list).size === list.length, 'A word for names stands twice');
-    for (const word of list)
-      must(shape.test(word) && !containsProfanity(word), `${word} is no word for names`);
-  }
-  // a listed word can also arise where two harmless ones meet
-  for (const entry of profane) {
-    for (let cut = 1; cut < entry.length; cut++) {
-      const before = adjectives!.find((word) => word.endsWith(entry.slice(0, cut)));
-      const after = before && nouns!.find((word) => word.startsWith(entry.slice(cut).replace(/^-/, '')));
-      must(!after, `${before} and ${after} make a listed word`);
-    }
-  }
 }

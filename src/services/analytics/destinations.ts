@@ -20,6 +20,9 @@ export interface AttributionClient {
   trackAdRevenue(revenue: AdRevenue): void;
   setPushToken(token: string): void;
   requestTrackingAuthorization(): Promise<void>;
+  /** The app goes to the background, or comes back: visits are counted so. */
+  onPause(): void;
+  onResume(): void;
 }
 
 export interface AnalyticsDestinations {
@@ -46,6 +49,8 @@ export function eventLogDestinations(log: EventLog): AnalyticsDestinations {
       // The token itself is nobody's business.
       setPushToken: () => log.write('attribution', 'push_token_set'),
       requestTrackingAuthorization: async () => {},
+      onPause: () => log.write('attribution', 'pause'),
+      onResume: () => log.write('attribution', 'resume'),
     },
   };
 }

@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type OpenGame, openGame } from './support/openGame';
+import { newGuest } from './support/players';
+import { button } from './support/turns';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game?.close());
+
+/** Taps whatever leads on, as a newcomer would, until the first words to draw are there. */
+async function reachFirstWords(page: Page): Promise<void> {
+  const words = page.getByText('Select a Word');
+  const ways = ['Try Again', 'Play as Guest', 'PLAY'].map((name) => button(page, name).last());
+  while (!(await words.isVisible())) {
+    for (const way of ways) {
+      if (await way.isVisible()) await way.click({ timeout: 1000 }).catch(() => {});
+    }
+    await page.waitForTimeout(300);
+  }
+}
+
+it.each([
+  ['the game itself', /\/index-[^/]*\.js/],
+  ['the first screen', /\/LoadingScreen-[^/]*\.js/],
+  ['the lesson', /\/FtuePage-[^/]*\.js/],
+  ['a practice drawing', /\/sun-[^/]*\.json/],
+  ['the words for names', /\/names-[^/]*\.json/],
+])('a newcomer gets in though %s fails to arrive once', async (_what, address) => {
+  const context = await game.browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  const page = await context.newPage();
+  await page.route(address, (route) => route.abort(), { times: 1 });
+  await page.goto(game.url);
+  await reachFirstWords(page);
+  await context.close();
+});
+
+it('a newcomer meets whoever sent the invitation when the first game is over, and only then', async () => {
+  const friend = await newGuest(game);
+  game.server.services.config.set({ ftue_skip_enabled: true });
+  const page = await game.phone();
+  await page.goto(`${game.url}/invite?playerId=${friend.id}`);
+  await button(page, 'Play as Guest').click();
+  await button(page, 'Skip Practice').waitFor();
+  await page.reload();
+  await button(page, 'Skip Practice').click();
+  await page.locator('[data-route="/createGame"]').getByText(new RegExp(friend.name, 'i')).waitFor();
+  await page.getByText('Choose a Word to Draw').waitFor();
+  await page.reload();
+  await button(page, 'New game').waitFor();
+  expect(await page.locator('[data-route="/createGame"]').count()).toBe(0);
+});

@@ -1,0 +1,21 @@
+import profaneWords from '../../assets/data/profane_words.json' with { type: 'json' };
+
+interface NameWords {
+  readonly adjectives: readonly string[];
+  readonly nouns: readonly string[];
+}
+
+/** A listed word can also arise where two harmless ones meet: the fewer of those that make it go. */
+export function dropBadMeetings({ adjectives, nouns }: NameWords): NameWords {
+  let [before, after] = [adjectives, nouns];
+  for (const entry of profaneWords) {
+    for (let cut = 1; cut < entry.length; cut++) {
+      const ends = before.filter((word) => word.endsWith(entry.slice(0, cut)));
+      const starts = after.filter((word) => word.startsWith(entry.slice(cut).replace(/^[- ]/, '')));
+      if (ends.length === 0 || starts.length === 0) continue;
+      if (ends.length < starts.length) before = before.filter((word) => !ends.includes(word));
+      else after = after.filter((word) => !starts.includes(word));
+    }
+  }
+  return { adjectives: before, nouns: after };
+}
