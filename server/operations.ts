@@ -7,6 +7,9 @@ type Operations = {
   readonly [Name in Operation]: (connection: Connection, request: RequestOf<Name>) => unknown;
 };
 
+/** A move of the game makes a handful of documents, and each may set much going. */
+const mostCreated = 50;
+
 /** The player on the line; without one, nothing but signing in is allowed. */
 function playerOn(connection: Connection): string {
   if (!connection.playerId) throw new BackendError('unauthenticated', 'Nobody is signed in');
@@ -84,6 +87,8 @@ const operations: Operations = {
           throw error;
         }
       }
+      const created = [...commit.changes.values()].filter(({ before }) => !before);
+      if (created.length > mostCreated) throw new BackendError('resource-exhausted', 'Too much at once');
       rules.checkWrites(player, commit);
     });
   },

@@ -61,6 +61,7 @@ it('finds the same documents with indexes as without, also after the indexes cha
       const query = {
         collection: ['things'],
         where: roll(3) === 0 ? [] : [{ field, is, value }, ...(roll(4) === 0 ? [end, other] : [])],
+        ...(roll(4) === 0 && { limit: 1 + roll(30) }),
         ...(roll(2) === 0 && { orderBy, limit: 1 + roll(30) }),
         ...(roll(4) === 0 && { orderBy, startAfter: [pick(samples)] }),
         ...(roll(8) === 0 && { orderBy, endBefore: [pick(samples)] }),

@@ -80,14 +80,16 @@ export class DocumentStore {
 
   /** `mostText` bounds how much is read for it. */
   query(query: Query, mostText = Number.POSITIVE_INFINITY): StoredDocument[] {
-    const { rows, isOrdered } = this.candidates(query);
+    const { rows, order } = this.candidates(query);
     let size = 0;
     const open = (row: Row) => {
       size += row.data.length;
       if (size > mostText) throw new BackendError('resource-exhausted', 'The question finds too much');
       return readOrSkip(row);
     };
-    return arrange(query, (isOrdered ? firstMatches : allMatches)(query, rows, open));
+    if (order === 'index') return arrange(query, firstMatches(query, rows, open));
+    const isSorted = order === 'id' && !query.orderBy?.length;
+    return arrange(query, allMatches(query, rows, open, isSorted ? query.limit : undefined));
   }
 
   /** What is the player's by the table of collections. */
@@ -134,7 +136,7 @@ export class DocumentStore {
   }
 
   /** Documents that can match: through an index where the query allows it, else the whole collection. */
-  private candidates(query: Query): { rows: Iterable<Row>; isOrdered?: boolean } {
+  private candidates(query: Query): { rows: Iterable<Row>; order?: 'id' | 'index' } {
     const collection = query.collection.join('/');
     if (query.ids) {
       return { rows: [...new Set(query.ids)].flatMap((id) => this.statements.get.get(collection, id) ?? []) };
@@ -142,7 +144,7 @@ export class DocumentStore {
     const plan = planQuery(query, this.kindOf(query.collection)?.indexes ?? []);
     if (plan === 'all') {
       this.checkIndexed(query);
-      return { rows: this.statements.all.iterate(collection) };
+      return { rows: this.statements.all.iterate(collection), order: 'id' };
     }
     const { field, conditions, values, order, also = [] } = plan;
     const isAlso = also.map(
@@ -158,7 +160,7 @@ export class DocumentStore {
     const others = also.flatMap((filter) => [filter.field, ...filter.values]);
     return {
       rows: statement.iterate(collection, field, ...values, ...others),
-      isOrdered: order !== undefined,
+      ...(order && { order: 'index' }),
     };
   }
 
@@ -247,11 +249,17 @@ function readOrSkip(row: Row): StoredDocument | undefined {
 
 type Open = (row: Row) => StoredDocument | undefined;
 
-function allMatches(query: Query, rows: Iterable<Row>, open: Open): StoredDocument[] {
+function allMatches(
+  query: Query,
+  rows: Iterable<Row>,
+  open: Open,
+  most = Number.POSITIVE_INFINITY,
+): StoredDocument[] {
   const found: StoredDocument[] = [];
   for (const row of rows) {
     const document = open(row);
     if (document && matches(query, document)) found.push(document);
+    if (found.length >= most) break;
   }
   return found;
 }

@@ -67,6 +67,7 @@ export class LiveQueries {
 
   /** `known` is the version that the client still has from before its line was cut. */
   watchDocument(watcher: Watcher, id: number, path: DocumentPath, known?: number): Changes {
+    this.makeRoom(watcher, id);
     const found = this.store.get(path);
     this.rules.checkRead(watcher.playerId, path, found?.data, this.store);
     this.keep(this.documents, path.join('/'), { watcher, id, path });
@@ -78,6 +79,7 @@ export class LiveQueries {
   }
 
   watchQuery(watcher: Watcher, id: number, query: Query, known: ReadonlyMap<string, number>): Changes {
+    this.makeRoom(watcher, id);
     const found = this.rules.query(watcher.playerId, query, this.store);
     const limited = query.limit === undefined ? undefined : new LimitedResult(query, query.limit, found);
     this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited });
@@ -173,16 +175,20 @@ export class LiveQueries {
     }
   }
 
+  /** Before anything is looked up: a refusal must cost nothing. */
+  private makeRoom(watcher: Watcher, id: number): void {
+    this.release(watcher, id);
+    if ((this.releases.get(watcher)?.size ?? 0) >= mostWatches) {
+      throw new BackendError('resource-exhausted', 'Too many watches at once');
+    }
+  }
+
   private keep<Watch extends DocumentWatch | QueryWatch>(
     table: Map<string, Set<Watch>>,
     key: string,
     watch: Watch,
   ): void {
-    this.release(watch.watcher, watch.id);
     const releases = this.releases.get(watch.watcher) ?? new Map<number, () => void>();
-    if (releases.size >= mostWatches) {
-      throw new BackendError('resource-exhausted', 'Too many watches at once');
-    }
     const watches = table.get(key) ?? new Set();
     table.set(key, watches.add(watch));
     this.releases.set(watch.watcher, releases);
