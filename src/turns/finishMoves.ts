@@ -3,7 +3,7 @@ import { BackendError } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
-import type { GameDrawing } from '../records/DrawingData';
+import { type GameDrawing, readGameDrawingMap } from '../records/DrawingData';
 import { Backend } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
@@ -88,6 +88,7 @@ function makeMove(move: KeptMove): Finished | Promise<Finished> {
 
 async function makeDrawing({
   drawingId,
+  drawing: refused,
   game,
   isNewGame,
   matchId,
@@ -103,7 +104,9 @@ async function makeDrawing({
   const isThere = model.game?.canvasData[playerId]?.currentDrawingKey === drawingId;
   // The player's turn may have come round again meanwhile: this drawing was not made for it.
   if (game && !isThere && model.game?.updatedAt.compare(game.updatedAt) !== 0) return movedOn;
-  const drawing = (await fetchDrawingById(service(Backend).documents, drawingId)) as GameDrawing;
+  const drawing = refused
+    ? readGameDrawingMap(refused)
+    : ((await fetchDrawingById(service(Backend).documents, drawingId)) as GameDrawing);
   const turn = { game: model, word: drawing.meta.word, isRandomMatch: !game, isNewGame };
   return {
     outcome: isThere ? 'stored' : await deliverDrawing(turn, drawing, matchId),

@@ -1,3 +1,4 @@
+import type { StoredMap } from '../backend/Documents';
 import { fromText, toText } from '../backend/shared/values';
 import { browserStorage, keepItem } from '../backend/storage';
 import type { GameData } from '../records/GameData';
@@ -9,6 +10,8 @@ import type { DrawingFacts } from './draw/drawingAnalytics';
 interface KeptDrawing {
   readonly type: 'drawing';
   readonly drawingId: string;
+  /** Only when the backend has refused it: then it is nowhere else. */
+  readonly drawing?: StoredMap;
   /** Missing for an opponent who is still to be found. */
   readonly game?: GameData;
   readonly isNewGame: boolean;

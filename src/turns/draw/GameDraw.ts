@@ -1,7 +1,7 @@
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { type Drawn, type DrawPlace, DrawRound } from '../../drawing/DrawRound';
 import { isColorRecommendationIntroDue } from '../../economy/palette/colorRecommendationIntro';
-import { type GameDrawing, newGameDrawing } from '../../records/DrawingData';
+import { type GameDrawing, gameDrawingToMap, newGameDrawing } from '../../records/DrawingData';
 import { TrackingFtueStep } from '../../records/tracking';
 import { newUuid } from '../../records/uuid';
 import { AdService } from '../../registry/contracts/AdService';
@@ -45,6 +45,7 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
   private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
   private readonly matchId = newUuid();
   private readonly search: OpponentSearch | undefined;
+  private isRefused = false;
 
   constructor(readonly turn: DrawTurn) {
     const { game, word, isRandomMatch } = turn;
@@ -63,8 +64,13 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
     logDrawingStart(game, word);
   }
 
-  store({ drawing }: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
-    return deliverDrawing(this.turn, drawing, this.matchId, signal);
+  async store(drawn: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
+    const outcome = await deliverDrawing(this.turn, drawn.drawing, this.matchId, signal);
+    if (outcome === 'outdated') {
+      this.isRefused = true;
+      this.keeper.keep(drawn);
+    }
+    return outcome;
   }
 
   async settle({ drawing, ...facts }: Drawn<GameDrawing>): Promise<GameDrawResult> {
@@ -93,6 +99,7 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
     return {
       type: 'drawing',
       drawingId: drawing.id,
+      ...(this.isRefused && { drawing: gameDrawingToMap(drawing) }),
       ...(game.game && { game: game.game }),
       isNewGame,
       matchId,
