@@ -54,6 +54,10 @@ export class FileStore {
     }
   }
 
+  remove(path: string): void {
+    this.statements.remove.run(path);
+  }
+
   ownerOf(path: string): string | undefined {
     return this.statements.owner.get(path)?.player;
   }

@@ -13,13 +13,11 @@ import {
   readGameData,
 } from '../../src/records/GameData';
 import { type MatchData, readMatchData } from '../../src/records/MatchData';
-import { playerDisplayName } from '../../src/records/PlayerRecord';
-import { readUserData } from '../../src/records/UserData';
-import { defaultPresence } from '../../src/records/UserPresenceData';
 import type { Change, OpenCommit } from '../documents/Commits';
 import { readable } from '../documents/rules/readable';
 import { isHousePlayer } from '../players/housePlayerList';
 import type { FunctionScope, FunctionTopic } from './Functions';
+import { nameOf } from './nameOf';
 
 const longestWait = 24 * 3_600_000;
 
@@ -92,11 +90,6 @@ function pairRequest({ after, documents }: Change & FunctionScope): void {
       ],
     );
   }
-}
-
-function nameOf(documents: OpenCommit, playerId: string): string {
-  const user = documents.get(['users', playerId]);
-  return user ? playerDisplayName({ user: readUserData(user), presence: defaultPresence }) : 'Somebody';
 }
 
 /** What the guesser's own record says: it is stored together with the turn. */

@@ -3,6 +3,8 @@ import { dailyWords } from './dailyWords';
 import { accountDeletion } from './deleteAccounts';
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
+import { findingGroups } from './groups/finding';
+import { membership } from './groups/membership';
 import { inventory } from './inventory';
 import { players } from './players';
 import { sitePages } from './sitePages';
@@ -15,5 +17,7 @@ export const topics: readonly FunctionTopic[] = [
   players,
   inventory,
   games,
+  membership,
+  findingGroups,
   dailyWords,
 ];

@@ -1,21 +1,13 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
-import { asFields, type Fields, readInteger, readText, readTexts } from '../../src/records/fields';
+import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
-import { isoText } from '../../src/records/times';
 import type { Change, OpenCommit } from '../documents/Commits';
+import { argumentsOf, forJson, listAnswer } from './answers';
 import type { Call, FunctionScope, FunctionTopic } from './Functions';
 
 const most = 50;
-
-/** Times as JSON can hold them. */
-function forJson(value: StoredValue): unknown {
-  if (value instanceof Timestamp) return isoText(value);
-  if (Array.isArray(value)) return value.map(forJson);
-  if (typeof value !== 'object' || value === null) return value;
-  return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, forJson(part)]));
-}
 
 function presenceOf(documents: OpenCommit, playerId: string) {
   const presence = documents.get(['presence', playerId]);
@@ -30,17 +22,6 @@ function presenceOf(documents: OpenCommit, playerId: string) {
 function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
   const { email: _, ...userData } = user;
   return { fbId, userData: forJson(userData), presence: presenceOf(documents, String(user.id)) };
-}
-
-const listAnswer = (entries: readonly unknown[]) => JSON.stringify({ success: true, data: entries });
-
-/** Reads the arguments of a call; what is not as agreed is refused. */
-function argumentsOf<Arguments>({ data }: Call, read: (fields: Fields) => Arguments): Arguments {
-  try {
-    return read(asFields(data, 'arguments'));
-  } catch (error) {
-    throw new BackendError('invalid-argument', error instanceof Error ? error.message : 'Bad arguments');
-  }
 }
 
 /** Players whose user name or shown name begins with the text. */

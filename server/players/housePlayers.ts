@@ -24,6 +24,7 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
+import { houseGroupLife } from './houseGroups';
 import { makeHouseGuess } from './houseGuess';
 import { housePlayerList, housePlayerTitle, isHousePlayer } from './housePlayerList';
 import { difficultyOf, houseWord, pickDifficulty } from './houseWords';
@@ -225,5 +226,5 @@ function isNewcomer(playerId: string, documents: OpenCommit): boolean {
 
 /** For servers that run them: a fresh household per server, none when the setting says so. */
 export function housePlayersFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
-  return setting === 'off' ? [] : [housePlayers({ drawings: readDrawingLibrary() })];
+  return setting === 'off' ? [] : [housePlayers({ drawings: readDrawingLibrary() }), houseGroupLife()];
 }

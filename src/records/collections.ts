@@ -134,6 +134,7 @@ export const collections = {
   'groups/weeklyRace/rewards': documentKind({ ...raceRewardClaimShape, owner: 'id' }),
 
   // For the backend alone.
+  group_search: documentKind({ ...asStored, indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
   push_tokens: documentKind({ ...asStored, owner: { field: ['playerId'] } }),
   deletion_requests: documentKind({ ...asStored, indexes: [['askedAt']], owner: 'id' }),
 };

@@ -1,6 +1,6 @@
 import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { anyId, type CollectionRules } from '../AccessRules';
-import { published, type TopicRules } from './common';
+import { closed, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
 
 const hasPlayer = (ids: StoredValue | undefined, playerId: string): boolean =>
@@ -34,6 +34,7 @@ export const groupRules = {
   'groups/members': { read: published.read, write: mayWriteMember },
   'groups/invites': { read: published.read, write: mayWriteInvite },
   'groups/blocklist': { read: published.read, write: mayWriteBlockEntry },
+  group_search: closed,
   'groups/slots': published,
   'groups/slots/guess_data': published,
   'groups/group_chat': forMembers,

@@ -5,6 +5,7 @@ import type { Group } from '../../records/groups/Group';
 import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { noPowerups } from '../../records/PowerupCounts';
+import { newUserData, userDataToJson } from '../../records/UserData';
 import type { GroupDetails } from '../../registry/contracts/GroupsService';
 import { LiveInventory } from '../inventory/LiveInventory';
 import { FileStorage } from '../storage/FileStorage';
@@ -28,7 +29,7 @@ async function signIn({ level = 20, coins = 0, isPhotoRefused = false } = {}) {
   const playerId = (await backend.accounts.signInAnonymously()).uid;
   const purse = { coins, colors: [], powerups: noPowerups };
   server.services.commits.run((commit) => {
-    commit.set(['users', playerId], { id: playerId, level });
+    commit.set(['users', playerId], userDataToJson({ ...newUserData('Ada', playerId, playerId, ''), level }));
     commit.set(['inventory', playerId], playerInventoryToJson(purse));
   });
   const analytics = { logEvent: () => {} };

@@ -1,4 +1,4 @@
-import { serverTime, type WriteBatch } from '../../backend/Documents';
+import { type DocumentPath, type FieldChange, serverTime, type WriteMap } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { documentPath } from '../../records/documentPath';
 import {
@@ -19,6 +19,13 @@ export interface Step {
   readonly to: Standing;
 }
 
+/** A batch, a transaction or what is open in the backend. */
+interface Writes {
+  set(path: DocumentPath, data: WriteMap): unknown;
+  update(path: DocumentPath, changes: readonly FieldChange[]): unknown;
+  delete(path: DocumentPath): unknown;
+}
+
 type Role = 'owner' | 'moderator' | 'member';
 const isRole = (standing: Standing): standing is Role => ['owner', 'moderator', 'member'].includes(standing);
 
@@ -36,7 +43,7 @@ function blockTypeOf({ actorId, playerId, from, to }: Step): 'kicked' | 'rejecte
 }
 
 /** Keeps the documents below a group in step with its lists of players. */
-export function recordStep(batch: WriteBatch, step: Step): void {
+export function recordStep(batch: Writes, step: Step): void {
   const { groupId, actorId, playerId, from, to } = step;
   const now = Timestamp.now();
   const member = documentPath('groups/members', groupId, playerId);

@@ -14,7 +14,7 @@ import {
 } from '../shape';
 
 /** More than anybody draws. */
-const noLimit = 9_999_999_999;
+export const noLimit = 9_999_999_999;
 
 /** One canvas that a group shares. */
 export const groupSlotShape = shape({

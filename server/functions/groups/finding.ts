@@ -1,0 +1,97 @@
+import type { Query, StoredMap } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import { isGroupFull } from '../../../src/data/groups/groupLimits';
+import { isGroupMember } from '../../../src/data/groups/membershipRules';
+import { readInteger, readText, readTexts } from '../../../src/records/fields';
+import { groupShape } from '../../../src/records/groups/Group';
+import type { Change, OpenCommit } from '../../documents/Commits';
+import { readable } from '../../documents/rules/readable';
+import { argumentsOf, forJson, listAnswer } from '../answers';
+import type { Call, FunctionScope, FunctionTopic } from '../Functions';
+
+const most = 50;
+/** So exactly is known which groups are lively. */
+const activityStep = 3_600_000;
+
+const wordsOf = (name: string): string[] =>
+  name
+    .toLowerCase()
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter(Boolean);
+
+/** Every beginning of every word. */
+const termsOf = (name: string): string[] => [
+  ...new Set(wordsOf(name).flatMap((word) => [...word].map((_, at) => [...word].slice(0, at + 1).join('')))),
+];
+
+/** Groups that can be found have an entry of their own; private ones never get one. */
+function list({ path, before, after, documents }: Change & FunctionScope): void {
+  const entry = ['group_search', path[1]!];
+  if (after?.type !== 'public') {
+    if (before?.type === 'public') documents.delete(entry);
+    return;
+  }
+  const activeAt = after.updatedAt instanceof Timestamp ? after.updatedAt.toMillis() : 0;
+  const known = documents.get(entry);
+  const isSame = known && before?.name === after.name && activeAt - Number(known.activeAt) < activityStep;
+  if (!isSame) documents.set(entry, { terms: termsOf(String(after.name)), activeAt });
+}
+
+/** The groups in the order in which the query finds them. */
+const groupsIn = (documents: OpenCommit, query: Omit<Query, 'collection'>): StoredMap[] =>
+  documents
+    .query({ ...query, collection: ['group_search'] })
+    .map(({ id }) => documents.get(['groups', id]))
+    .filter((group) => group !== undefined);
+
+const answer = (groups: readonly StoredMap[]): string =>
+  listAnswer(groups.map((group) => forJson(group, ({ seconds }) => ({ _seconds: seconds }))));
+
+/** Groups of which a word begins with the first word of the text, and that hold the others. */
+function onSearchGroups(call: Call): string {
+  const { name, limit } = argumentsOf(call, (fields) => ({
+    name: readText(fields, 'name').slice(0, 28),
+    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), most),
+  }));
+  const [first, ...others] = wordsOf(name);
+  if (!first) return answer([]);
+  const where = [{ field: ['terms'], is: 'array-contains', value: first }] as const;
+  const holdsOthers = (group: StoredMap) => {
+    const terms = termsOf(String(group.name));
+    return others.every((word) => terms.includes(word));
+  };
+  return answer(
+    groupsIn(call.documents, { where, limit: 10 * most })
+      .filter(holdsOthers)
+      .slice(0, limit),
+  );
+}
+
+/** Groups in which friends play first, then the liveliest; none that the player couldn't join. */
+function recommendedGroups(call: Call): string {
+  const { accounts, documents, playerId } = call;
+  const { excludedGroups, fbFriends, count } = argumentsOf(call, (fields) => ({
+    excludedGroups: readTexts(fields, 'excludedGroups'),
+    fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
+    count: Math.min(Math.max(readInteger(fields, 'count'), 0), most),
+  }));
+  const friends = fbFriends.flatMap((fbId) => accounts.playerOf('facebook.com', fbId) ?? []);
+  const byActivity = { orderBy: [{ field: ['activeAt'], descending: true }], limit: 4 * most };
+  const open = groupsIn(documents, byActivity).flatMap((stored) => {
+    const group = readable(() => groupShape.read(stored));
+    const isOpen =
+      group &&
+      !excludedGroups.includes(group.id) &&
+      !isGroupMember(group, playerId) &&
+      !group.bannedIds.includes(playerId) &&
+      !isGroupFull(group);
+    return isOpen ? [{ stored, hasFriend: friends.some((id) => isGroupMember(group, id)) }] : [];
+  });
+  open.sort((one, other) => Number(other.hasFriend) - Number(one.hasFriend));
+  return answer(open.slice(0, count).map(({ stored }) => stored));
+}
+
+export const findingGroups: FunctionTopic = {
+  callables: { onSearchGroups, recommendedGroups },
+  reactions: [{ on: 'groups', run: list }],
+};

@@ -1,0 +1,125 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Backend } from '../../../src/backend/Backend';
+import type { StoredMap } from '../../../src/backend/Documents';
+import { newGroupRecord } from '../../../src/data/groups/createGroup';
+import { type Standing, standingIn, withStandings } from '../../../src/data/groups/membershipRules';
+import { recordStep } from '../../../src/data/groups/recordStep';
+import { groupChatMessageTypes } from '../../../src/records/enumerations';
+import { type Group, groupShape } from '../../../src/records/groups/Group';
+import { newUserData, userDataToJson } from '../../../src/records/UserData';
+import { houseGroupLife } from '../../players/houseGroups';
+import { housePlayerList } from '../../players/housePlayerList';
+import { startTestServer, type TestServer } from '../../testing/testServer';
+import { topics } from '..';
+
+let server: TestServer;
+let phone: Backend;
+beforeAll(async () => {
+  server = await startTestServer({ topics: [...topics, houseGroupLife(0)] });
+  phone = await server.connect();
+  await phone.accounts.signInAnonymously();
+});
+afterAll(() => server.close());
+
+const at = (...path: string[]) => server.services.store.get(['groups', ...path])?.data;
+const all = (...collection: string[]): StoredMap[] =>
+  server.services.store.query({ collection }).map(({ data }) => data);
+const storedGroup = (id: string): Group => groupShape.read(at(id));
+
+function found(id: string, type: 'public' | 'private', name: string): void {
+  server.services.commits.run((documents) => {
+    documents.set(['users', 'ada'], userDataToJson({ ...newUserData('Ada', 'ada', 'ada', ''), level: 20 }));
+    documents.set(['groups', id], groupShape.write(newGroupRecord(id, 'ada', { type, name })));
+    recordStep(documents, { groupId: id, actorId: 'ada', playerId: 'ada', from: 'outsider', to: 'owner' });
+  });
+}
+
+/** Past the rights, as phones do it within them. */
+function turn(groupId: string, actorId: string, playerId: string, to: Standing): void {
+  server.services.commits.run((documents) => {
+    const group = storedGroup(groupId);
+    const { memberIds, ownerIds, moderatorIds, invitedIds, bannedIds } = withStandings(
+      group,
+      new Map([[playerId, to]]),
+    );
+    const lists = { memberIds, ownerIds, moderatorIds, invitedIds, bannedIds };
+    documents.update(
+      ['groups', groupId],
+      Object.entries(lists).map(([list, ids]) => [[list], [...ids]]),
+    );
+    recordStep(documents, { groupId, actorId, playerId, from: standingIn(group, playerId), to });
+  });
+}
+
+const chatOf = (groupId: string) =>
+  all('groups', groupId, 'group_chat').map(({ type }) =>
+    Object.keys(groupChatMessageTypes).find(
+      (name) => groupChatMessageTypes[name as keyof typeof groupChatMessageTypes] === type,
+    ),
+  );
+
+test('a group begins with three canvases, tells what happens in it, and ends whole', () => {
+  found('g', 'private', 'Owls');
+  expect(all('groups', 'g', 'slots')).toMatchObject(Array(3).fill({ state: 'empty', type: 'defaultSlot' }));
+  turn('g', 'ada', 'bob', 'invited');
+  turn('g', 'bob', 'bob', 'member');
+  turn('g', 'eve', 'eve', 'member');
+  turn('g', 'ada', 'bob', 'moderator');
+  turn('g', 'ada', 'eve', 'removed');
+  turn('g', 'bob', 'bob', 'outsider');
+  const lines = [
+    'Created',
+    'PlayerAdded',
+    'PlayerJoined',
+    'PlayerPromotedToModerator',
+    'PlayerKicked',
+    'PlayerLeft',
+  ];
+  expect(chatOf('g').sort()).toEqual(lines.map((line) => `group${line}`).sort());
+  expect(all('inbox').map(({ type, playerId }) => [type, playerId])).toEqual(
+    expect.arrayContaining([
+      ['groupInvite', 'bob'],
+      ['playerKicked', 'eve'],
+    ]),
+  );
+  turn('g', 'pat', 'pat', 'member');
+  server.services.commits.run((documents) => documents.delete(['groups', 'g']));
+  expect(server.services.store.below(['groups', 'g'])).toEqual([]);
+  expect(all('inbox')).toContainEqual(expect.objectContaining({ type: 'groupDeleted', playerId: 'pat' }));
+});
+
+test('an inviter who has left is not named', () => {
+  found('h', 'private', 'Bats');
+  turn('h', 'bob', 'bob', 'member');
+  turn('h', 'bob', 'eve', 'invited');
+  turn('h', 'bob', 'bob', 'outsider');
+  turn('h', 'eve', 'eve', 'member');
+  expect(chatOf('h')).not.toContain('groupPlayerAdded');
+});
+
+test('search and recommendations offer public groups only, by any word of their name', async () => {
+  found('open', 'public', 'Blue Whale Club');
+  found('closed', 'private', 'Blue Whale Secret');
+  const ask = async (name: string, data: StoredMap) => {
+    const { success, data: groups } = JSON.parse(String(await phone.functions.call(name, data)));
+    expect(success).toBe(true);
+    return groups.map(({ id }: { id: string }) => id);
+  };
+  for (const name of ['blue', 'WHA', 'club bl'])
+    expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual(['open']);
+  for (const name of ['secret', 'hale', '%', ''])
+    expect(await ask('onSearchGroups', { name, limit: 10 })).toEqual([]);
+  const offered = await ask('recommendedGroups', { excludedGroups: [], count: 25, fbFriends: [] });
+  expect(offered).toContain('open');
+  expect(offered).not.toContain('closed');
+});
+
+test('robots have groups of their own and accept invitations', () => {
+  server.services.runJob('found house groups');
+  expect(storedGroup('house-night-owls').memberIds).toHaveLength(3);
+  found('i', 'private', 'Newcomers');
+  const robot = housePlayerList[0]!.id;
+  turn('i', 'ada', robot, 'invited');
+  server.services.runJob('accept invitations');
+  expect(standingIn(storedGroup('i'), robot)).toBe('member');
+});

@@ -1,0 +1,166 @@
+import { BackendError } from '../../../src/backend/BackendError';
+import { arrayRemove, type DocumentPath, type StoredMap } from '../../../src/backend/Documents';
+import { maxGroups } from '../../../src/data/groups/groupLimits';
+import { isGroupMember, roleIn } from '../../../src/data/groups/membershipRules';
+import type { GroupDetailsChangeType } from '../../../src/records/enumerations';
+import { type Group, groupShape } from '../../../src/records/groups/Group';
+import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/groups/GroupMember';
+import { emptyGroupSlot, groupSlotShape, noLimit } from '../../../src/records/groups/GroupSlot';
+import { newUuid } from '../../../src/records/uuid';
+import type { Change, OpenCommit } from '../../documents/Commits';
+import { readable } from '../../documents/rules/readable';
+import { isHousePlayer } from '../../players/housePlayerList';
+import type { FunctionScope, FunctionTopic } from '../Functions';
+import { nameOf } from '../nameOf';
+import { leaveInInbox, tellGroup } from './news';
+
+type Reaction = Change & FunctionScope;
+
+const firstCanvases = 3;
+
+const asGroup = (data: StoredMap | undefined): Group | undefined =>
+  data && readable(() => groupShape.read(data));
+
+/** The group that a document lies below. */
+const groupOf = (documents: OpenCommit, path: DocumentPath): Group | undefined =>
+  asGroup(documents.get(path.slice(0, 2)));
+
+/** Keeps step with what players did to a group, and tells the others. */
+function followGroup({ path, before, after, documents, files }: Reaction): void {
+  const [old, group] = [asGroup(before), asGroup(after)];
+  if (!after) {
+    for (const document of documents.below(path)) documents.delete(document.path);
+    files.remove(`groups/${path[1]}.png`);
+    for (const playerId of old?.memberIds ?? []) {
+      if (old && !old.ownerIds.includes(playerId)) {
+        leaveInInbox(documents, playerId, 'groupDeleted', { groupId: old.id, groupName: old.name });
+      }
+    }
+  } else if (group && !before) {
+    refuseTooMany(documents, group, group.creator);
+    hangFirstCanvases(documents, group.id);
+    tellGroup(documents, group.id, 'groupCreated', { name: group.name });
+  } else if (group && old) {
+    for (const playerId of group.memberIds) {
+      if (isGroupMember(old, playerId)) tellRole(documents, old, group, playerId);
+      else welcome(documents, old, group, playerId);
+    }
+    for (const playerId of old.memberIds) {
+      if (!isGroupMember(group, playerId)) sayGoodbye(documents, group, playerId);
+    }
+    tellDetails(documents, old, group);
+  }
+}
+
+function hangFirstCanvases(documents: OpenCommit, groupId: string): void {
+  for (let count = 0; count < firstCanvases; count++) {
+    const id = newUuid();
+    const canvas = {
+      ...emptyGroupSlot,
+      id,
+      version: 1,
+      groupId,
+      state: 'empty',
+      maxDrawings: noLimit,
+    } as const;
+    documents.set(['groups', groupId, 'slots', id], groupSlotShape.write(canvas));
+  }
+}
+
+/** Two phones of one player may join two groups at once; the second one is told. */
+function refuseTooMany(documents: OpenCommit, { type }: Group, playerId: string): void {
+  if (isHousePlayer(playerId)) return;
+  const level = Number(documents.get(['users', playerId])?.level ?? 0);
+  const where = [
+    { field: ['memberIds'], is: 'array-contains', value: playerId },
+    { field: ['type'], is: '==', value: type },
+  ] as const;
+  if (documents.query({ collection: ['groups'], where }).length > maxGroups(type, level)) {
+    throw new BackendError('permission-denied', `Already in as many ${type} groups as possible`, 'limit');
+  }
+}
+
+function welcome(documents: OpenCommit, old: Group, group: Group, playerId: string): void {
+  refuseTooMany(documents, group, playerId);
+  // Whoever accepts an invitation is announced with whoever sent it.
+  if (!old.invitedIds.includes(playerId)) tellGroup(documents, group.id, 'groupPlayerJoined', { playerId });
+}
+
+function sayGoodbye(documents: OpenCommit, group: Group, playerId: string): void {
+  const entry = documents.get(['groups', group.id, 'blocklist', playerId]);
+  const kickerId = entry && readable(() => groupBlockEntryShape.read(entry))?.blockedBy;
+  if (group.bannedIds.includes(playerId) && kickerId) {
+    tellGroup(documents, group.id, 'groupPlayerKicked', { playerId, kickerId });
+    leaveInInbox(documents, playerId, 'playerKicked', { groupId: group.id, groupName: group.name });
+  } else tellGroup(documents, group.id, 'groupPlayerLeft', { playerId });
+}
+
+function tellRole(documents: OpenCommit, old: Group, group: Group, playerId: string): void {
+  const role = roleIn(group, playerId);
+  if (role === roleIn(old, playerId)) return;
+  // Where an owner's account was deleted, the successor's own document doesn't know yet.
+  const member = ['groups', group.id, 'members', playerId];
+  const stored = documents.get(member);
+  if (stored && stored.role !== role) documents.update(member, [[['role'], role]]);
+  if (role === 'owner') tellGroup(documents, group.id, 'groupPlayerPromotedToOwner', { playerId });
+  if (role === 'moderator') tellGroup(documents, group.id, 'groupPlayerPromotedToModerator', { playerId });
+}
+
+function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
+  const playerId = group.infoUpdatedBy;
+  if (!playerId) return;
+  const changes: ReadonlyArray<readonly [GroupDetailsChangeType, boolean]> = [
+    ['name', old.name !== group.name],
+    ['description', old.description !== group.description],
+    ['info', old.minLevelToJoin !== group.minLevelToJoin || old.photo !== group.photo],
+  ];
+  for (const [detail, isNew] of changes) {
+    if (isNew) tellGroup(documents, group.id, 'groupDetailsUpdated', { playerId, detail, name: group.name });
+  }
+}
+
+/** An invitation is announced when it is sent and when it is accepted. */
+function followInvite({ path, before, after, documents, notify }: Reaction): void {
+  const playerId = path[3]!;
+  const group = groupOf(documents, path);
+  const invite = readable(() => groupInviteShape.read(after ?? before));
+  if (!group || !invite) return;
+  const groupId = group.id;
+  if (after) {
+    const news = { groupId, invitedBy: invite.invitedBy };
+    leaveInInbox(documents, playerId, 'groupInvite', news);
+    const body = `${nameOf(documents, invite.invitedBy)} invites you to ${group.name}!`;
+    notify(playerId, { title: 'Scrawlix Me', body, data: { groupId } });
+  } else if (!isGroupMember(group, playerId)) strike(documents, group, 'invitedIds', playerId);
+  else if (!isGroupMember(group, invite.invitedBy)) {
+    tellGroup(documents, groupId, 'groupPlayerJoined', { playerId });
+  } else {
+    const names = { inviterId: invite.invitedBy, inviteeId: playerId };
+    tellGroup(documents, groupId, 'groupPlayerAdded', names);
+  }
+}
+
+function followBlocklist({ path, after, documents }: Reaction): void {
+  const group = groupOf(documents, path);
+  if (!after && group) strike(documents, group, 'bannedIds', path[3]!);
+}
+
+/** When an account is deleted, its invitations and blocks go; the lists must not keep its name. */
+function strike(
+  documents: OpenCommit,
+  group: Group,
+  list: 'invitedIds' | 'bannedIds',
+  playerId: string,
+): void {
+  if (group[list].includes(playerId)) {
+    documents.update(['groups', group.id], [[[list], arrayRemove(playerId)]]);
+  }
+}
+
+export const membership: FunctionTopic = {
+  reactions: [
+    { on: 'groups', run: followGroup },
+    { on: 'groups/invites', run: followInvite },
+    { on: 'groups/blocklist', run: followBlocklist },
+  ],
+};

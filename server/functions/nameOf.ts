@@ -1,0 +1,10 @@
+import { playerDisplayName } from '../../src/records/PlayerRecord';
+import { readUserData } from '../../src/records/UserData';
+import { defaultPresence } from '../../src/records/UserPresenceData';
+import type { OpenCommit } from '../documents/Commits';
+
+/** The name by which others know a player. */
+export function nameOf(documents: OpenCommit, playerId: string): string {
+  const user = documents.get(['users', playerId]);
+  return user ? playerDisplayName({ user: readUserData(user), presence: defaultPresence }) : 'Somebody';
+}

@@ -1,0 +1,78 @@
+import { newGroupRecord } from '../../src/data/groups/createGroup';
+import { isGroupFull } from '../../src/data/groups/groupLimits';
+import { idLists, standingIn, withStandings } from '../../src/data/groups/membershipRules';
+import { recordStep } from '../../src/data/groups/recordStep';
+import { type Group, groupShape } from '../../src/records/groups/Group';
+import { groupInviteShape } from '../../src/records/groups/GroupMember';
+import { attempt } from '../attempt';
+import type { OpenCommit } from '../documents/Commits';
+import type { FunctionTopic } from '../functions/Functions';
+import { housePlayerList } from './housePlayerList';
+
+const [doodle, inky, crayon, pixel, wobble, noodle] = housePlayerList.map(({ id }) => id);
+
+/** Groups in which robots wait for company; the first one owns it. */
+const houseGroups = [
+  {
+    name: 'Night Owls',
+    description: 'Robots who never sleep, and whoever stays up.',
+    players: [inky, doodle, pixel],
+  },
+  { name: 'Crayon Crew', description: 'Easy words, bright colours.', players: [crayon, wobble] },
+  {
+    name: 'Ink Pirates',
+    description: 'We draw treasure maps. And cats.',
+    players: [noodle, pixel, crayon, inky],
+  },
+];
+
+/** Robots accept every invitation, so that a lone newcomer sees a group come alive, and have groups of their own. */
+export function houseGroupLife(secondsToThink = 3): FunctionTopic {
+  const acceptInvitations = (documents: OpenCommit) => {
+    for (const [place, { id }] of housePlayerList.entries()) {
+      const where = [{ field: ['invitedIds'], is: 'array-contains', value: id }] as const;
+      for (const { data } of documents.query({ collection: ['groups'], where })) {
+        const group = groupShape.read(data);
+        const invite = documents.get(['groups', group.id, 'invites', id]);
+        const invitedAt = invite ? groupInviteShape.read(invite).invitedAt.toMillis() : 0;
+        // They come one after the other.
+        const patience = 1000 * secondsToThink * (1 + place / 4);
+        if (documents.now.toMillis() - invitedAt >= patience && !isGroupFull(group))
+          join(documents, group, id);
+      }
+    }
+  };
+  return {
+    jobs: [
+      {
+        name: 'accept invitations',
+        everySeconds: 1,
+        run: ({ documents }) => attempt('Robots and their invitations', () => acceptInvitations(documents)),
+      },
+      { name: 'found house groups', everySeconds: 10, run: ({ documents }) => foundHouseGroups(documents) },
+    ],
+  };
+}
+
+function foundHouseGroups(documents: OpenCommit): void {
+  for (const { name, description, players } of houseGroups) {
+    const id = `house-${name.toLowerCase().replace(' ', '-')}`;
+    const [owner = '', ...others] = players;
+    if (documents.get(['groups', id])) continue;
+    const group = newGroupRecord(id, owner, { type: 'public', name, description, minLevelToJoin: 2 });
+    documents.set(['groups', id], groupShape.write(group));
+    recordStep(documents, { groupId: id, actorId: owner, playerId: owner, from: 'outsider', to: 'owner' });
+    for (const player of others)
+      join(documents, groupShape.read(documents.get(['groups', id])), player ?? '');
+  }
+}
+
+function join(documents: OpenCommit, group: Group, playerId: string): void {
+  const after = withStandings(group, new Map([[playerId, 'member']]));
+  documents.update(
+    ['groups', group.id],
+    idLists.map((list) => [[list], [...after[list]]]),
+  );
+  const from = standingIn(group, playerId);
+  recordStep(documents, { groupId: group.id, actorId: playerId, playerId, from, to: 'member' });
+}
