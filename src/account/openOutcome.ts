@@ -1,6 +1,7 @@
 import type { LoadingStageUpdate, StartInvitation } from '../registry/contracts/AppLoadingService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openFtue } from '../services/account/accountNavigation';
@@ -13,6 +14,7 @@ import { showAccountSuspendedPopup, showBlockedPopup, showUpdatePopup } from './
 export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
   switch (update.stage) {
     case 'forceUpdate':
+      service(InAppNotificationService).bannerEvents.complete();
       return showUpdatePopup();
     case 'banned':
       return showBlockedPopup();

@@ -8,6 +8,7 @@ import type { Backend } from '../backend/Backend';
 import { watchLifecycle } from '../device/Lifecycle';
 import { takeLaunchLink } from '../device/launchLink';
 import { loadPreferenceStore } from '../device/Preferences';
+import { InAppNotifications } from '../notices/InAppNotifications';
 import { AdService } from '../registry/contracts/AdService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { type AppEvent, AppEventBus } from '../registry/contracts/AppEventBus';
@@ -16,6 +17,7 @@ import { AudioService } from '../registry/contracts/AudioService';
 import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { ConnectivityWatcher } from '../registry/contracts/ConnectivityWatcher';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import { Players } from '../registry/contracts/Players';
@@ -55,6 +57,12 @@ export async function registerAppServices(backend: Backend): Promise<void> {
   appScope.register(AdService, noAds);
   appScope.register(AppEventBus, new Subject<AppEvent>());
   appScope.register(AudioService, createAudio(preferences));
+  appScope.register(
+    InAppNotificationService,
+    new InAppNotifications(async (...banner) =>
+      (await import('../notices/openBanner')).openBanner(...banner),
+    ),
+  );
   followPlayers(backend, ready, analytics);
 }
 

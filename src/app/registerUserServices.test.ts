@@ -11,6 +11,7 @@ import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { Backend as BackendKey } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
@@ -18,6 +19,7 @@ import { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
+import { InAppNotifications } from '../notices/InAppNotifications';
 import { finishMoves } from '../turns/finishMoves';
 import { type KeptMove, keepMove, moveKey } from '../turns/keptMoves';
 import { registerUserServices } from './registerUserServices';
@@ -38,6 +40,7 @@ beforeAll(async () => {
   const deaf = new Proxy({}, { get: () => nothing });
   appScope.register(AppAnalytics, deaf as AppAnalytics);
   appScope.register(PreferenceStore, deaf as PreferenceStore);
+  appScope.register(InAppNotificationService, new InAppNotifications(async () => undefined));
 });
 afterAll(() => server.close());
 

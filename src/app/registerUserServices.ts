@@ -22,6 +22,7 @@ import { ChatService } from '../registry/contracts/ChatService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
@@ -89,10 +90,16 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     LevelProgressionService,
     new LiveProgression({ documents, player, inventory, analytics, readFile: readDataFile }),
   );
+  const banners = service(InAppNotificationService).bannerEvents;
   const gamesRepository = new GamesRepository(documents, playerId);
   const games = scope.register(
     GamesService,
-    new LiveGames({ playerId, repository: gamesRepository, fetchPlayer: (id) => players.fetchPlayer(id) }),
+    new LiveGames({
+      playerId,
+      repository: gamesRepository,
+      fetchPlayer: (id) => players.fetchPlayer(id),
+      onDrawingReceived: (subjectId) => banners.next({ kind: 'drawingReceived', subjectId }),
+    }),
   );
   scope.register(ChatService, new GameChat(documents, playerId));
   scope.register(MatchmakingService, new MatchQueue(playerId, gamesRepository));

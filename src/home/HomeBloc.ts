@@ -2,13 +2,12 @@ import type { GameModel } from '../data/games/GameModel';
 import type { MatchData } from '../records/MatchData';
 import { errorText } from '../records/Result';
 import { GamesService } from '../registry/contracts/GamesService';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
 import { showToast } from '../ui/overlays/toasts';
-import { offerArchiving } from './offerArchiving';
-import { startFirstLevel } from './startFirstLevel';
 
 /** What the lists of the home screen show. */
 export interface HomeData {
@@ -36,6 +35,8 @@ export type HomeEvent =
 
 /** Milliseconds that the row of a game takes to leave when the game is put aside. */
 export const leaveTime = 400;
+/** First the player sees home itself. */
+const greetingDelay = 600;
 
 /** The home screen's games and wishes, live. */
 export class HomeBloc extends Bloc<HomeEvent, HomeState> {
@@ -59,8 +60,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         this.add({ type: 'MatchesChangedEvent', matches }),
       ),
     );
-    this.resources.after(600, () => this.resources.add(startFirstLevel()));
-    if (returning) this.resources.after(1100, () => offerArchiving(this));
+    service(InAppNotificationService).enableBanners();
+    this.resources.after(greetingDelay, () => void this.greet(returning));
   }
 
   protected handle(event: HomeEvent): void | Promise<void> {
@@ -83,6 +84,12 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
       case 'ArchiveGamesEvent':
         return this.archive(event.games);
     }
+  }
+
+  private async greet(returning: boolean): Promise<void> {
+    const { offerPopup } = await import('./popups/offerPopup');
+    const archive = (games: readonly GameModel[]) => this.add({ type: 'ArchiveGamesEvent', games });
+    await offerPopup({ returning, archive }, () => this.closed);
   }
 
   private async archive(games: readonly GameModel[]): Promise<void> {

@@ -1,15 +1,15 @@
 import { useMemo, useState } from 'react';
-import type { GameModel } from '../data/games/GameModel';
-import { PlayerPhoto } from '../profile/PlayerPhoto';
-import { useBloc } from '../state/useBloc';
-import { DepthButton } from '../ui/buttons/DepthButton';
-import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
-import { SoundButton } from '../ui/buttons/SoundButton';
-import { useClose } from '../ui/overlays/useClose';
-import { picture } from '../ui/pictures/picture';
+import type { GameModel } from '../../data/games/GameModel';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import { useBloc } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { PopupCloseButton } from '../../ui/buttons/PopupCloseButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { useClose } from '../../ui/overlays/useClose';
+import { picture } from '../../ui/pictures/picture';
+import { formatLastActivity } from '../homeLists';
+import { StreakChip } from '../StreakChip';
 import styles from './ArchiveGamesPopup.module.css';
-import { formatLastActivity } from './homeLists';
-import { StreakChip } from './StreakChip';
 
 interface ArchiveGamesPopupProps {
   readonly games: readonly GameModel[];

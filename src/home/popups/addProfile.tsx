@@ -1,0 +1,31 @@
+import { AddProfilePopup } from '../../profile/AddProfilePopup';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { service } from '../../registry/services';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { showToast } from '../../ui/overlays/toasts';
+import type { Show } from './HomePopup';
+
+const mayOffer = 'show_add_profile_details';
+
+/** After the first drawing players have something to put their name to. Asked once. */
+export async function addProfile(): Promise<Show | undefined> {
+  const preferences = service(PreferenceStore);
+  if (preferences.prefGetBool(mayOffer) === false) return undefined;
+  const player = service(OwnPlayer);
+  const { user } = await player.loadCurrentPlayer();
+  if (user.stats?.drawings !== 1 || user.displayName) return undefined;
+  return () => {
+    void preferences.prefSetBool(mayOffer, false);
+    showPopup(
+      <AddProfilePopup
+        onPhoto={async (photo) => {
+          if (!(await player.uploadAvatar(photo))) showToast('Your photo could not be saved.');
+        }}
+        onSubmit={async (name) => {
+          if (!(await player.updateDisplayName(name))) showToast('Your name could not be saved.');
+        }}
+      />,
+    );
+  };
+}

@@ -1,0 +1,38 @@
+import { isHome } from '../../services/games/gameNavigation';
+import { whenStill } from '../../state/waits';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { currentOverlays } from '../../ui/overlays/overlays';
+import { addProfile } from './addProfile';
+import { archiveGames } from './archiveGames';
+import { firstGame } from './firstGame';
+import type { HomePopup, HomeVisit } from './HomePopup';
+
+/** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
+const popups: readonly HomePopup[] = [firstGame, addProfile, archiveGames];
+
+/** Whether the player is at home with nothing above it. */
+const isFree = () =>
+  isHome(appNavigator.top?.name) &&
+  !currentOverlays().some(({ overlay, back }) => overlay.open && back !== 'pass');
+
+/** Greets the player with one popup at most. Whoever has begun something else by now isn't disturbed. */
+export async function offerPopup(visit: HomeVisit, isOver: () => boolean): Promise<void> {
+  for (const popup of popups) {
+    const show = await findOut(popup, visit);
+    if (isOver()) return;
+    if (!show) continue;
+    await whenStill();
+    if (!isOver() && isFree()) show();
+    return;
+  }
+}
+
+/** What can't be found out isn't due. */
+async function findOut(popup: HomePopup, visit: HomeVisit) {
+  try {
+    return await popup(visit);
+  } catch (error) {
+    console.error('A popup of home cannot be prepared', error);
+    return undefined;
+  }
+}

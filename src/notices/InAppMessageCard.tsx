@@ -1,0 +1,68 @@
+import { type PointerEvent, useEffect, useRef } from 'react';
+import { GroupAvatar } from '../profile/GroupAvatar';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { picture } from '../ui/pictures/picture';
+import { ellipsize } from '../ui/text';
+import type { Banner } from './bannerKinds';
+import styles from './InAppMessageCard.module.css';
+
+interface InAppMessageCardProps {
+  readonly banner: Banner;
+  readonly onAction: () => void;
+  readonly onDismiss: () => void;
+}
+
+const longestTitle = 20;
+/** Design pixels that tell a flick from a tap. */
+const flick = 8;
+const lingering = 5000;
+
+/** The card of every banner. Flicked up it goes at once, pulled down a little later. */
+export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCardProps) {
+  const { avatar, subjectId, title, body, button, trailing, cornerIcon } = banner;
+  const start = useRef<number | undefined>(undefined);
+  const leaving = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
+  useEffect(() => () => clearTimeout(leaving.current), []);
+
+  const onRelease = ({ clientY, currentTarget }: PointerEvent<HTMLElement>) => {
+    const way = clientY - (start.current ?? clientY);
+    start.current = undefined;
+    currentTarget.style.translate = '';
+    if (way < -flick) onDismiss();
+    else if (way > flick) leaving.current ??= setTimeout(onDismiss, lingering);
+  };
+  return (
+    <div className={styles.place}>
+      <div
+        className={styles.card}
+        role="status"
+        onPointerDown={({ clientY }) => {
+          start.current = clientY;
+        }}
+        onPointerMove={({ clientY, currentTarget }) => {
+          if (start.current === undefined) return;
+          currentTarget.style.translate = `0 ${Math.min(clientY - start.current, flick)}px`;
+        }}
+        onPointerUp={onRelease}
+        onPointerLeave={onRelease}
+        onPointerCancel={onRelease}
+      >
+        <span className={styles.avatar}>
+          {avatar === 'group' ? (
+            <GroupAvatar groupId={subjectId} size={50} />
+          ) : (
+            <PlayerPhoto playerId={subjectId} size={50} />
+          )}
+          {cornerIcon && <img src={picture(cornerIcon)} alt="" />}
+        </span>
+        <div className={styles.text}>
+          <b>{ellipsize(title, longestTitle)}</b>
+          <span>{body}</span>
+        </div>
+        {trailing ??
+          (button && <DepthButton label={button} width={74} height={32} fontSize={16} onTap={onAction} />)}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest';
+import type { InAppNotification } from '../registry/contracts/InAppNotificationService';
+import type { Overlay } from '../ui/overlays/overlays';
+import { InAppNotifications } from './InAppNotifications';
+
+const drawing = (subjectId: string): InAppNotification => ({ kind: 'drawingReceived', subjectId });
+
+function openNotifications() {
+  const seen: string[] = [];
+  const banners = new InAppNotifications(async ({ subjectId }, isLatest) => {
+    // The slow one is overtaken.
+    if (subjectId === 'slow') await new Promise((resolve) => setTimeout(resolve, 5));
+    if (!isLatest()) return undefined;
+    seen.push(subjectId);
+    return { close: () => seen.push(`${subjectId} goes`) } as unknown as Overlay;
+  });
+  const raise = (...ids: string[]) => {
+    for (const id of ids) banners.bannerEvents.next(drawing(id));
+  };
+  return { seen, banners, raise };
+}
+
+test('one banner at a time, the latest, and none before the player is home', async () => {
+  const { seen, banners, raise } = openNotifications();
+  raise('early');
+  banners.enableBanners();
+  raise('slow', 'one');
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  raise('two');
+  await vi.waitFor(() => expect(seen).toEqual(['one', 'one goes', 'two']));
+});
+
+test('of those held back only the newest is shown', async () => {
+  const { seen, banners, raise } = openNotifications();
+  banners.enableBanners();
+  banners.clearPendingBanners();
+  raise('one', 'two');
+  banners.showPendingBanner();
+  await vi.waitFor(() => expect(seen).toEqual(['two']));
+  banners.clearPendingBanners();
+  banners.showPendingBanner();
+  raise('three');
+  await vi.waitFor(() => expect(seen).toEqual(['two', 'two goes', 'three']));
+});

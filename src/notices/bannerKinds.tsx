@@ -1,0 +1,175 @@
+import type { ReactNode } from 'react';
+import type { Group } from '../records/groups/Group';
+import { isGroupArchivedFor } from '../records/groups/Group';
+import { isEmptyPlayer, playerDisplayName } from '../records/PlayerRecord';
+import { GamesService } from '../registry/contracts/GamesService';
+import { GroupsService } from '../registry/contracts/GroupsService';
+import type {
+  InAppNotification,
+  InGameNotificationType,
+  NotificationOf,
+} from '../registry/contracts/InAppNotificationService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Players } from '../registry/contracts/Players';
+import { Rooms } from '../registry/contracts/Rooms';
+import { service } from '../registry/services';
+import { openCreateGame, openGame } from '../services/games/gameNavigation';
+import { openGroupHomeScreen } from '../services/groups/groupNavigation';
+import { appNavigator } from '../ui/navigation/Navigator';
+import type { PictureName } from '../ui/pictures/picture';
+import { GroupPoints } from './GroupPoints';
+
+export interface Banner {
+  readonly avatar: 'player' | 'group';
+  readonly subjectId: string;
+  readonly title: string;
+  readonly body: string;
+  /** What the button says; none without it. */
+  readonly button?: string;
+  readonly action?: () => unknown;
+  /** The action leads away from a turn of a group, which the player is asked about first. */
+  readonly isGuarded?: boolean;
+  /** In place of the button. */
+  readonly trailing?: ReactNode;
+  /** At the corner of the picture. */
+  readonly cornerIcon?: PictureName;
+  readonly hasSound?: boolean;
+  /** Milliseconds. */
+  readonly duration?: number;
+}
+
+/** Nothing when what it is about is gone, or put aside by the player. */
+type Describe<Kind extends InGameNotificationType> = (
+  notification: NotificationOf<Kind>,
+) => Promise<Banner | undefined>;
+
+const invitationTime = 30_000;
+
+const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
+  async drawingReceived({ subjectId }) {
+    const game = await service(GamesService).cachedGame(subjectId);
+    if (!game || game.isGameArchivedByMe) return undefined;
+    await game.loadPlayers();
+    if (game.state.place === 'gone') return undefined;
+    // An unsent drawing would be lost on the way to another game.
+    const isDrawing = appNavigator.isOnTop('/draw');
+    return {
+      avatar: 'player',
+      subjectId: game.opponentId,
+      title: game.opponentName,
+      body: 'Sent you a drawing!',
+      ...(!isDrawing && { button: 'PLAY' }),
+      action: () => {
+        if (appNavigator.isOnTop('/waitPage')) appNavigator.pop();
+        openGame(game);
+      },
+      hasSound: true,
+    };
+  },
+  async inviteFriend({ subjectId }) {
+    const inviter = await service(Players).fetchPlayer(subjectId);
+    if (isEmptyPlayer(inviter)) return undefined;
+    return {
+      avatar: 'player',
+      subjectId,
+      title: playerDisplayName(inviter),
+      body: 'Invited you to play!',
+      button: 'PLAY',
+      action: () => openCreateGame(inviter, 'friends'),
+      isGuarded: true,
+      hasSound: true,
+      duration: invitationTime,
+    };
+  },
+  groupDrawingReceived: ({ subjectId, drawer }) =>
+    aboutGroup(subjectId, (group) => ({
+      title: group.name,
+      body: `${playerDisplayName(drawer)} sent a drawing`,
+      button: 'GUESS',
+      action: () => openGroupHomeScreen(group),
+      isGuarded: true,
+    })),
+  groupDrawingGuessed: ({ subjectId, guesser, points }) =>
+    aboutGroup(subjectId, () => ({
+      title: 'Drawing Guessed!',
+      body: `${playerDisplayName(guesser)} made the guess`,
+      trailing: <GroupPoints points={points} />,
+    })),
+  async groupInviteFriend({ subjectId, inviterId }) {
+    const inviter = await service(Players).fetchPlayer(inviterId);
+    const group = await findGroup(subjectId);
+    // A link can name anybody as its sender.
+    const mayInvite = group?.memberIds.includes(inviterId);
+    if (!group || !mayInvite || isEmptyPlayer(inviter)) return undefined;
+    return {
+      avatar: 'group',
+      subjectId,
+      title: 'Knock Knock!',
+      body: `${playerDisplayName(inviter)} has invited you to join ${group.name}`,
+      button: 'JOIN',
+      action: () => openGroupHomeScreen(group),
+      isGuarded: true,
+    };
+  },
+  groupStreakBreak: ({ subjectId }) =>
+    aboutGroup(subjectId, () => ({
+      title: 'Streak Broken!',
+      body: 'The group streak has been broken',
+    })),
+  groupDeleted: ({ subjectId, groupName }) =>
+    aboutFormerGroup(subjectId, {
+      title: groupName,
+      body: 'Group has been deleted!',
+      cornerIcon: 'delete_noti_icn',
+    }),
+  playerKicked: ({ subjectId, groupName }) =>
+    aboutFormerGroup(subjectId, {
+      title: groupName,
+      body: 'You were kicked out!',
+      cornerIcon: 'alert_noti_icn',
+    }),
+  questCompleted: ({ subjectId, groupName }) =>
+    aboutFormerGroup(subjectId, {
+      title: groupName,
+      body: 'Group Quest completed! Collect reward now',
+    }),
+  async weeklyRacePosition({ subjectId, onGroupHome, rankUp, opponentId }) {
+    const opponent = opponentId ? playerDisplayName(await service(Players).fetchPlayer(opponentId)) : '';
+    return aboutGroup(subjectId, ({ name }) => {
+      const claimed = `${opponent} has claimed the #1 position`;
+      if (onGroupHome) {
+        return rankUp
+          ? { title: 'You’re on top!', body: 'Keep it up & win the weekly race' }
+          : { title: 'You’ve been outmatched!', body: claimed };
+      }
+      return { title: name, body: rankUp ? 'You’re on top in the weekly race!' : `Alert! ${claimed}` };
+    });
+  },
+};
+
+export function describeNotification<Kind extends InGameNotificationType>(
+  notification: InAppNotification & { readonly kind: Kind },
+): Promise<Banner | undefined> {
+  const describe = kinds[notification.kind] as Describe<Kind>;
+  return describe(notification as NotificationOf<Kind>);
+}
+
+async function findGroup(groupId: string): Promise<Group | undefined> {
+  await service(Rooms).open('groups');
+  return service(GroupsService).getGroupCached(groupId);
+}
+
+type Message = Omit<Banner, 'avatar' | 'subjectId'>;
+
+async function aboutGroup(groupId: string, describe: (group: Group) => Message): Promise<Banner | undefined> {
+  const group = await findGroup(groupId);
+  if (!group || isGroupArchivedFor(group, service(OwnPlayer).playerId)) return undefined;
+  return { avatar: 'group', subjectId: groupId, ...describe(group) };
+}
+
+/** The group may be gone, or closed to the player. */
+async function aboutFormerGroup(groupId: string, message: Message): Promise<Banner | undefined> {
+  const group = await findGroup(groupId).catch(() => undefined);
+  if (group && isGroupArchivedFor(group, service(OwnPlayer).playerId)) return undefined;
+  return { avatar: 'group', subjectId: groupId, ...message };
+}

@@ -1,0 +1,45 @@
+import { distinctUntilChanged, map, skip } from 'rxjs';
+import { AudioService } from '../registry/contracts/AudioService';
+import { service } from '../registry/services';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { openOverlay } from '../ui/overlays/overlays';
+import { describeNotification } from './bannerKinds';
+import { InAppMessageCard } from './InAppMessageCard';
+import type { OpenBanner } from './InAppNotifications';
+
+const usualTime = 10_000;
+
+/** Above every page until its time is up, the player puts it away or goes to another page. */
+export const openBanner: OpenBanner = async (notification, isLatest, mayLeave) => {
+  const banner = await describeNotification(notification);
+  // While a banner was worked out, news may have come that matter more.
+  if (!banner || !isLatest()) return undefined;
+  if (banner.hasSound) service(AudioService).playSound('audio/in_game_notification.mp3', 0);
+  const overlay = openOverlay(
+    (opened) => (
+      <InAppMessageCard
+        banner={banner}
+        onAction={() => {
+          if (banner.isGuarded && !mayLeave()) return opened.close();
+          opened.close();
+          void banner.action?.();
+        }}
+        onDismiss={() => opened.close()}
+      />
+    ),
+    { over: 'app', back: 'pass' },
+  );
+  const timer = setTimeout(() => overlay.close(), banner.duration ?? usualTime);
+  const pages = appNavigator.stack
+    .pipe(
+      map((stack) => stack.findLast(({ opaque }) => opaque)?.key),
+      distinctUntilChanged(),
+      skip(1),
+    )
+    .subscribe(() => overlay.close());
+  void overlay.closed.then(() => {
+    clearTimeout(timer);
+    pages.unsubscribe();
+  });
+  return overlay;
+};
