@@ -3,6 +3,7 @@ import { dailyWords } from './dailyWords';
 import { accountDeletion } from './deleteAccounts';
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
+import { canvases } from './groups/canvases';
 import { findingGroups } from './groups/finding';
 import { membership } from './groups/membership';
 import { inventory } from './inventory';
@@ -19,5 +20,6 @@ export const topics: readonly FunctionTopic[] = [
   games,
   membership,
   findingGroups,
+  canvases,
   dailyWords,
 ];

@@ -10,7 +10,7 @@ const red = 0xffff0000;
 function start() {
   const clock = { now: 0 };
   const recorder = () =>
-    new CommandRecorder(newGroupDrawing('group', 'slot', 'me', newWord()), () => clock.now);
+    new CommandRecorder(newGroupDrawing('group', 'slot', 7, 'me', newWord()), () => clock.now);
   const controller = new DrawingController<GroupDrawing>(recorder(), { tracingRecorder: recorder() });
   const stroke = (x = 10) => {
     controller.penDown({ x, y: 10 });

@@ -21,7 +21,7 @@ const sent = (meta: DrawingMeta): DrawingMeta => ({
 
 describe('drawing records', () => {
   it('can be stored only once the drawing was sent, and come back whole', () => {
-    const fresh = newGroupDrawing('group', 'slot', 'me', { ...newWord(), word: 'rocket', keywords: [] });
+    const fresh = newGroupDrawing('group', 'slot', 7, 'me', { ...newWord(), word: 'rocket', keywords: [] });
     expect(() => groupDrawingToMap(fresh)).toThrow();
     const drawing = {
       ...fresh,

@@ -41,6 +41,8 @@ export interface GameDrawing extends DrawingData {
 export interface GroupDrawing extends DrawingData {
   readonly groupId: string;
   readonly slotId: string;
+  /** Names the turn in which it was drawn, as heartbeats do. */
+  readonly turn: number;
   readonly archived?: boolean;
 }
 
@@ -59,8 +61,14 @@ export function newGameDrawing(gameId: string, canvasId: string, playerId: strin
   return { ...newDrawing(playerId, word), gameId, canvasId };
 }
 
-export function newGroupDrawing(groupId: string, slotId: string, playerId: string, word: Word): GroupDrawing {
-  return { ...newDrawing(playerId, word), groupId, slotId };
+export function newGroupDrawing(
+  groupId: string,
+  slotId: string,
+  turn: number,
+  playerId: string,
+  word: Word,
+): GroupDrawing {
+  return { ...newDrawing(playerId, word), groupId, slotId, turn };
 }
 
 const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
@@ -68,7 +76,7 @@ const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
 /** Stand where there is no drawing; compare by identity. */
 export const emptyDrawing: DrawingData = nothing;
 export const emptyGameDrawing: GameDrawing = { ...nothing, gameId: '', canvasId: '' };
-export const emptyGroupDrawing: GroupDrawing = { ...nothing, groupId: '', slotId: '' };
+export const emptyGroupDrawing: GroupDrawing = { ...nothing, groupId: '', slotId: '', turn: 0 };
 export const emptyEventDrawing: EventDrawing = { ...nothing };
 
 function drawingMetaToMap(meta: DrawingMeta): StoredMap {
@@ -103,7 +111,8 @@ export function gameDrawingToMap(drawing: GameDrawing): StoredMap {
 export function groupDrawingToMap(drawing: GroupDrawing): StoredMap {
   // Written even without a value: the group's gallery asks for drawings whose "archived" is null.
   const archived = drawing.archived ?? null;
-  return { ...drawingToMap(drawing), gid: drawing.groupId, sid: drawing.slotId, archived };
+  const { groupId, slotId, turn } = drawing;
+  return { ...drawingToMap(drawing), gid: groupId, sid: slotId, tts: turn, archived };
 }
 
 function readNumber(fields: Fields, key: string): number {
@@ -146,6 +155,7 @@ export function readGroupDrawingMap(data: unknown): GroupDrawing {
     ...readDrawing(fields),
     groupId: readText(fields, 'gid'),
     slotId: readText(fields, 'sid'),
+    turn: optional(fields, 'tts', readInteger, 0),
     ...(archived !== undefined && { archived }),
   };
 }

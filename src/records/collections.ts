@@ -9,7 +9,13 @@ import { groupShape } from './groups/Group';
 import { groupChatMessageToJson, readGroupChatMessage } from './groups/GroupChatMessage';
 import { groupBlockEntryShape, groupInviteShape, groupMemberShape } from './groups/GroupMember';
 import { raceRewardClaimShape } from './groups/GroupReward';
-import { groupGuessDataShape, groupSlotShape, heartbeatShape, slotGuessDataShape } from './groups/GroupSlot';
+import {
+  canvasDeadlineShape,
+  groupGuessDataShape,
+  groupSlotShape,
+  heartbeatShape,
+  slotGuessDataShape,
+} from './groups/GroupSlot';
 import { inboxMessageToJson, readInboxMessage } from './groups/InboxMessage';
 import { questShape, weeklyRaceShape } from './groups/Quest';
 import { withoutMember } from './groups/withoutMember';
@@ -135,6 +141,7 @@ export const collections = {
 
   // For the backend alone.
   group_search: documentKind({ ...asStored, indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
+  canvas_deadlines: documentKind({ ...canvasDeadlineShape, indexes: [['dueAt']], owner: 'nobody' }),
   push_tokens: documentKind({ ...asStored, owner: { field: ['playerId'] } }),
   deletion_requests: documentKind({ ...asStored, indexes: [['askedAt']], owner: 'id' }),
 };

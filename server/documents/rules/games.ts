@@ -16,6 +16,7 @@ import { readGuessRecord } from '../../../src/records/GuessRecord';
 import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type WriteRequest } from '../AccessRules';
+import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
 import { changesOnly, isText, leavesOwnMarks, type TopicRules } from './common';
 import { readable } from './readable';
 
@@ -135,9 +136,12 @@ function mayWriteMessage(request: WriteRequest): boolean {
   return after.m_from === playerId && isWhole;
 }
 
-/** Whoever draws owns the drawing; the opponent has to be able to open it. */
-function mayWriteDrawing({ playerId, id, before, after }: WriteRequest): boolean {
+/** Whoever draws owns the drawing; the others have to be able to open it. */
+function mayWriteDrawing(request: WriteRequest): boolean {
+  const { playerId, id, before, after } = request;
+  if (before?.sid !== undefined) return mayChangeGroupDrawing(request);
   if (before && before.pid !== playerId) return false;
+  if (after?.sid !== undefined && !isGroupDrawing(after)) return false;
   const drawing = after && readable(() => readEventDrawingMap(after));
   return !after || (drawing?.id === id && drawing.playerId === playerId && fitsBoard(drawing.meta.word.word));
 }
@@ -194,5 +198,5 @@ export const gameRules = {
     write: mayWriteDrawing,
   },
   'drawings_v3/guess_records': { read: () => true, write: mayWriteGuess },
-  'drawings_v3/group_guess': { read: () => true, write: ({ id, playerId }) => id === playerId },
+  'drawings_v3/group_guess': { read: () => true, write: mayWriteOwnGuess },
 } satisfies TopicRules;

@@ -1,5 +1,6 @@
 import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { anyId, type CollectionRules } from '../AccessRules';
+import { mayWriteGuesses, mayWriteSlot } from './canvases';
 import { closed, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
 
@@ -35,8 +36,8 @@ export const groupRules = {
   'groups/invites': { read: published.read, write: mayWriteInvite },
   'groups/blocklist': { read: published.read, write: mayWriteBlockEntry },
   group_search: closed,
-  'groups/slots': published,
-  'groups/slots/guess_data': published,
+  'groups/slots': { read: published.read, write: mayWriteSlot },
+  'groups/slots/guess_data': { read: published.read, write: mayWriteGuesses },
   'groups/group_chat': forMembers,
   'groups/chat_logs': forItsPlayer,
   'groups/quest': forMembers,

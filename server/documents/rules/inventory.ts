@@ -12,6 +12,13 @@ function keepsInventoryWhole({ after }: WriteRequest): boolean {
   return coins >= 0 && coversPowerups(powerups, noPowerups);
 }
 
+/** What the player's purse holds less afterwards. */
+export function coinsSpent({ playerId, getBefore, getAfter }: WriteRequest): number {
+  const coinsIn = (get: WriteRequest['getBefore']) =>
+    readPlayerInventory(get(['inventory', playerId]) ?? {}).coins;
+  return coinsIn(getBefore) - coinsIn(getAfter);
+}
+
 export const inventoryRules = {
   inventory: {
     read: ownOnly.read,

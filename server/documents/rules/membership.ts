@@ -22,11 +22,11 @@ import {
   groupInviteShape,
   groupMemberShape,
 } from '../../../src/records/groups/GroupMember';
-import { readPlayerInventory } from '../../../src/records/PlayerInventory';
 import { readPrivateUserData } from '../../../src/records/PrivateUserData';
 import { storageScheme } from '../../../src/records/UserData';
 import type { CollectionRules, WriteRequest } from '../AccessRules';
 import { changesOnly } from './common';
+import { coinsSpent } from './inventory';
 import { readable } from './readable';
 
 type Look = WriteRequest['getBefore'];
@@ -52,17 +52,16 @@ function areDetailsSound(group: Group, playerId: string): boolean {
 }
 
 /** Coins leave the purse in the write that makes the group. */
-function isPaid({ playerId, getBefore, getAfter }: WriteRequest, type: Group['type']): boolean {
+function isPaid(request: WriteRequest, type: Group['type']): boolean {
+  const { playerId, getBefore, getAfter } = request;
   const createdIn = (get: Look) => {
     const data = get(['private_user', playerId]);
     return (data && readPrivateUserData(data).featureData?.privateGroupsCreated) ?? 0;
   };
-  const coinsIn = (get: Look) => readPlayerInventory(get(['inventory', playerId]) ?? {}).coins;
   const created = createdIn(getBefore);
   const price = groupCreationPrice(type, created);
   return (
-    (price === 0 || coinsIn(getBefore) - coinsIn(getAfter) >= price) &&
-    (type !== 'private' || createdIn(getAfter) > created)
+    (price === 0 || coinsSpent(request) >= price) && (type !== 'private' || createdIn(getAfter) > created)
   );
 }
 

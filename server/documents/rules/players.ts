@@ -59,5 +59,6 @@ export const playerRules = {
   player_cohorts: { read: ownOnly.read, write: () => false },
   heartbeats: ownOnly,
   push_tokens: closed,
+  canvas_deadlines: closed,
   deletion_requests: closed,
 } satisfies TopicRules;

@@ -1,12 +1,12 @@
 import { BackendError } from '../../../src/backend/BackendError';
 import { arrayRemove, type DocumentPath, type StoredMap } from '../../../src/backend/Documents';
+import { firstCanvases, newCanvas } from '../../../src/data/groups/canvasRules';
 import { maxGroups } from '../../../src/data/groups/groupLimits';
 import { isGroupMember, roleIn } from '../../../src/data/groups/membershipRules';
 import type { GroupDetailsChangeType } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/groups/GroupMember';
-import { emptyGroupSlot, groupSlotShape, noLimit } from '../../../src/records/groups/GroupSlot';
-import { newUuid } from '../../../src/records/uuid';
+import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { isHousePlayer } from '../../players/housePlayerList';
@@ -15,8 +15,6 @@ import { nameOf } from '../nameOf';
 import { leaveInInbox, tellGroup } from './news';
 
 type Reaction = Change & FunctionScope;
-
-const firstCanvases = 3;
 
 const asGroup = (data: StoredMap | undefined): Group | undefined =>
   data && readable(() => groupShape.read(data));
@@ -54,16 +52,8 @@ function followGroup({ path, before, after, documents, files }: Reaction): void 
 
 function hangFirstCanvases(documents: OpenCommit, groupId: string): void {
   for (let count = 0; count < firstCanvases; count++) {
-    const id = newUuid();
-    const canvas = {
-      ...emptyGroupSlot,
-      id,
-      version: 1,
-      groupId,
-      state: 'empty',
-      maxDrawings: noLimit,
-    } as const;
-    documents.set(['groups', groupId, 'slots', id], groupSlotShape.write(canvas));
+    const canvas = newCanvas(groupId);
+    documents.set(['groups', groupId, 'slots', canvas.id], groupSlotShape.write(canvas));
   }
 }
 

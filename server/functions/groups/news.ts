@@ -1,3 +1,4 @@
+import { Timestamp } from '../../../src/backend/Timestamp';
 import {
   type GroupChatKind,
   type GroupChatMessage,
@@ -23,9 +24,16 @@ export function tellGroup<Kind extends GroupChatKind>(
   details: Details<GroupChatMessageOf<Kind>, 'reactions'>,
 ): string {
   const id = documents.newId();
-  const message = { ...details, type, time: documents.now } as unknown as GroupChatMessage;
+  const message = { ...details, type, time: nextTime(documents, groupId) } as unknown as GroupChatMessage;
   documents.set(['groups', groupId, 'group_chat', id], groupChatMessageToJson(message));
   return id;
+}
+
+/** Lines that one write tells keep their order: each is a microsecond younger. */
+function nextTime({ changes, now }: OpenCommit, groupId: string): Timestamp {
+  const earlier = [...changes.keys()].filter((path) => path.startsWith(`groups/${groupId}/group_chat/`));
+  const nanoseconds = now.nanoseconds + earlier.length * 1000;
+  return new Timestamp(now.seconds + Math.floor(nanoseconds / 1e9), nanoseconds % 1e9);
 }
 
 /** A message for one player, who finds it at the next look into the game. */

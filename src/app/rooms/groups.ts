@@ -1,28 +1,35 @@
 import { GroupsRepository } from '../../data/groups/GroupsRepository';
+import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { LiveGroups } from '../../data/groups/LiveGroups';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
 import { SupportRepository } from '../../data/support/SupportRepository';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { InboxService } from '../../registry/contracts/InboxService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { Players } from '../../registry/contracts/Players';
 import { StorageService } from '../../registry/contracts/StorageService';
 import type { RoomContext } from './PlayerRooms';
 
 /** Everything that groups need, from their list to their canvases, chats and quests. */
 export function registerRoom({ scope, playerId, backend: { documents } }: RoomContext): void {
   const analytics = scope.get(AppAnalytics);
+  const player = scope.get(OwnPlayer);
+  const inventory = scope.get(InventoryService);
   scope.register(InboxService, new PlayerInbox(documents, playerId));
-  scope.register(
+  const groups = scope.register(
     GroupsService,
     new LiveGroups({
       repository: new GroupsRepository(documents, playerId),
-      player: scope.get(OwnPlayer),
-      inventory: scope.get(InventoryService),
+      player,
+      inventory,
       storage: scope.get(StorageService),
       support: new SupportRepository(documents, playerId),
       logEvent: analytics.logEvent.bind(analytics),
     }),
   );
+  const players = scope.get(Players);
+  scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory, groups, players }));
 }

@@ -9,6 +9,7 @@ import {
   shape,
   text,
   texts,
+  time,
   timeOfWrite,
   truth,
 } from '../shape';
@@ -116,3 +117,7 @@ export const heartbeatShape = shape({
   tts: integer,
 });
 export type Heartbeat = RecordOf<typeof heartbeatShape>;
+
+/** When a canvas's present turn runs out; there is one for each canvas that is not empty. */
+export const canvasDeadlineShape = shape({ groupId: text, slotId: text, dueAt: time });
+export type CanvasDeadline = RecordOf<typeof canvasDeadlineShape>;

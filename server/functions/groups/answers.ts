@@ -1,0 +1,129 @@
+import { increment } from '../../../src/backend/Documents';
+import { drawingLifetime, turnOf } from '../../../src/data/groups/canvasRules';
+import { groupGuessPoints, halfOf } from '../../../src/data/groups/guessRules';
+import { documentPath } from '../../../src/records/documentPath';
+import { asFields, readMap } from '../../../src/records/fields';
+import {
+  type GroupSlot,
+  groupGuessDataShape,
+  slotGuessDataShape,
+} from '../../../src/records/groups/GroupSlot';
+import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
+import type { Change, OpenCommit } from '../../documents/Commits';
+import type { FunctionScope } from '../Functions';
+import { changeMember, changeSlot, slotAt } from './canvasDocuments';
+import { earnPoints } from './earnPoints';
+import { leaveInInbox, tellGroup } from './news';
+
+/** What follows for the group when somebody solves a drawing, gives up on it, or nobody was right. */
+
+type Reacting = Change & FunctionScope;
+
+/** Who drew it, and what its word is worth. */
+function drawingFacts(documents: OpenCommit, drawingId: string): { artistId: string; wordPoints: number } {
+  const drawing = asFields(documents.get(documentPath('drawings_v3', drawingId)));
+  const word = wordFromJson(readMap(readMap(drawing, 'meta'), 'w'));
+  return { artistId: String(drawing.pid), wordPoints: wordRewardPoints(word) };
+}
+
+export function followGuesses({ path, before, after, documents }: Reacting): void {
+  if (!before || !after) return;
+  const [, groupId, , slotId, , drawingId] = path as [string, string, string, string, string, string];
+  const [old, guesses] = [slotGuessDataShape.read(before), slotGuessDataShape.read(after)];
+  const position = guesses.guessedPlayers.length;
+  if (position <= old.guessedPlayers.length || !guesses.firstGuess) return;
+  const { artistId, wordPoints } = drawingFacts(documents, drawingId);
+  if (!old.firstGuess) {
+    const points = groupGuessPoints(guesses, true, wordPoints);
+    const slot = slotAt(documents, groupId, slotId);
+    if (slot) winDrawing(documents, slot, guesses.firstGuess, artistId, points);
+  }
+  tellGroup(documents, groupId, 'guess', {
+    senderId: artistId,
+    drawingKey: drawingId,
+    likeChats: undefined,
+    guesserId: guesses.lastGuessBy,
+    position,
+  });
+}
+
+function winDrawing(
+  documents: OpenCommit,
+  slot: GroupSlot,
+  guesserId: string,
+  artistId: string,
+  points: number,
+): void {
+  const { groupId } = slot;
+  const group = documents.get(documentPath('groups', groupId));
+  const streak = Number(group?.currentStreak ?? 0) + 1;
+  documents.update(documentPath('groups', groupId), [
+    [['currentStreak'], streak],
+    [['maxStreak'], Math.max(streak, Number(group?.maxStreak ?? 0))],
+  ]);
+  const slotStreak = slot.currentStreak + 1;
+  changeSlot(documents, slot, [
+    [['currentStreak'], slotStreak],
+    [['maxStreak'], Math.max(slotStreak, slot.maxStreak)],
+    [['guessCount'], slot.guessCount + 1],
+  ]);
+  changeMember(documents, groupId, guesserId, [
+    [['guessCount'], increment(1)],
+    [['contributionStreak'], increment(1)],
+  ]);
+  earnPoints(documents, groupId, guesserId, points);
+  if (!documents.get(documentPath('groups/members', groupId, artistId))) return;
+  const share = halfOf(points);
+  const raceId = earnPoints(documents, groupId, artistId, share);
+  leaveInInbox(documents, artistId, 'lbPoints', { groupId, guesserId, raceId, points: share });
+}
+
+/** Each give-up costs as much as the first one. */
+export function chargeGiveUp({ path, before, after, documents }: Reacting): void {
+  const own = after && groupGuessDataShape.read(after);
+  const earlier = before ? groupGuessDataShape.read(before).giveupCount : 0;
+  if (!own || own.giveupCount <= earlier) return;
+  const [, drawingId, , playerId] = path as [string, string, string, string];
+  const { artistId, wordPoints } = drawingFacts(documents, drawingId);
+  const points = halfOf(wordPoints);
+  changeMember(documents, own.groupId, playerId, [
+    [['lifeTimePoints'], increment(-points)],
+    [['contributionStreak'], 0],
+  ]);
+  tellGroup(documents, own.groupId, 'attemptedGuess', {
+    senderId: artistId,
+    drawingKey: drawingId,
+    likeChats: undefined,
+    points,
+    guesserId: playerId,
+  });
+}
+
+/** Nobody was right: the streak is over for everybody. */
+export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
+  const { groupId, id: slotId, turn: artistId, turnDrawingKey: drawingId } = slot;
+  const group = documents.get(documentPath('groups', groupId));
+  if (!group) return;
+  const streak = Number(group.currentStreak ?? 0);
+  documents.update(documentPath('groups', groupId), [[['currentStreak'], 0]]);
+  changeSlot(documents, slot, [[['currentStreak'], 0]]);
+  const members = documents.query({ collection: ['groups', groupId, 'members'] });
+  for (const { path, data } of members) {
+    if (data.contributionStreak) documents.update(path, [[['contributionStreak'], 0]]);
+  }
+  const isExpired = documents.now.toMillis() >= turnOf(slot) + drawingLifetime;
+  const drawing = { senderId: artistId, drawingKey: drawingId, likeChats: undefined };
+  tellGroup(documents, groupId, isExpired ? 'drawingExpire' : 'drawingFail', drawing);
+  if (streak === 0) return;
+  tellGroup(documents, groupId, 'groupStreakBroken', { streak });
+  const reason = isExpired ? 'groupDrawingExpired' : 'groupDrawingFailed';
+  for (const { id } of members) {
+    leaveInInbox(documents, id, 'streakBreak', {
+      reason,
+      groupId,
+      slotId,
+      drawingId,
+      currentStreak: streak,
+    });
+  }
+}

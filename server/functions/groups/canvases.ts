@@ -1,0 +1,154 @@
+import { BackendError } from '../../../src/backend/BackendError';
+import { deleteField, increment } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import {
+  boughtDrawings,
+  drawingLifetime,
+  emptied,
+  isBoughtCanvas,
+  isDrawing,
+  longestSilence,
+  mayBuyCanvas,
+  showing,
+  turnOf,
+} from '../../../src/data/groups/canvasRules';
+import { turnChanges } from '../../../src/data/groups/turnChanges';
+import { documentPath } from '../../../src/records/documentPath';
+import {
+  canvasDeadlineShape,
+  emptySlotGuessData,
+  type GroupSlot,
+  groupSlotShape,
+  heartbeatShape,
+  slotGuessDataShape,
+} from '../../../src/records/groups/GroupSlot';
+import type { Change, OpenCommit } from '../../documents/Commits';
+import type { FunctionScope, FunctionTopic } from '../Functions';
+import { chargeGiveUp, followGuesses, loseDrawing } from './answers';
+import { changeMember, changeSlot, slotAt } from './canvasDocuments';
+import { tellGroup } from './news';
+
+type Reacting = Change & FunctionScope;
+
+/** A drawing goes up on its canvas if its turn still lasts; otherwise it is its artist's alone. */
+function takeDrawing({ path, before, after, documents }: Reacting): void {
+  if (typeof after?.sid !== 'string' || typeof before?.sid === 'string') return;
+  const [id, groupId, artistId] = [path[1]!, String(after.gid), String(after.pid)];
+  const slot = slotAt(documents, groupId, after.sid);
+  if (!slot || !isDrawing(slot, artistId, Number(after.tts))) {
+    documents.update(documentPath('drawings_v3', id), [
+      [['gid'], deleteField()],
+      [['sid'], deleteField()],
+    ]);
+    return;
+  }
+  changeSlot(documents, slot, [...turnChanges(showing(id, artistId)), [['drawCount'], slot.drawCount + 1]]);
+  documents.set(
+    documentPath('groups/slots/guess_data', groupId, slot.id, id),
+    slotGuessDataShape.write(emptySlotGuessData),
+  );
+  changeMember(documents, groupId, artistId, [[['drawingCount'], increment(1)]]);
+  const drawing = { senderId: artistId, drawingKey: id, likeChats: undefined };
+  tellGroup(documents, groupId, 'drawingSent', { ...drawing, slotId: slot.id });
+}
+
+const deadlinePath = ({ groupId, id }: GroupSlot) => documentPath('canvas_deadlines', `${groupId}.${id}`);
+
+/** Notes when the present turn runs out. */
+function setDeadline(documents: OpenCommit, slot: GroupSlot): void {
+  const { groupId, id, state } = slot;
+  const path = deadlinePath(slot);
+  if (state === 'empty') {
+    documents.delete(path);
+    return;
+  }
+  const wait = state === 'guess' ? drawingLifetime : longestSilence;
+  const dueAt = Timestamp.fromMillis(documents.now.toMillis() + wait);
+  documents.set(path, canvasDeadlineShape.write({ groupId, slotId: id, dueAt }));
+}
+
+function followCanvas({ before, after, documents }: Reacting): void {
+  const slot = after && groupSlotShape.read(after);
+  const old = before && groupSlotShape.read(before);
+  if (!slot) {
+    if (old) documents.delete(deadlinePath(old));
+    return;
+  }
+  if (!old) {
+    if (isBoughtCanvas(slot)) welcomeCanvas(documents, slot);
+    return;
+  }
+  if (turnOf(old) === turnOf(slot)) return;
+  setDeadline(documents, slot);
+  if (old.state === 'guess' && slot.state === 'empty') {
+    const guesses = documents.get(
+      documentPath('groups/slots/guess_data', old.groupId, old.id, old.turnDrawingKey),
+    );
+    if (!guesses?.firstGuess) loseDrawing(documents, old);
+  }
+}
+
+function welcomeCanvas(documents: OpenCommit, { groupId, id, boughtBy = '' }: GroupSlot): void {
+  const others = documents
+    .query({ collection: ['groups', groupId, 'slots'] })
+    .filter((slot) => slot.id !== id)
+    .map(({ data }) => groupSlotShape.read(data));
+  if (!mayBuyCanvas(others)) {
+    throw new BackendError('failed-precondition', 'The group has bought canvases enough');
+  }
+  const bought = { senderId: boughtBy, canvasDrawings: boughtDrawings };
+  tellGroup(documents, groupId, 'newCanvasAdded', bought);
+}
+
+/** Whoever is gone draws no more: their canvases are free at once. */
+function freeTurns({ path, before, after, documents }: Reacting): void {
+  const [old, members] = [before, after].map((group) => group?.memberIds);
+  if (!Array.isArray(old) || !Array.isArray(members)) return;
+  for (const playerId of old) {
+    if (members.includes(playerId)) continue;
+    const where = [{ field: ['turn'], is: '==', value: playerId }] as const;
+    for (const { data } of documents.query({ collection: [...path, 'slots'], where })) {
+      const slot = groupSlotShape.read(data);
+      if (slot.state === 'draw') changeSlot(documents, slot, turnChanges(emptied(slot)));
+    }
+  }
+}
+
+function hearHeartbeat({ path, after, documents }: Reacting): void {
+  if (after?.type !== 'groupDraw') return;
+  const { gid, sid, tts } = heartbeatShape.read(after);
+  const slot = slotAt(documents, gid, sid);
+  if (slot && isDrawing(slot, path[1]!, tts)) setDeadline(documents, slot);
+}
+
+const mostAtOnce = 100;
+
+/** Frees canvases whose turn has run out. Only those are looked at, however many there are. */
+function endTurns({ documents }: FunctionScope): void {
+  const due = documents.query({
+    collection: ['canvas_deadlines'],
+    where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
+    orderBy: [{ field: ['dueAt'] }],
+    limit: mostAtOnce,
+  });
+  for (const { path, data } of due) {
+    const { groupId, slotId } = canvasDeadlineShape.read(data);
+    const slot = documents.get(documentPath('groups', groupId)) && slotAt(documents, groupId, slotId);
+    documents.delete(path);
+    if (slot) changeSlot(documents, slot, turnChanges(emptied(slot)));
+  }
+}
+
+export const endingTurns = 'end canvas turns';
+
+export const canvases: FunctionTopic = {
+  reactions: [
+    { on: 'drawings_v3', run: takeDrawing },
+    { on: 'drawings_v3/group_guess', run: chargeGiveUp },
+    { on: 'groups/slots/guess_data', run: followGuesses },
+    { on: 'groups/slots', run: followCanvas },
+    { on: 'groups', run: freeTurns },
+    { on: 'heartbeats', run: hearHeartbeat },
+  ],
+  jobs: [{ name: endingTurns, everySeconds: 10, run: endTurns }],
+};

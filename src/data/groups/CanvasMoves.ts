@@ -1,0 +1,165 @@
+import { BackendError } from '../../backend/BackendError';
+import { type Documents, serverTime, type Transaction } from '../../backend/Documents';
+import { type CollectionName, collections, type RecordOf } from '../../records/collections';
+import type { DocumentKind } from '../../records/DocumentKind';
+import type { GroupDrawing } from '../../records/DrawingData';
+import { documentPath, type IdsOf } from '../../records/documentPath';
+import { type GroupGuessData, groupGuessDataShape, groupSlotShape } from '../../records/groups/GroupSlot';
+import { wordRewardPoints } from '../../records/Word';
+import type {
+  BuyOutcome,
+  CanvasRefusal,
+  ClaimOutcome,
+  DrawingPlace,
+  TurnKey,
+} from '../../registry/contracts/GroupPlayService';
+import type { InventoryService } from '../../registry/contracts/InventoryService';
+import { openCollection } from '../openCollection';
+import {
+  canvasPrice,
+  drawnBy,
+  emptied,
+  isDrawing,
+  mayBuyCanvas,
+  mayClaim,
+  newBoughtSlot,
+} from './canvasRules';
+import { type GroupGuessResult, type GuessAttempt, guessStep, newGroupGuessData } from './guessRules';
+import { isGroupMember } from './membershipRules';
+import { turnChanges } from './turnChanges';
+
+/** After that a move is taken back: whoever was told that it failed must not find it made later. */
+const longestWait = 10_000;
+
+/** The moves of one player on canvases, each one whole or not at all. */
+export class CanvasMoves {
+  constructor(
+    private readonly documents: Documents,
+    private readonly playerId: string,
+    private readonly inventory: Pick<InventoryService, 'inventory' | 'spendCoinsIn'>,
+  ) {}
+
+  claim(groupId: string, slotId: string): Promise<ClaimOutcome> {
+    return this.move(groupId, async (transaction) => {
+      const slot = await read(transaction, 'groups/slots', groupId, slotId);
+      if (!slot || !mayClaim(slot)) return 'taken';
+      transaction.update(documentPath('groups/slots', groupId, slotId), turnChanges(drawnBy(this.playerId)));
+      return 'claimed';
+    });
+  }
+
+  release({ groupId, slotId, turn }: TurnKey): Promise<'released' | 'over' | CanvasRefusal> {
+    return this.move(groupId, async (transaction) => {
+      const slot = await read(transaction, 'groups/slots', groupId, slotId);
+      if (!slot || !isDrawing(slot, this.playerId, turn)) return 'over';
+      this.touchGroup(transaction, groupId);
+      transaction.update(documentPath('groups/slots', groupId, slotId), turnChanges(emptied(slot)));
+      return 'released';
+    });
+  }
+
+  buy(groupId: string): Promise<BuyOutcome> {
+    const canvas = newBoughtSlot(this.playerId, groupId);
+    return this.move(groupId, async (transaction) => {
+      // Two who buy at once both change the group, so the slower one looks again.
+      const group = await read(transaction, 'groups', groupId);
+      if (!group || !isGroupMember(group, this.playerId)) return 'removed';
+      const slots = await openCollection(this.documents, 'groups/slots', groupId).query({});
+      if (!mayBuyCanvas(slots)) return 'limit';
+      if (this.inventory.inventory.coins < canvasPrice) return 'insufficientCoins';
+      transaction.set(documentPath('groups/slots', groupId, canvas.id), groupSlotShape.write(canvas));
+      this.touchGroup(transaction, groupId);
+      this.inventory.spendCoinsIn(transaction, canvasPrice);
+      return canvas;
+    });
+  }
+
+  guess(drawing: GroupDrawing, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
+    const { id, groupId, slotId, meta } = drawing;
+    return this.move(groupId, async (transaction) => {
+      const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, id);
+      const group = await read(transaction, 'groups', groupId);
+      if (!group || !isGroupMember(group, this.playerId)) return 'removed';
+      const slot = await read(transaction, 'groups/slots', groupId, slotId);
+      const guesses = await read(transaction, 'groups/slots/guess_data', groupId, slotId, id);
+      if (!slot || !guesses) return 'failed';
+      const own = await read(transaction, 'drawings_v3/group_guess', id, this.playerId);
+      const wordPoints = wordRewardPoints(meta.word);
+      const scene = { playerId: this.playerId, drawingId: id, wordPoints, group, slot, guesses, own };
+      const step = guessStep(scene, attempt);
+      if (step.own) this.storeOwn(transaction, id, own !== undefined, step.own);
+      if (step.guesses) {
+        const { guessedPlayers, giveupPlayers, firstGuess, lastGuessBy } = step.guesses;
+        transaction.update(guessesPath, [
+          [['guessedPlayers'], [...guessedPlayers]],
+          [['giveupPlayers'], [...giveupPlayers]],
+          [['firstGuess'], firstGuess],
+          [['lastGuessBy'], lastGuessBy],
+          [['updatedAt'], serverTime()],
+        ]);
+      }
+      if (step.turn) {
+        transaction.update(documentPath('groups/slots', groupId, slotId), turnChanges(step.turn));
+      }
+      return step.result;
+    });
+  }
+
+  /** Notes that the player has begun to guess, or goes on. */
+  startGuess({ id, groupId, slotId }: DrawingPlace, isSkipped: boolean): Promise<unknown> {
+    return this.move(groupId, async (transaction) => {
+      const own = await read(transaction, 'drawings_v3/group_guess', id, this.playerId);
+      const next = own ?? newGroupGuessData(groupId, slotId);
+      this.storeOwn(transaction, id, own !== undefined, { ...next, skipped: next.skipped || isSkipped });
+    });
+  }
+
+  private storeOwn(transaction: Transaction, drawingId: string, isKnown: boolean, own: GroupGuessData): void {
+    const path = documentPath('drawings_v3/group_guess', drawingId, this.playerId);
+    if (!isKnown) {
+      transaction.set(path, groupGuessDataShape.write(own));
+      return;
+    }
+    transaction.update(path, [
+      [['giveupCount'], own.giveupCount],
+      [['rewardPoints'], own.rewardPoints],
+      [['guessed'], own.guessed],
+      [['skipped'], own.skipped],
+      [['updatedAt'], serverTime()],
+    ]);
+  }
+
+  private touchGroup(transaction: Transaction, groupId: string): void {
+    transaction.update(documentPath('groups', groupId), [[['updatedAt'], serverTime()]]);
+  }
+
+  private async move<Answer>(
+    groupId: string,
+    run: (transaction: Transaction) => Promise<Answer>,
+  ): Promise<Answer | CanvasRefusal> {
+    try {
+      return await this.documents.transaction(run, { signal: AbortSignal.timeout(longestWait) });
+    } catch (error) {
+      console.error('A move on a canvas could not be made', error);
+      const isRefused = error instanceof BackendError && error.code === 'permission-denied';
+      return isRefused && !(await this.isMember(groupId)) ? 'removed' : 'failed';
+    }
+  }
+
+  private async isMember(groupId: string): Promise<boolean> {
+    const group = await openCollection(this.documents, 'groups')
+      .get(groupId)
+      .catch(() => undefined);
+    return group !== undefined && isGroupMember(group, this.playerId);
+  }
+}
+
+async function read<Name extends CollectionName>(
+  transaction: Transaction,
+  name: Name,
+  ...ids: IdsOf<Name>
+): Promise<RecordOf<Name> | undefined> {
+  const { data, id } = await transaction.get(documentPath(name, ...ids));
+  const kind = collections[name] as unknown as DocumentKind<RecordOf<Name>>;
+  return data && kind.read(data, id);
+}
