@@ -1,0 +1,260 @@
+import { firstValueFrom, of } from 'rxjs';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { endingTurns } from '../../../server/functions/groups/canvases';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { Timestamp } from '../../backend/Timestamp';
+import { type GroupDrawing, newGroupDrawing } from '../../records/DrawingData';
+import { groupShape } from '../../records/groups/Group';
+import { groupMemberShape } from '../../records/groups/GroupMember';
+import { groupSlotShape } from '../../records/groups/GroupSlot';
+import { playerInventoryToJson } from '../../records/PlayerInventory';
+import { emptyPlayerRecord } from '../../records/PlayerRecord';
+import { noPowerups } from '../../records/PowerupCounts';
+import { newWord } from '../../records/Word';
+import { drawingLifetime, longestSilence, newCanvas, turnOf } from './canvasRules';
+import { newGroupRecord } from './createGroup';
+import { LiveGroupPlay } from './LiveGroupPlay';
+import { newGroupMember } from './recordStep';
+
+let server: TestServer;
+let late = 0;
+const closers: Array<{ close(): void }> = [];
+beforeAll(async () => {
+  server = await startTestServer({ clock: () => Date.now() + late });
+});
+afterEach(() => {
+  for (const closer of closers.splice(0)) closer.close();
+});
+afterAll(() => server.close());
+
+async function signIn() {
+  const { accounts, documents } = await server.connect();
+  const playerId = (await accounts.signInAnonymously()).uid;
+  const inventory = { coins: 60, colors: [], powerups: noPowerups };
+  server.services.commits.run((commit) =>
+    commit.set(['inventory', playerId], playerInventoryToJson(inventory)),
+  );
+  const play = new LiveGroupPlay({
+    documents,
+    player: { playerId, currentPlayer: emptyPlayerRecord },
+    inventory: {
+      inventory,
+      logCoinTransaction: () => {},
+      spendCoinsIn: (batch, amount) =>
+        void batch.update(['inventory', playerId], [[['currency', 'coins'], inventory.coins - amount]]),
+    },
+    groups: { groupMembersStream: () => of([]) },
+    players: { fetchPlayer: async () => emptyPlayerRecord },
+  });
+  closers.push(play);
+  return { playerId, documents, play };
+}
+type Phone = Awaited<ReturnType<typeof signIn>>;
+
+const groupId = 'group';
+const slotId = 'slot';
+let [ada, bob, eve] = [] as unknown as [Phone, Phone, Phone];
+beforeEach(async () => {
+  [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
+  const memberIds = [ada.playerId, bob.playerId, eve.playerId];
+  server.services.commits.run((commit) => {
+    const where = [{ field: ['gid'], is: '==', value: groupId }] as const;
+    const old = [
+      ...commit.below(['groups', groupId]),
+      ...commit.query({ collection: ['drawings_v3'], where }),
+    ];
+    for (const { path } of old) commit.delete(path);
+    const group = newGroupRecord(groupId, ada.playerId, { type: 'private', name: 'Owls' });
+    commit.set(['groups', groupId], groupShape.write({ ...group, memberIds }));
+    for (const id of memberIds) {
+      commit.set(['groups', groupId, 'members', id], groupMemberShape.write(newGroupMember(id, 'member')));
+    }
+    const canvas = groupSlotShape.write({ ...newCanvas(groupId), id: slotId });
+    commit.set(['groups', groupId, 'slots', slotId], canvas);
+  });
+});
+
+const stored = (...path: string[]) => server.services.store.get(['groups', groupId, ...path])?.data;
+const canvas = (id = slotId) => groupSlotShape.read(stored('slots', id));
+const member = ({ playerId }: Phone) => stored('members', playerId);
+const chat = () =>
+  server.services.store
+    .query({ collection: ['groups', groupId, 'group_chat'], orderBy: [{ field: ['time'] }] })
+    .map(({ data }) => data.type);
+const inboxOf = ({ playerId }: Phone) =>
+  server.services.store
+    .query({ collection: ['inbox'], where: [{ field: ['playerId'], is: '==', value: playerId }] })
+    .map(({ data }) => data);
+
+function drawn({ playerId }: Phone, turn = turnOf(canvas())): GroupDrawing {
+  const word = { ...newWord(), word: 'ROCKET', difficulty: 'medium' as const };
+  const drawing = newGroupDrawing(groupId, slotId, turn, playerId, word);
+  const size = { width: 10, height: 10 };
+  return {
+    ...drawing,
+    meta: { ...drawing.meta, canvasSize: size, endedAt: Timestamp.now(), drawingTime: 1 },
+  };
+}
+
+async function hang(artist: Phone): Promise<GroupDrawing> {
+  expect(await artist.play.claimSlot(groupId, slotId)).toBe('claimed');
+  const drawing = drawn(artist);
+  expect(await artist.play.hangDrawing(drawing)).toBe('up');
+  return drawing;
+}
+
+const solved = { isSolved: true } as const;
+const givingUp = (giveUpsBefore = 0) => ({ isSolved: false, giveUpsBefore }) as const;
+
+test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on to whoever was first', async () => {
+  const claims = await Promise.all([ada, bob].map(({ play }) => play.claimSlot(groupId, slotId)));
+  expect(claims.sort()).toEqual(['claimed', 'taken']);
+  const [artist, guesser] = canvas().turn === ada.playerId ? [ada, bob] : [bob, ada];
+  const drawing = drawn(artist);
+  expect(await artist.play.hangDrawing(drawing)).toBe('up');
+  expect(await artist.play.hangDrawing(drawing)).toBe('up');
+  expect(canvas()).toMatchObject({ state: 'guess', turnDrawingKey: drawing.id, drawCount: 1 });
+
+  expect(await eve.play.submitGroupGuess(drawing, givingUp())).toMatchObject({
+    points: 5,
+    attemptsUsedUp: false,
+  });
+  expect(await eve.play.submitGroupGuess(drawing, givingUp())).toMatchObject({ points: 0 });
+  const first = { firstGuess: true, points: 15, giveUps: 1, attemptsUsedUp: false };
+  expect(await guesser.play.submitGroupGuess(drawing, solved)).toEqual(first);
+  expect(await guesser.play.submitGroupGuess(drawing, solved)).toEqual(first);
+  expect(await eve.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
+
+  expect(canvas()).toMatchObject({ state: 'draw', turn: guesser.playerId, currentStreak: 1 });
+  expect(stored()).toMatchObject({ currentStreak: 1, maxStreak: 1 });
+  expect(member(guesser)).toMatchObject({ lifeTimePoints: 15, contributionStreak: 1, guessCount: 1 });
+  expect(member(artist)).toMatchObject({ lifeTimePoints: 8, drawingCount: 1 });
+  expect(member(eve)).toMatchObject({ lifeTimePoints: -5 });
+  expect(inboxOf(artist)).toMatchObject([{ type: 'lbPoints', points: 8, guesserId: guesser.playerId }]);
+  expect(chat()).toEqual([10, 12, 11, 11]);
+});
+
+test('with the last give-up the streak is lost, and everybody is told once', async () => {
+  const won = await hang(ada);
+  await bob.play.submitGroupGuess(won, solved);
+  const drawing = drawn(bob);
+  await bob.play.hangDrawing(drawing);
+  await ada.play.submitGroupGuess(drawing, givingUp());
+  const both = await Promise.all([
+    eve.play.submitGroupGuess(drawing, givingUp()),
+    eve.play.submitGroupGuess(drawing, givingUp()),
+  ]);
+  expect(both.filter((answer) => typeof answer === 'object' && answer.attemptsUsedUp)).toHaveLength(1);
+  expect(canvas()).toMatchObject({ state: 'empty', turn: '', currentStreak: 0 });
+  expect(stored()).toMatchObject({ currentStreak: 0, maxStreak: 1 });
+  expect(member(bob)).toMatchObject({ contributionStreak: 0 });
+  expect(chat().slice(-4)).toEqual([12, 12, 14, 51]);
+  for (const phone of [ada, bob, eve]) {
+    const news = inboxOf(phone).filter(({ type }) => type === 'streakBreak');
+    expect(news).toMatchObject([{ reason: 'groupDrawingFailed', currentStreak: 1 }]);
+  }
+  expect(await ada.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
+});
+
+test('a silent turn is freed, a heartbeat keeps it, and a late drawing stays with its artist', async () => {
+  const runJob = (after: number) => {
+    late += after;
+    server.services.runJob(endingTurns);
+  };
+  await ada.play.claimSlot(groupId, slotId);
+  const drawing = drawn(ada);
+  runJob(longestSilence - 5000);
+  ada.play.sendHeartbeat({ groupId, slotId, turn: drawing.turn }, 2);
+  await ada.documents.get(['groups', groupId]);
+  runJob(10_000);
+  expect(canvas()).toMatchObject({ state: 'draw', turn: ada.playerId });
+  runJob(longestSilence);
+  expect(canvas().state).toBe('empty');
+  expect(await ada.play.claimSlot(groupId, slotId)).toBe('claimed');
+  expect(await ada.play.hangDrawing(drawing)).toBe('late');
+  expect(await ada.play.releaseSlotClaim({ groupId, slotId, turn: drawing.turn })).toBe(false);
+  expect(canvas()).toMatchObject({ state: 'draw', turn: ada.playerId });
+
+  await ada.play.hangDrawing(drawn(ada));
+  runJob(drawingLifetime - 1000);
+  expect(canvas().state).toBe('guess');
+  runJob(2000);
+  expect(canvas().state).toBe('empty');
+  expect(chat()).toEqual([10, 13]);
+});
+
+test('whoever is removed frees their turn, and moves nothing any more', async () => {
+  const drawing = await hang(ada);
+  await bob.play.submitGroupGuess(drawing, solved);
+  expect(canvas().turn).toBe(bob.playerId);
+  server.services.commits.run((commit) =>
+    commit.update(['groups', groupId], [[['memberIds'], [ada.playerId, eve.playerId]]]),
+  );
+  expect(canvas().state).toBe('empty');
+  expect(await bob.play.claimSlot(groupId, slotId)).toBe('removed');
+  expect(await bob.play.submitGroupGuess(drawing, givingUp())).toBe('removed');
+});
+
+test('a phone gives back only the turns that it won', async () => {
+  await bob.play.submitGroupGuess(await hang(ada), solved);
+  await ada.play.giveUpOtherClaimedSlots(groupId, 'other');
+  expect(canvas().turn).toBe(bob.playerId);
+  await bob.play.giveUpOtherClaimedSlots(groupId, 'other');
+  expect(canvas().state).toBe('empty');
+});
+
+test('a group has three bought canvases at most, each paid for, and used up after its last drawing', async () => {
+  const bought = await Promise.all([ada, bob, eve].map(({ play }) => play.addBoughtSlot(groupId)));
+  expect(bought.every((answer) => typeof answer === 'object')).toBe(true);
+  const dan = await signIn();
+  server.services.commits.run((commit) =>
+    commit.update(['groups', groupId], [[['memberIds'], [ada.playerId, bob.playerId, dan.playerId]]]),
+  );
+  expect(await dan.play.addBoughtSlot(groupId)).toBe('limit');
+  expect(server.services.store.get(['inventory', ada.playerId])?.data).toMatchObject({
+    currency: { coins: 10 },
+  });
+
+  server.services.commits.run((commit) =>
+    commit.update(['groups', groupId, 'slots', slotId], [[['maxDrawings'], 1]]),
+  );
+  await bob.play.submitGroupGuess(await hang(ada), solved);
+  expect(canvas()).toMatchObject({ state: 'empty', expired: true });
+  expect(await ada.play.claimSlot(groupId, slotId)).toBe('taken');
+});
+
+test('the backend refuses what the rules of play would not do', async () => {
+  const drawing = await hang(ada);
+  const { play: _, ...hostile } = bob;
+  const slot = ['groups', groupId, 'slots', slotId];
+  const own = ['drawings_v3', drawing.id, 'group_guess', bob.playerId];
+  const writes = [
+    hostile.documents.update(slot, [[['state'], 'empty']]),
+    hostile.documents.update(slot, [[['turn'], bob.playerId]]),
+    hostile.documents.update([...slot, 'guess_data', drawing.id], [[['firstGuess'], bob.playerId]]),
+    hostile.documents.set(own, { groupId, slotId, guessed: true, rewardPoints: 999 }),
+    hostile.documents.delete(slot),
+    ada.documents.update(['drawings_v3', drawing.id], [[['meta', 'w', 'point_reward'], 40]]),
+    ada.documents.delete(['drawings_v3', drawing.id]),
+  ];
+  for (const write of writes) await expect(write).rejects.toMatchObject({ code: 'permission-denied' });
+  expect(await ada.play.submitGroupGuess(drawing, solved)).toBe('failed');
+});
+
+test('the gallery goes on past pages of which nothing is shown', async () => {
+  const drawings = [await hang(ada)];
+  for (let at = 1; at < 13; at++) {
+    server.services.commits.run((commit) =>
+      commit.update(['groups', groupId, 'slots', slotId], [[['state'], 'draw']]),
+    );
+    drawings.push(drawn(ada));
+    await ada.play.hangDrawing(drawings[at]!);
+  }
+  const [oldest, ...others] = drawings.slice(0, -1);
+  for (const { id } of others) expect(await ada.play.setDrawingArchived(id, true)).toBe(true);
+  const page = await eve.play.groupDrawingsPage(groupId);
+  expect(page).toMatchObject({ drawings: [{ id: oldest!.id }], next: undefined });
+  expect(await ada.play.setDrawingArchived(oldest!.id, true)).toBe(true);
+  expect(await eve.play.setDrawingArchived(oldest!.id, false)).toBe(false);
+  expect(await firstValueFrom(eve.play.archivedGroupDrawingsStream(groupId))).toHaveLength(12);
+});
