@@ -10,6 +10,7 @@ import { groupSlotShape } from '../../records/groups/GroupSlot';
 import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { noPowerups } from '../../records/PowerupCounts';
+import { newUuid } from '../../records/uuid';
 import { newWord } from '../../records/Word';
 import { drawingLifetime, longestSilence, newCanvas, turnOf } from './canvasRules';
 import { newGroupRecord } from './createGroup';
@@ -51,19 +52,14 @@ async function signIn() {
 }
 type Phone = Awaited<ReturnType<typeof signIn>>;
 
-const groupId = 'group';
+let groupId: string;
 const slotId = 'slot';
 let [ada, bob, eve] = [] as unknown as [Phone, Phone, Phone];
 beforeEach(async () => {
   [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
+  groupId = newUuid();
   const memberIds = [ada.playerId, bob.playerId, eve.playerId];
   server.services.commits.run((commit) => {
-    const where = [{ field: ['gid'], is: '==', value: groupId }] as const;
-    const old = [
-      ...commit.below(['groups', groupId]),
-      ...commit.query({ collection: ['drawings_v3'], where }),
-    ];
-    for (const { path } of old) commit.delete(path);
     const group = newGroupRecord(groupId, ada.playerId, { type: 'private', name: 'Owls' });
     commit.set(['groups', groupId], groupShape.write({ ...group, memberIds }));
     for (const id of memberIds) {
@@ -77,10 +73,12 @@ beforeEach(async () => {
 const stored = (...path: string[]) => server.services.store.get(['groups', groupId, ...path])?.data;
 const canvas = (id = slotId) => groupSlotShape.read(stored('slots', id));
 const member = ({ playerId }: Phone) => stored('members', playerId);
+/** What was told of drawings and streaks. */
 const chat = () =>
   server.services.store
     .query({ collection: ['groups', groupId, 'group_chat'], orderBy: [{ field: ['time'] }] })
-    .map(({ data }) => data.type);
+    .map(({ data }) => Number(data.type))
+    .filter((type) => (type >= 10 && type < 20) || type === 51);
 const inboxOf = ({ playerId }: Phone) =>
   server.services.store
     .query({ collection: ['inbox'], where: [{ field: ['playerId'], is: '==', value: playerId }] })
