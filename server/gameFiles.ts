@@ -22,6 +22,8 @@ export function serveGame(folder: string | undefined): Answer {
     etag: true,
     setHeaders: (response, path) => {
       const isBuilt = path.startsWith('/built/');
+      // Text by its nature, but by no name that a browser or the compression knows.
+      if (path.endsWith('.data')) response.setHeader('content-type', 'text/plain');
       response.setHeader('cache-control', isBuilt ? 'public, max-age=31536000, immutable' : 'no-cache');
     },
   });

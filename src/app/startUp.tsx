@@ -8,6 +8,7 @@ import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
 import { settings } from '../settings';
 import { healPictures } from '../ui/pictures/healPictures';
+import { keepHeightWhileTyping } from '../ui/steadyHeight';
 import { reportCrashes } from './crashReports';
 import { RootView } from './RootView';
 import { registerAppServices } from './registerAppServices';
@@ -17,6 +18,7 @@ export async function startUp(): Promise<void> {
   try {
     requestPortrait();
     healPictures();
+    keepHeightWhileTyping();
     const backendPlace = { url: settings.backendUrl, storage: browserStorage() };
     await recallSession(backendPlace.url, backendPlace.storage);
     const backend = connectLocalBackend(backendPlace);

@@ -8,6 +8,7 @@ import { goHome, HomeTab } from '../services/games/gameNavigation';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
+import { useCover } from '../ui/overlays/useCover';
 import { picture } from '../ui/pictures/picture';
 import { playSound } from '../ui/playSound';
 import { ellipsize } from '../ui/text';
@@ -39,7 +40,7 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
   }, [searching]);
 
   return (
-    <ScreenBackground className={styles.overlay}>
+    <ScreenBackground ref={useCover()} className={styles.overlay}>
       <img
         className={styles.artist}
         src={picture('artist_img')}

@@ -1,5 +1,13 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { memo, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  memo,
+  useDeferredValue,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { scaleToScreen } from '../ui/units';
@@ -36,9 +44,15 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
     () => data && [...homeLists(data)[listed], ...archiveItems(data, isArchiveOpen)],
     [data, listed, isArchiveOpen],
   );
+  /** The arrow keys turn to the other tab. */
+  const turn = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
+    if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
+    setTab(tab === 'yours' ? 'theirs' : 'yours');
+    currentTarget.querySelector<HTMLElement>('[aria-selected="false"]')?.focus();
+  };
   return (
     <section className={styles.card}>
-      <div className={styles.tabs} role="tablist">
+      <div className={styles.tabs} role="tablist" onKeyDown={turn}>
         {tabs.map(({ key, title }) => (
           <button
             key={key}

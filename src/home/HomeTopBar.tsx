@@ -9,11 +9,7 @@ import styles from './HomeTopBar.module.css';
 export function HomeTopBar() {
   return (
     <header className={styles.bar}>
-      <SoundButton
-        label="Level"
-        className={styles.level}
-        onTap={() => void appNavigator.push('/levelProgress', [])}
-      >
+      <SoundButton className={styles.level} onTap={() => void appNavigator.push('/levelProgress', [])}>
         <HomeLevelBadge size={36} />
       </SoundButton>
       <img className={styles.logo} src={picture('scrawlix_logo_home')} alt="Scrawlix Me" />

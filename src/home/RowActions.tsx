@@ -23,14 +23,19 @@ export function RowActions({ actions, children }: RowActionsProps) {
   const slideTo = (left: number) =>
     row.current?.scrollTo({ left, behavior: prefersCalm() ? 'instant' : 'smooth' });
 
-  // A touch anywhere else puts the row back.
+  // A touch or the focus anywhere else puts the row back.
   useEffect(() => {
     if (!isOpen) return;
-    const close = ({ target }: PointerEvent) => {
-      if (!row.current?.contains(target as Node)) row.current?.scrollTo({ left: 0, behavior: 'smooth' });
+    const close = ({ target }: Event) => {
+      if (!row.current?.contains(target as Node))
+        row.current?.scrollTo({ left: 0, behavior: prefersCalm() ? 'instant' : 'smooth' });
     };
     document.addEventListener('pointerdown', close);
-    return () => document.removeEventListener('pointerdown', close);
+    document.addEventListener('focusin', close);
+    return () => {
+      document.removeEventListener('pointerdown', close);
+      document.removeEventListener('focusin', close);
+    };
   }, [isOpen]);
 
   return (

@@ -12,6 +12,7 @@ import { Later } from '../ui/motion/Later';
 import type { Move } from '../ui/motion/moves';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import { appNavigator } from '../ui/navigation/Navigator';
+import { useCover } from '../ui/overlays/useCover';
 import { picture } from '../ui/pictures/picture';
 import { stopSound } from '../ui/playSound';
 import styles from './PracticeSentLayer.module.css';
@@ -25,7 +26,7 @@ const musicChannel = 1;
 export function PracticeSentLayer({ drawing }: { readonly drawing: GameDrawing }) {
   const [isBadgeSeen, setIsBadgeSeen] = useState(false);
   return (
-    <div className={popupStyles.veil}>
+    <div ref={useCover()} className={popupStyles.veil}>
       <SlideSwap
         play={isBadgeSeen}
         outgoing={<FirstDrawingBadgePopup onOkay={() => setIsBadgeSeen(true)} />}

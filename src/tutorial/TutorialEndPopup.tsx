@@ -8,6 +8,7 @@ import { GlobeRingBurst } from '../ui/decorations/Pulses';
 import { Entrance } from '../ui/motion/Entrance';
 import type { Move } from '../ui/motion/moves';
 import { useBackHandler } from '../ui/navigation/pageHooks';
+import { useCover } from '../ui/overlays/useCover';
 import { picture } from '../ui/pictures/picture';
 import { fromBelow, grow, popupStyles, useSounds } from './popups';
 import styles from './TutorialEndPopup.module.css';
@@ -22,7 +23,7 @@ export function TutorialEndPopup() {
     return true;
   });
   return (
-    <div className={popupStyles.veil}>
+    <div ref={useCover()} className={popupStyles.veil}>
       <div className={popupStyles.popup}>
         <Entrance move={rise} delay={500}>
           <Entrance move={grow} delay={0} duration={300} className={styles.title}>

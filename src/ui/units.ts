@@ -1,3 +1,5 @@
+import { steadyHeight } from './steadyHeight';
+
 export interface Size {
   readonly width: number;
   readonly height: number;
@@ -30,7 +32,7 @@ let current: Size | undefined;
 export function screenSize(): Size {
   if (typeof window === 'undefined') return designSize;
   if (!current) {
-    current = stageIn({ width: window.innerWidth, height: window.innerHeight });
+    current = stageIn({ width: window.innerWidth, height: steadyHeight() });
     window.addEventListener('resize', () => (current = undefined), { once: true });
   }
   return current;

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { AnswerSlot } from './AnswerSlot';
+import { AnswerStatus } from './AnswerStatus';
 import type { BoardStage } from './BoardStage';
 import type { TileActions } from './PoolTilePlace';
 import places from './places.module.css';
@@ -29,6 +30,7 @@ export function AnswerRow({
       style={{ '--slots': slots.length, height } as CSSProperties}
       aria-label="Your answer"
     >
+      <AnswerStatus stage={stage} />
       {header}
       <div className={places.slots}>
         {[...slots.keys()].map((slot) => (

@@ -1,4 +1,5 @@
 import { type CSSProperties, Fragment } from 'react';
+import { useCover } from '../../ui/overlays/useCover';
 import type { BoardStage } from './BoardStage';
 import styles from './BullseyeSlotChooser.module.css';
 import places from './places.module.css';
@@ -16,7 +17,7 @@ interface BullseyeSlotChooserProps {
 export function BullseyeSlotChooser({ stage, onChoose, top }: BullseyeSlotChooserProps) {
   const slots = useBoard(stage, (board) => board.slots);
   return (
-    <section className={styles.veil} aria-label="Choose a tile to reveal">
+    <section ref={useCover()} className={styles.veil} aria-label="Choose a tile to reveal">
       <div
         className={`${places.row} ${styles.row}`}
         style={{ '--slots': slots.length, top } as CSSProperties}

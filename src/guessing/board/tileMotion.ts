@@ -1,3 +1,4 @@
+import { prefersCalm } from '../../ui/motion/calm';
 import type { FormerPlace, Offset } from './BoardStage';
 
 const ease = 'cubic-bezier(0.25, 0.1, 0.25, 1)';
@@ -36,8 +37,12 @@ function raiseDuring(movement: Animation, tile: HTMLElement, height: number): vo
   };
 }
 
-/** Two full swings sideways. */
+/** Two full swings sideways; a blink for players who ask for less motion. */
 export function shakeSlot(slot: HTMLElement): void {
+  if (prefersCalm()) {
+    slot.animate([{ opacity: 0.3 }, { opacity: 1 }], { duration: 400 });
+    return;
+  }
   const steps = 32;
   const swing = Array.from({ length: steps + 1 }, (_, step) => ({
     translate: `${10 * Math.sin((4 * Math.PI * step) / steps)}px 0`,

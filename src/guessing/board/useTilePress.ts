@@ -21,6 +21,8 @@ interface Press {
 
 /** A finger that trembles less than this is tapping, in screen pixels. */
 const tapSlop = 8;
+/** A browser's click comes this long after the finger at the latest. */
+const clickDelay = 500;
 
 /**
  * Taps and drags of one tile. The tile follows the finger by itself, without a render; each tile minds
@@ -28,6 +30,7 @@ const tapSlop = 8;
  */
 export function useTilePress({ stage, position, draggable, onTap, onDrop }: TilePress) {
   const press = useRef<Press>(undefined);
+  const liftedAt = useRef(Number.NEGATIVE_INFINITY);
 
   const moved = (event: PointerEvent) => {
     const start = press.current;
@@ -72,6 +75,7 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
     onPointerUp(event: PointerEvent<HTMLElement>) {
       const move = moved(event);
       if (!move) return;
+      liftedAt.current = event.timeStamp;
       const tile = event.currentTarget;
       const { box, dragging } = move.start;
       if (!dragging) {
@@ -96,9 +100,14 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       if (moved(event)) layDown(event.currentTarget);
     },
 
-    /** Keyboards and screen readers click without a finger. */
-    onClick(event: { detail: number }) {
-      if (event.detail === 0) onTap();
+    /** Keyboards and screen readers click without a finger; the one that follows a finger has been dealt with. */
+    onClick(event: MouseEvent<HTMLElement>) {
+      if (event.timeStamp - liftedAt.current < clickDelay) return;
+      const letters = [...(event.currentTarget.closest('section')?.querySelectorAll('button') ?? [])];
+      const at = letters.indexOf(event.currentTarget as HTMLButtonElement);
+      onTap();
+      // The tapped letter is gone, and the focus with it.
+      (letters[at + 1] ?? letters[at - 1])?.focus({ preventScroll: true });
     },
   };
 }

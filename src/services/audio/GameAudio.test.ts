@@ -14,6 +14,7 @@ function createAudio(): GameAudio {
       sounds: [] as string[],
       speeds: [] as number[],
       idle: true,
+      prepare() {},
       play(sound: string, speed: number) {
         player.sounds.push(sound);
         player.speeds.push(speed);

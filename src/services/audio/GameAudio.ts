@@ -5,6 +5,8 @@ import { Tunes } from './Tunes';
 /** Plays one sound at a time; a new one cuts off the old one. */
 export interface SoundPlayer {
   readonly idle: boolean;
+  /** The sound will be played soon. */
+  prepare(sound: SoundName): void;
   /** Twice the speed sounds an octave higher. */
   play(sound: SoundName, speed: number): void;
   stop(): void;
@@ -39,7 +41,9 @@ export class GameAudio implements AudioService {
   }
 
   playSoundAfter(milliseconds: number, sound: SoundName, channel = 0): void {
-    if (this.on) setTimeout(() => this.playSound(sound, channel), milliseconds);
+    if (!this.on) return;
+    this.first.prepare(sound);
+    setTimeout(() => this.playSound(sound, channel), milliseconds);
   }
 
   stopSound(channel: number): void {

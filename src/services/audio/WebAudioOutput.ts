@@ -1,4 +1,3 @@
-import { soundNames } from '../../records/soundNames';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import type { SoundPlayer } from './GameAudio';
 
@@ -7,8 +6,32 @@ const latest = 0.6;
 /** Long enough for a cut-off sound not to click. */
 const fade = 0.012;
 const sampleRate = 44_100;
-/** Only in these moments browsers let a page begin to sound. */
-const gestures = ['pointerup', 'touchend', 'click', 'keydown'] as const;
+/** In these moments the output wakes up; only in the later ones browsers let a page begin to sound. */
+const gestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as const;
+
+/** Milliseconds after the last sound began, longer than any of them. Awake, even a silent output tires the phone. */
+const wakefulness = 8000;
+/** What every turn plays; it is there before it is asked for. Other sounds come when they are. */
+const everyday: readonly SoundName[] = [
+  'audio/button_sound.mp3',
+  'audio/ftue_bubble_pops.mp3',
+  'audio/battle_screen.mp3',
+  'audio/tile_place.mp3',
+  'audio/drawing_screen_pops.mp3',
+  'audio/guess_correct_word.mp3',
+  'audio/guess_wrong_word.mp3',
+  'audio/sent_drawing.mp3',
+  'audio/whoosh.mp3',
+  'audio/celebration_text_pops.mp3',
+  'audio/celebration_streak_pops.mp3',
+  'audio/celebration_streak_count.mp3',
+  'audio/celebration_coins_split.mp3',
+  'audio/coin_hit.mp3',
+  'audio/boost_hint.mp3',
+  'audio/boost_bomb.mp3',
+  'audio/shuffle_tiles.mp3',
+  'audio/recall_tiles.mp3',
+];
 
 interface OpenOutput {
   readonly context: AudioContext;
@@ -34,6 +57,7 @@ export class WebAudioOutput {
   private context: AudioContext | undefined;
   private output: AudioNode | undefined;
   private readonly sounds = new Map<SoundName, Promise<DecodedSound>>();
+  private sleep: ReturnType<typeof setTimeout> | undefined;
 
   /** Silent until the player touches the page, and again after a phone call took the sound away. */
   constructor() {
@@ -43,7 +67,10 @@ export class WebAudioOutput {
     for (const gesture of gestures) {
       window.addEventListener(gesture, onGesture, { capture: true, passive: true });
     }
-    window.addEventListener('pointerdown', () => void this.loadAll(), { once: true, capture: true });
+    document.addEventListener('visibilitychange', () => {
+      if (document.hidden) this.fallAsleep();
+    });
+    window.addEventListener('pointerdown', () => void this.loadEveryday(), { once: true, capture: true });
     // The first touch is answered too; the other sounds follow it.
     setTimeout(() => void this.load('audio/button_sound.mp3').catch(() => {}), 1000);
   }
@@ -55,8 +82,11 @@ export class WebAudioOutput {
     );
   }
 
-  /** The running output; nothing before the first touch or where there is no sound at all. */
+  private readonly fallAsleep = () => void this.context?.suspend().catch(() => {});
+
+  /** The running output; nothing before the first touch, in a hidden page or where there is no sound at all. */
   private open(): OpenOutput | undefined {
+    if (document.hidden) return undefined;
     if (!this.context || !this.output) {
       const touched = navigator.userActivation?.hasBeenActive ?? true;
       if (!touched || typeof AudioContext === 'undefined') return undefined;
@@ -73,6 +103,8 @@ export class WebAudioOutput {
       this.output = limiter;
     }
     if (this.context.state !== 'running') this.context.resume().catch(() => {});
+    clearTimeout(this.sleep);
+    this.sleep = setTimeout(this.fallAsleep, wakefulness);
     return { context: this.context, output: this.output };
   }
 
@@ -97,8 +129,8 @@ export class WebAudioOutput {
   }
 
   /** One after the other, so that the game's own loading goes first. */
-  private async loadAll(): Promise<void> {
-    for (const sound of soundNames) await this.load(sound).catch(() => {});
+  private async loadEveryday(): Promise<void> {
+    for (const sound of everyday) await this.load(sound).catch(() => {});
   }
 }
 
@@ -114,6 +146,10 @@ class WebAudioPlayer implements SoundPlayer {
 
   get idle(): boolean {
     return !this.playing && !this.waiting;
+  }
+
+  prepare(sound: SoundName): void {
+    this.load(sound).catch(() => {});
   }
 
   play(sound: SoundName, speed: number): void {

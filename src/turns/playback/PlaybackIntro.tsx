@@ -2,6 +2,7 @@ import { FinishedDrawing } from '../../drawing/FinishedDrawing';
 import type { GameDrawing } from '../../records/DrawingData';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { useCover } from '../../ui/overlays/useCover';
 import { ellipsize } from '../../ui/text';
 import { scaleToScreen } from '../../ui/units';
 import styles from './PlaybackIntro.module.css';
@@ -20,7 +21,12 @@ const longestName = 20;
 /** The news that the drawing was guessed, before anybody knows how. */
 export function PlaybackIntro({ choice, opponentName, drawing, onWatch, onSkip }: PlaybackIntroProps) {
   return (
-    <section className={styles.page} inert={choice !== 'open'} data-choice={choice}>
+    <section
+      ref={useCover(choice === 'open')}
+      className={styles.page}
+      inert={choice !== 'open'}
+      data-choice={choice}
+    >
       <h1 className={styles.title}>{ellipsize(opponentName, longestName)} guessed your drawing!</h1>
       <div className={styles.picture}>
         <FinishedDrawing drawing={drawing} width={scaleToScreen(300)} />

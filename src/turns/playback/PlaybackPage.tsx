@@ -43,7 +43,7 @@ export default function PlaybackPage({ args: [game, drawing, record] }: PageProp
       <DrawingPaper drawing={(size) => <DrawingBoardView board={bloc.replay} {...size} />} />
       <div className={styles.controls}>
         <AnswerRow {...tiles} draggable={false} />
-        <div className={styles.letters}>
+        <div className={styles.letters} inert>
           <TileGrid {...tiles} />
         </div>
         <PlaybackSkipButton onTap={() => bloc.add({ type: 'PlaybackFastForwardEvent' })} />

@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { useCover } from '../overlays/useCover';
 import { type PictureName, picture } from '../pictures/picture';
 import styles from './ResultStage.module.css';
 
@@ -11,7 +12,7 @@ interface ResultStageProps {
 /** The night that falls over a board when its round is over: every result is shown on it. */
 export function ResultStage({ label, className = '', children }: ResultStageProps) {
   return (
-    <section className={`${styles.stage} ${className}`} aria-label={label}>
+    <section ref={useCover()} className={`${styles.stage} ${className}`} aria-label={label}>
       {children}
     </section>
   );

@@ -73,7 +73,9 @@ export function CoachBubble({
       className={`${styles.bubble} ${className}`}
       style={look as CSSProperties}
     >
-      <div className={styles.text}>{children}</div>
+      <div className={styles.text} role="status">
+        {children}
+      </div>
       {onHeard && <button type="button" className={styles.heard} aria-label="Got it" onClick={onHeard} />}
     </EntranceAnimation>
   );

@@ -11,13 +11,20 @@ interface PaletteStripProps {
   /** The colour in the middle at the start. */
   readonly selectedColor: number;
   readonly onColor: (color: number) => unknown;
+  readonly nameOf?: (color: number) => string;
 }
 
 const middleScale = 1.2;
 const sideScale = 0.9;
 
 /** A wheel of colours: the one in the middle is chosen, by turning it or by a tap. */
-export function PaletteStrip({ entries, recommendedFirst, selectedColor, onColor }: PaletteStripProps) {
+export function PaletteStrip({
+  entries,
+  recommendedFirst,
+  selectedColor,
+  onColor,
+  nameOf,
+}: PaletteStripProps) {
   const offered = offeredColors(entries, recommendedFirst);
   const [selected, setSelected] = useState(selectedColor);
   const strip = useRef<HTMLDivElement>(null);
@@ -72,7 +79,7 @@ export function PaletteStrip({ entries, recommendedFirst, selectedColor, onColor
           key={color}
           type="button"
           className={styles.swatch}
-          aria-label={`Color ${hexColor(color)}`}
+          aria-label={nameOf?.(color) ?? `Color ${hexColor(color)}`}
           aria-pressed={color === selected}
           onClick={() => {
             choose(color);

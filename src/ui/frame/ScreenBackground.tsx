@@ -1,8 +1,9 @@
-import type { CSSProperties, ReactNode } from 'react';
+import type { CSSProperties, ReactNode, Ref } from 'react';
 import { type PictureName, picture } from '../pictures/picture';
 import styles from './ScreenBackground.module.css';
 
 interface BackgroundProps {
+  readonly ref?: Ref<HTMLDivElement>;
   readonly children?: ReactNode;
   readonly className?: string;
 }
@@ -22,10 +23,10 @@ interface Pictures {
   readonly tablet: PictureName;
 }
 
-function Background({ image, tablet, children, className = '' }: BackgroundProps & Pictures) {
+function Background({ ref, image, tablet, children, className = '' }: BackgroundProps & Pictures) {
   const style = { '--phone': `url("${picture(image)}")`, '--tablet': `url("${picture(tablet)}")` };
   return (
-    <div className={`${styles.background} ${className}`} style={style as CSSProperties}>
+    <div ref={ref} className={`${styles.background} ${className}`} style={style as CSSProperties}>
       {children}
     </div>
   );

@@ -1,6 +1,7 @@
 import {
   Component,
   type ReactNode,
+  type RefObject,
   Suspense,
   useEffect,
   useLayoutEffect,
@@ -10,8 +11,9 @@ import {
 } from 'react';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
-import { beginMotion } from '../../state/waits';
+import { beginMotion, inFrameAfter } from '../../state/waits';
 import { OverlayLayer } from '../overlays/OverlayLayer';
+import { takeName } from '../overlays/takeOver';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
 import { PageKey } from './pageHooks';
@@ -126,12 +128,13 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
 
   // The page below stays visible until this one has slid over it.
   const hidden = useDelayedFlag(covered, coverTime);
+  usePageFocus(frame, !covered && phase === 'here');
   const [gate] = useState(() => new RenderGate());
   useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
   // The same element each time: what happens to other pages is no reason to render this one.
   const content = useMemo(() => entry.content(), [entry]);
   return (
-    <div
+    <section
       ref={frame}
       className={styles.page}
       data-route={entry.name}
@@ -146,8 +149,32 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
           <OverlayLayer />
         </CurrentRenderGate.Provider>
       </PageKey.Provider>
-    </div>
+    </section>
   );
+}
+
+/** A page that comes up takes the focus, unless somebody has it; one that comes back returns it to where it was. */
+function usePageFocus(frame: RefObject<HTMLElement | null>, isOnTop: boolean): void {
+  const last = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (!isOnTop) return;
+    return inFrameAfter(coverTime, () => {
+      const page = frame.current;
+      const isFree = !document.activeElement || document.activeElement === document.body;
+      if (!page || !isFree) return;
+      takeName(page);
+      (last.current?.isConnected ? last.current : page).focus({ preventScroll: true });
+    });
+  }, [frame, isOnTop]);
+  useEffect(() => {
+    const remember = ({ target }: FocusEvent) => {
+      // A text field would bring its keyboard along.
+      last.current = target instanceof HTMLElement && !target.matches('input, textarea') ? target : null;
+    };
+    const page = frame.current;
+    page?.addEventListener('focusin', remember);
+    return () => page?.removeEventListener('focusin', remember);
+  }, [frame]);
 }
 
 function useDelayedFlag(flag: boolean, milliseconds: number): boolean {

@@ -1,4 +1,5 @@
 import { type MouseEvent, type ReactNode, useEffect, useState } from 'react';
+import { appNavigator } from '../navigation/Navigator';
 import { StrayTaps } from '../StrayTaps';
 import styles from './OverlayHost.module.css';
 import { OverlayLayer } from './OverlayLayer';
@@ -9,7 +10,7 @@ import { ToastLayer } from './ToastLayer';
 export function OverlayHost({ children }: { children: ReactNode }) {
   useEffect(() => {
     const onKey = ({ key }: KeyboardEvent) => {
-      if (key === 'Escape') closeTopPopup();
+      if (key === 'Escape' && !closeTopPopup() && appNavigator.names.length > 1) appNavigator.back();
     };
     window.addEventListener('keydown', onKey);
     return () => window.removeEventListener('keydown', onKey);

@@ -1,12 +1,9 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
-import { inFrameAfter } from '../../state/waits';
 import { PageKey } from '../navigation/pageHooks';
-import { coverSiblings } from './coverSiblings';
 import styles from './OverlayLayer.module.css';
 import { CurrentOverlay, currentOverlays, type OverlayEntry, overlayEntries } from './overlays';
-
-const nextFrames = 50;
+import { takeOver } from './takeOver';
 
 /** The popups and sheets of the page that it stands in; outside of pages, those above all pages. */
 export function OverlayLayer() {
@@ -17,13 +14,6 @@ export function OverlayLayer() {
     .map((entry) => <OverlayFrame key={entry.key} entry={entry} />);
 }
 
-/** Unless something else has taken it by now. */
-function giveFocusBack(popup: HTMLElement, before: Element | null): void {
-  const now = document.activeElement;
-  const isFree = !now || now === document.body || popup.contains(now);
-  if (isFree && before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
-}
-
 function OverlayFrame({ entry }: { entry: OverlayEntry }) {
   const { overlay, content, barrier, dismissible, transition, back, leaving } = entry;
   const frame = useRef<HTMLDivElement>(null);
@@ -31,20 +21,7 @@ function OverlayFrame({ entry }: { entry: OverlayEntry }) {
 
   useEffect(() => {
     if (!modal || leaving) return;
-    const popup = frame.current!;
-    const before = document.activeElement;
-    let uncover = () => {};
-    // Moving the focus works out the whole page: together with the popup's first frame it would hold both up.
-    const cancel = inFrameAfter(nextFrames, () => {
-      // First the focus: what holds it can't be hidden.
-      if (!popup.contains(document.activeElement)) popup.focus({ preventScroll: true });
-      uncover = coverSiblings(popup);
-    });
-    return () => {
-      cancel();
-      uncover();
-      inFrameAfter(nextFrames, () => giveFocusBack(popup, before));
-    };
+    return takeOver(frame.current!);
   }, [modal, leaving]);
 
   return (

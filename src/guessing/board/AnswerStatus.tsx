@@ -1,0 +1,35 @@
+import { useEffect, useRef } from 'react';
+import { delayed } from '../../state/waits';
+import type { BoardStage } from './BoardStage';
+import { currentAnswer, isBoardFilledWrong, isBoardSolved, type TileBoard } from './TileBoard';
+
+/** Long enough for a move to have its frames to itself, and for the next one to make it old news. */
+const pause = 400;
+
+/** The answer row in words, for whoever can't see it. */
+export function AnswerStatus({ stage }: { readonly stage: BoardStage }) {
+  const status = useRef<HTMLParagraphElement>(null);
+  useEffect(() => {
+    let cancel = () => {};
+    const tell = () => {
+      cancel();
+      cancel = delayed(pause, () => {
+        if (status.current) status.current.textContent = answerInWords(stage.board);
+      });
+    };
+    tell();
+    const leave = stage.watchBoard(tell);
+    return () => {
+      leave();
+      cancel();
+    };
+  }, [stage]);
+  return <p ref={status} role="status" data-only-heard />;
+}
+
+export function answerInWords(board: TileBoard): string {
+  if (isBoardSolved(board)) return `${currentAnswer(board)} is right`;
+  if (isBoardFilledWrong(board)) return `${currentAnswer(board)} is wrong`;
+  const letters = board.slots.map((tile) => tile?.letter ?? 'blank');
+  return `${letters.length} letters: ${letters.join(', ')}`;
+}
