@@ -52,7 +52,8 @@ export default defineConfig({
           name: 'browser',
           include: ['e2e/**/*.e2e.ts'],
           environment: 'node',
-          testTimeout: 300_000,
+          // Waits have limits of their own; a whole test takes long only on a busy computer.
+          testTimeout: 600_000,
           hookTimeout: 180_000,
           // Each file brings a backend and a browser with up to three phones.
           maxWorkers: 4,

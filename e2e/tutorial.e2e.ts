@@ -46,9 +46,10 @@ it('leads a newcomer through the first game with Pencilo', async () => {
   await soon(page.getByText('Tap letters into'));
   await soon(button(page, / in place 1$/));
   // The hint is free here and leads to the end by itself.
-  const end = button(page, 'PLAY NOW');
+  const [hint, end] = [button(page, 'Hint, free'), button(page, 'PLAY NOW')];
   while (!(await end.isVisible())) {
-    await button(page, 'Hint, free').dispatchEvent('click');
+    // What celebrates the word covers the board before it shows the way on.
+    if (await hint.count()) await hint.dispatchEvent('click');
     await page.clock.runFor(1500);
   }
   await end.click();

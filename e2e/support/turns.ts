@@ -19,7 +19,9 @@ export const finishAnimations = (page: Page) =>
 export async function soon(awaited: Locator): Promise<Locator> {
   const first = awaited.first();
   const page = first.page();
+  const end = Date.now() + 120_000;
   while (!(await first.isVisible())) {
+    if (Date.now() > end) throw new Error(`${awaited} did not come up`);
     await page.clock.runFor(200);
     await finishAnimations(page);
   }
