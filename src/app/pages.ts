@@ -1,9 +1,11 @@
+import type { GameModel } from '../data/games/GameModel';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
 import { type RoomName, Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
+import { gameProperties } from '../services/games/gameNavigation';
 import type { RouteTable } from '../ui/navigation/Navigator';
 
 /** Every route with its page. */
@@ -14,7 +16,8 @@ export const pages: Partial<RouteTable> = {
   '/createGame': { load: () => import('../games/CreateGamePage'), onOpen: playBattleSound },
   '/loadGame': { load: () => import('../games/LoadGamePage'), onOpen: playBattleSound },
   '/randomMatch': { load: () => import('../games/RandomMatchPage'), onOpen: playBattleSound },
-  '/waitPage': { load: () => import('../games/WaitPage') },
+  '/waitPage': { load: () => import('../games/WaitPage'), onOpen: logChatView },
+  '/gameChat': { load: () => import('../games/chat/GameChatPage'), onOpen: logChatView },
   '/createPlayer': { load: () => import('../account/CreatePlayerPage'), onOpen: logEditProfileStart },
   '/levelProgress': { load: () => import('../economy/levels/LevelProgressPage') },
   '/shop': { load: () => import('../economy/shop/ShopPage') },
@@ -42,6 +45,10 @@ function logEditProfileStart(): void {
 function logFtueStart(): void {
   service(AppAnalytics).logEvent(TrackingEvent.ftueStart, { ftueVariant: currentFtueVariant() });
   service(AppAnalytics).logBackendAnalyticsEvent(TrackingEvent.ftueStart);
+}
+
+function logChatView([game]: readonly [GameModel]): void {
+  service(AppAnalytics).logEvent(TrackingEvent.chatView, gameProperties(game));
 }
 
 function logHomeScreen(): void {

@@ -14,6 +14,7 @@ import { LiveProgression } from '../data/progression/LiveProgression';
 import { readDataFile } from '../data/readDataFile';
 import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
 import { FileStorage } from '../data/storage/FileStorage';
+import { SupportRepository } from '../data/support/SupportRepository';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -37,6 +38,7 @@ import { Rooms } from '../registry/contracts/Rooms';
 import { ShopPackService } from '../registry/contracts/ShopPackService';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { StorageService } from '../registry/contracts/StorageService';
+import { SupportService } from '../registry/contracts/SupportService';
 import { WordChoiceService, WordService } from '../registry/contracts/WordService';
 import { openPlayerScope, service } from '../registry/services';
 import { Account } from '../services/account/Account';
@@ -102,6 +104,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     }),
   );
   scope.register(ChatService, new GameChat(documents, playerId));
+  scope.register(SupportService, new SupportRepository(documents, playerId));
   scope.register(MatchmakingService, new MatchQueue(playerId, gamesRepository));
   scope.register(
     OpponentListService,

@@ -113,6 +113,11 @@ export interface Documents {
   ): Release;
 
   batch(): WriteBatch & { commit(): Promise<void> };
+  /**
+   * Resolves when the player's own writes to the document, an earlier run's too, have been answered; undefined
+   * when none is on its way.
+   */
+  pendingWrites(path: DocumentPath): Promise<void> | undefined;
   /** Runs again when something that it read was changed meanwhile; answers what `run` answered. */
   transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,

@@ -10,6 +10,7 @@ import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
 import { ellipsize } from '../ui/text';
 import { isTabletLayout } from '../ui/units';
+import { showGameSettingsSheet } from './chat/showGameSettingsSheet';
 import styles from './GameHeader.module.css';
 
 interface GameHeaderProps {
@@ -38,7 +39,13 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
     <header className={styles.header} inert={hidden} data-hidden={hidden || undefined}>
       <HeaderBackButton onTap={onBack ?? (() => goHome(HomeTab.games, true))} />
       {opponentId ? (
-        <PlayerAvatar playerId={opponentId} size={40} source={game.game?.type} cardDisabled />
+        <PlayerAvatar
+          playerId={opponentId}
+          size={40}
+          source={game.game?.type}
+          cardDisabled
+          onTap={game.state.place === 'store' ? () => showGameSettingsSheet(game) : undefined}
+        />
       ) : (
         <IconAvatar size={40} />
       )}

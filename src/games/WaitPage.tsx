@@ -1,5 +1,5 @@
+import type { ReactNode } from 'react';
 import type { GameModel } from '../data/games/GameModel';
-import { turnOutcomeTexts } from '../data/games/TurnOutcome';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { goHome, openGame } from '../services/games/gameNavigation';
 import { useBloc } from '../state/useBloc';
@@ -9,10 +9,11 @@ import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
+import { GameChat } from './chat/GameChat';
 import { GameHeader } from './GameHeader';
 import styles from './WaitPage.module.css';
 
-/** The opponent has the next move. */
+/** The opponent has the next move; meanwhile the two can talk. */
 export default function WaitPage({ args: [game] }: PageProps<'/waitPage'>) {
   useBackHandler(() => {
     goHome();
@@ -21,41 +22,58 @@ export default function WaitPage({ args: [game] }: PageProps<'/waitPage'>) {
   return (
     <ScreenBackground className={styles.page}>
       <GameHeader game={game} />
-      <div className={styles.body}>
-        <WaitPanel game={game} />
-      </div>
+      <GameChat game={game} above={<WaitStrip game={game} />} silence={<WaitPanel game={game} />} />
     </ScreenBackground>
   );
 }
 
 const longestName = 20;
 
-function WaitPanel({ game }: { game: GameModel }) {
-  const { place } = useBloc(game);
-  const isOver = place === 'gone' || game.game?.status === 'blocked';
-  const isNext = !isOver && game.myCanvasState !== 'wait' && game.myCanvasState !== 'unknown';
+interface WaitProps {
+  readonly game: GameModel;
+}
+
+/** Nothing has been said yet: there is room for Pencilo. */
+function WaitPanel({ game }: WaitProps) {
+  return (
+    <div className={styles.body}>
+      <section className={styles.panel}>
+        <img className={styles.pencilo} src={picture('pencilo_waits')} alt="" />
+        <Waiting game={game} face={70} />
+      </section>
+    </div>
+  );
+}
+
+const WaitStrip = ({ game }: WaitProps) => (
+  <section className={styles.strip}>
+    <Waiting game={game} face={42} />
+  </section>
+);
+
+/** Who is awaited, and the way on once they are done. */
+function Waiting({ game, face }: WaitProps & { readonly face: number }): ReactNode {
+  useBloc(game);
+  const isNext = game.myCanvasState !== 'wait' && game.myCanvasState !== 'unknown';
   const name = ellipsize(game.opponentName, longestName);
   return (
-    <section className={styles.panel}>
-      <img className={styles.pencilo} src={picture('pencilo_waits')} alt="" />
+    <>
       <div className={styles.thinker}>
-        <PlayerPhoto playerId={game.opponentId} size={70} />
-        {!isOver && !isNext && <ThinkingBubble />}
+        <PlayerPhoto playerId={game.opponentId} size={face} />
+        {!isNext && <ThinkingBubble />}
       </div>
-      <p>
-        {isOver ? turnOutcomeTexts.gone : isNext ? `${name} is ready!` : `Wait for ${name}'s turn to draw`}
-      </p>
+      <p>{isNext ? `${name} is ready!` : `Wait for ${name}'s turn to draw`}</p>
       {isNext && (
         <DepthButton
           label="PLAY"
-          width={130}
+          width={face === 70 ? 130 : 80}
           onTap={() => {
             appNavigator.pop();
             openGame(game);
           }}
         />
       )}
-    </section>
+    </>
   );
 }
 

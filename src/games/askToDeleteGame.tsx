@@ -19,12 +19,13 @@ export function askToDeleteGame(game: GameModel): void {
       buttonLabel="Yes"
       onButton={() => deleteGame(game)}
       secondaryLabel="No"
+      isHarmful
       height={280}
     />,
   );
 }
 
-async function deleteGame(game: GameModel): Promise<void> {
+export async function deleteGame(game: GameModel): Promise<void> {
   service(AppAnalytics).logEvent(TrackingEvent.deleteGame, gameProperties(game));
   if (!(await service(GamesService).deleteGame(game))) showToast('The game could not be deleted.');
 }

@@ -1,5 +1,6 @@
 import type { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
+import { GameUnreadBadge } from '../games/chat/GameChatButton';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -18,7 +19,10 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const isKnown = Object.keys(players).length > 0;
   return (
     <div className={styles.row}>
-      <PlayerAvatar playerId={model.opponentId} size={52} showOnline source={game?.type} />
+      <span className={styles.face}>
+        <PlayerAvatar playerId={model.opponentId} size={52} showOnline source={game?.type} />
+        <GameUnreadBadge game={model} />
+      </span>
       <SoundButton className={styles.open} onTap={() => onOpen(model)}>
         <span className={styles.middle}>
           <span className={styles.name}>{isKnown ? model.opponentName : 'Loading...'}</span>

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import type { GameModel } from '../data/games/GameModel';
-import { askToDeleteGame } from '../games/askToDeleteGame';
+import { showGameSettingsSheet } from '../games/chat/showGameSettingsSheet';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import type { HomeBloc } from './HomeBloc';
-import { archiveIcon, deleteIcon } from './LineIcon';
+import { archiveIcon, settingsIcon } from './LineIcon';
 import { RowActions } from './RowActions';
 
 interface HomeListRowActionsProps {
@@ -19,7 +19,12 @@ export function HomeListRowActions({ game, bloc, children }: HomeListRowActionsP
   return (
     <RowActions
       actions={[
-        { label: 'Delete', color: 'var(--cherry)', icon: deleteIcon, onTap: () => askToDeleteGame(game) },
+        {
+          label: 'Settings',
+          color: '#3e42b5',
+          icon: settingsIcon,
+          onTap: () => showGameSettingsSheet(game),
+        },
         { label: 'Archive', color: 'var(--sky)', icon: archiveIcon, onTap: () => askToArchive(game, bloc) },
       ]}
     >

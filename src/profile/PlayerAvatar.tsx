@@ -24,6 +24,8 @@ export interface PlayerAvatarProps {
   readonly spotlightRing?: boolean;
   /** A tap does nothing when there is no Spotlight to open. */
   readonly cardDisabled?: boolean;
+  /** What a tap does instead of showing the player's card. */
+  readonly onTap?: () => void;
   /** How a game is started that comes of a tap. */
   readonly source?: GameType;
   /** Shown in place of the player's picture. */
@@ -39,6 +41,7 @@ export function PlayerAvatar({
   showOnline,
   spotlightRing = true,
   cardDisabled = false,
+  onTap,
   source = 'unknown',
   children,
 }: PlayerAvatarProps) {
@@ -50,11 +53,11 @@ export function PlayerAvatar({
   );
   const unviewed = entries.filter(({ entry }) => !(ownId in entry.viewers)).length;
   const ring = spotlightRing && entries.length > 0 ? (unviewed > 0 ? 'new' : 'seen') : undefined;
-  const opensNothing = entries.length === 0 && (cardDisabled || playerId === ownId);
+  const opensNothing = entries.length === 0 && !onTap && (cardDisabled || playerId === ownId);
 
   const open = () => {
     hideCoachOverlay();
-    if (entries.length === 0) return showPlayerCard(playerId, source);
+    if (entries.length === 0) return onTap ? onTap() : showPlayerCard(playerId, source);
     if (entries.some(({ entry }) => isSpotlightLive(entry))) {
       void appNavigator.push('/spotLight', [playerId, unviewed, source]);
     }

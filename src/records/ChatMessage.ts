@@ -38,6 +38,9 @@ export interface GuessedChatMessage extends AboutDrawing {
   readonly guessed: boolean;
 }
 
+/** In characters. */
+export const longestMessage = 10_000;
+
 /** Stands where a message is missing or can't be read. */
 export interface EmptyChatMessage extends MessageBase {
   readonly type: 'unknown';

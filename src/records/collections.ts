@@ -1,12 +1,12 @@
 import type { StoredMap } from '../backend/Documents';
-import { chatMessageToJson, readChatMessage } from './ChatMessage';
+import { chatMessageToJson, type GameChatItem, readChatMessage } from './ChatMessage';
 import { dailySpecialPackFromJson, dailySpecialPackToJson } from './DailySpecialPack';
 import { type DocumentKind, documentKind } from './DocumentKind';
 import { drawingToMap, readEventDrawingMap } from './DrawingData';
 import { gameDataToJson, readGameData } from './GameData';
 import { guessRecordToJson, readGuessRecord } from './GuessRecord';
 import { groupShape } from './groups/Group';
-import { groupChatMessageToJson, readGroupChatMessage } from './groups/GroupChatMessage';
+import { type GroupChatItem, groupChatMessageToJson, readGroupChatMessage } from './groups/GroupChatMessage';
 import { groupBlockEntryShape, groupInviteShape, groupMemberShape } from './groups/GroupMember';
 import { raceRewardClaimShape } from './groups/GroupReward';
 import {
@@ -65,8 +65,8 @@ export const collections = {
     owner: { field: ['players'] },
   }),
   'games_v1/chat': documentKind({
-    read: readChatMessage,
-    write: chatMessageToJson,
+    read: (data, id): GameChatItem => ({ id, message: readChatMessage(data) }),
+    write: ({ message }) => chatMessageToJson(message),
     indexes: [['m_time'], ['m_type']],
     owner: { field: ['m_from'] },
   }),
@@ -125,8 +125,8 @@ export const collections = {
   'groups/slots': documentKind({ ...groupSlotShape, indexes: [['type'], ['turn']], owner: 'nobody' }),
   'groups/slots/guess_data': documentKind({ ...slotGuessDataShape, owner: 'nobody' }),
   'groups/group_chat': documentKind({
-    read: readGroupChatMessage,
-    write: groupChatMessageToJson,
+    read: (data, id): GroupChatItem => ({ id, message: readGroupChatMessage(data) }),
+    write: ({ message }) => groupChatMessageToJson(message),
     indexes: [['time'], ['type']],
     owner: { field: ['senderId'] },
   }),

@@ -9,7 +9,7 @@ import {
 } from '../../../src/data/games/turnRules';
 import { fitsBoard } from '../../../src/guessing/board/TileBoard';
 import type { CanvasData } from '../../../src/records/CanvasData';
-import { readChatMessage } from '../../../src/records/ChatMessage';
+import { longestMessage, readChatMessage } from '../../../src/records/ChatMessage';
 import { readEventDrawingMap } from '../../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readGuessRecord } from '../../../src/records/GuessRecord';
@@ -17,6 +17,7 @@ import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
+import { isSentNow, takesLikeBack } from './chats';
 import { changesOnly, isText, leavesOwnMarks, type TopicRules } from './common';
 import { readable } from './readable';
 
@@ -122,18 +123,25 @@ function mayWriteGameList(request: WriteRequest): boolean {
   );
 }
 
-const longestText = 10_000;
-
-/** Everybody writes under their own name; to others' messages they add only what they think of them. */
+/**
+ * Everybody writes under their own name. What was said stays, so that support finds it: players add what they think
+ * of a message, and only a like is taken back.
+ */
 function mayWriteMessage(request: WriteRequest): boolean {
-  const { playerId, path, getBefore, before, after } = request;
-  if (!playsIn(playerId, path, getBefore)) return false;
-  if (!after) return before?.m_from === playerId;
+  const { playerId, path, getBefore, before, after, now } = request;
+  const game = getBefore(path.slice(0, 2));
+  if (!hasPlayer(game, playerId)) return false;
+  if (!after) return before?.m_from === playerId && takesLikeBack(request, 'm_reply', 'm_likes');
   if (!leavesOwnMarks(request, 'reactions', 'm_likes')) return false;
-  if (before && before.m_from !== playerId) return changesOnly(request, 'reactions', 'm_likes');
-  const isWhole =
-    readable(() => readChatMessage(after)) !== undefined && isText(after.m_text ?? '', longestText);
-  return after.m_from === playerId && isWhole;
+  if (before) return changesOnly(request, 'reactions', 'm_likes');
+  const message = readable(() => readChatMessage(after));
+  return (
+    message !== undefined &&
+    message.senderId === playerId &&
+    game?.status === 'active' &&
+    isSentNow(message.time, now) &&
+    isText(after.m_text ?? '', longestMessage)
+  );
 }
 
 /** Whoever draws owns the drawing; the others have to be able to open it. */

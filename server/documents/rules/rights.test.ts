@@ -72,7 +72,11 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['private_user', ids.ada], { featureData: { playerProgress: { levelStats: { 0: {} } } } }],
   [['inventory', ids.ada], { coins: 7 }],
   [['games_v1', 'game'], gameDataToJson(game) as StoredMap],
-  [['games_v1', 'game', 'chat', 'message'], messageOf(ids.ada, { reactions: { [ids.ada]: '👍' } })],
+  [
+    ['games_v1', 'game', 'chat', 'message'],
+    { ...messageOf(ids.ada, { reactions: { [ids.ada]: '👍' } }), m_likes: { [ids.bob]: 'liked' } },
+  ],
+  [['games_v1', 'game', 'chat', 'liked'], messageOf(ids.bob, { replyToId: 'message' })],
   [['drawings_v3', 'drawing'], drawingOf(ids.ada, 'drawing')],
   [['users', ids.eve], { id: ids.eve, level: 2 }],
   [['groups', 'group'], groupOf('private', 'group', { memberIds: [ids.ada, ids.bob] })],
@@ -155,7 +159,16 @@ const cases: readonly Case[] = [
     () => update([...chat, 'message'], [['reactions', ids.ada], deleteField()]),
     ['ada'],
   ],
-  ['games_v1/chat', 'delete', () => remove(...chat, 'message'), ['ada']],
+  ['games_v1/chat', 'delete what was said', () => remove(...chat, 'message'), nobody],
+  ['games_v1/chat', 'change what was said', () => update([...chat, 'message'], [['m_text'], 'x']), nobody],
+  [
+    'games_v1/chat',
+    'write from next week',
+    () => set([...chat, 'new'], messageOf(ids.bob, { time: ahead })),
+    nobody,
+  ],
+  ['games_v1/chat', "take Bob's like back", () => unlike('message'), ['bob']],
+  ['games_v1/chat', 'take back the announcement alone', () => remove(...chat, 'liked'), nobody],
   ['games_v1/chat_logs', 'note as Bob', () => set(['games_v1', 'game', 'chat_logs', ids.bob], {}), ['bob']],
   ['drawings_v3', 'look at one', () => get('drawings_v3', 'drawing'), everybody],
   ['drawings_v3', 'list all', () => list(['drawings_v3']), nobody],
@@ -249,6 +262,18 @@ const is = (field: string, comparison: Filter['is'], value: string): Filter => (
 
 const inviteOfEve = (): WriteMap =>
   groupInviteShape.write({ playerId: ids.eve, invitedBy: ids.bob, role: 'member', invitedAt: now });
+
+const ahead = Timestamp.fromMillis(now.toMillis() + 7 * 24 * 3_600_000);
+
+/** Bob's like of a message goes together with the one that tells of it. */
+const unlike =
+  (id: string): Act =>
+  (phone) =>
+    phone.documents
+      .batch()
+      .delete([...chat, 'liked'])
+      .update([...chat, id], [[['m_likes', ids.bob], deleteField()]])
+      .commit();
 
 /** The way in which a level is completed. */
 function rise(title: string): Act {

@@ -2,7 +2,6 @@ import { GroupsRepository } from '../../data/groups/GroupsRepository';
 import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { LiveGroups } from '../../data/groups/LiveGroups';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
-import { SupportRepository } from '../../data/support/SupportRepository';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
@@ -11,6 +10,7 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { StorageService } from '../../registry/contracts/StorageService';
+import { SupportService } from '../../registry/contracts/SupportService';
 import type { RoomContext } from './PlayerRooms';
 
 /** Everything that groups need, from their list to their canvases, chats and quests. */
@@ -26,7 +26,7 @@ export function registerRoom({ scope, playerId, backend: { documents } }: RoomCo
       player,
       inventory,
       storage: scope.get(StorageService),
-      support: new SupportRepository(documents, playerId),
+      support: scope.get(SupportService),
       logEvent: analytics.logEvent.bind(analytics),
     }),
   );

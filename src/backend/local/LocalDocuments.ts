@@ -55,7 +55,7 @@ const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 export class LocalDocuments implements Documents {
   private readonly known = new Map<string, Known>();
   private readonly watches = new Map<number, Watch>();
-  private readonly unconfirmed = new Set<readonly Write[]>();
+  private readonly unconfirmed = new Map<readonly Write[], Promise<unknown>>();
   /** What the game has not been told of yet. */
   private readonly touched = new Set<string>();
   private readonly opened = new Set<number>();
@@ -171,6 +171,14 @@ export class LocalDocuments implements Documents {
   batch(): WriteBatch & { commit(): Promise<void> } {
     const writes: Write[] = [];
     return Object.assign(collect(writes), { commit: () => this.commit([...writes]) });
+  }
+
+  pendingWrites(path: DocumentPath): Promise<void> | undefined {
+    const key = joined(path);
+    const answers = [...this.unconfirmed].flatMap(([writes, answer]) =>
+      writes.some((write) => joined(write.path) === key) ? [answer] : [],
+    );
+    return answers.length > 0 ? Promise.allSettled(answers).then(() => {}) : undefined;
   }
 
   async transaction<Answer>(
@@ -306,7 +314,7 @@ export class LocalDocuments implements Documents {
       this.unconfirmed.delete(writes);
       touch();
     });
-    this.unconfirmed.add(writes);
+    this.unconfirmed.set(writes, answer);
     touch();
     queueMicrotask(() => this.line.flush());
     return answer;
@@ -316,7 +324,7 @@ export class LocalDocuments implements Documents {
   private view(key: string): { data: StoredMap | undefined } | undefined {
     const known = this.known.get(key);
     let view = known?.version === undefined ? undefined : { data: known.data };
-    for (const writes of this.unconfirmed) {
+    for (const writes of this.unconfirmed.keys()) {
       for (const write of writes) {
         if (joined(write.path) !== key) continue;
         if (write.kind === 'update' && !view?.data) continue;
@@ -333,7 +341,7 @@ export class LocalDocuments implements Documents {
   ): DocumentSnapshot[] {
     const collection = joined(query.collection);
     const keys = new Set([...members].map((id) => `${collection}/${id}`));
-    for (const { path } of [...this.unconfirmed].flat()) {
+    for (const { path } of [...this.unconfirmed.keys()].flat()) {
       if (parentOf(joined(path)) === collection) keys.add(joined(path));
     }
     const found = [...keys].flatMap((key) => {

@@ -1,19 +1,53 @@
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
-import type { ChatMessage } from '../../records/ChatMessage';
+import { type Box, type ChatLogRecord, openBox } from '../../device/boxes';
+import { type ChatMessage, chatMessageToJson } from '../../records/ChatMessage';
+import { chatMessageTypes } from '../../records/enumerations';
 import type { ChatService } from '../../registry/contracts/ChatService';
 import { openCollection } from '../openCollection';
+import { Conversations } from './Conversations';
+import { ReadMarks } from './ReadMarks';
 
-/** Posts to the chats of the player's games. */
+const { text, drawing, guessed } = chatMessageTypes;
+const tabs = { chat: [[text]], updates: [[drawing, guessed]] };
+
+/** The chats of the player's games. */
 export class GameChat implements ChatService {
+  private readonly conversations: Conversations<ChatMessage>;
+
   constructor(
-    private readonly documents: Documents,
+    documents: Documents,
     private readonly playerId: string,
-  ) {}
+    box: Pick<Box<ChatLogRecord>, 'watch' | 'put'> = openBox('chat_log'),
+  ) {
+    this.conversations = new Conversations({
+      documents,
+      playerId,
+      marks: new ReadMarks({ documents, playerId, logs: 'games_v1/chat_logs', box }),
+      open: (gameId) => openCollection(documents, 'games_v1/chat', gameId),
+      write: chatMessageToJson,
+      fields: { type: 'm_type', time: 'm_time', likes: 'm_likes' },
+      shown: tabs,
+      counted: tabs,
+      isOwn: ({ senderId }) => senderId === playerId,
+    });
+  }
+
+  close(): void {
+    this.conversations.close();
+  }
+
+  conversation(gameId: string) {
+    return this.conversations.of(gameId);
+  }
+
+  chatLogUnreadStream(gameId: string) {
+    return this.conversations.unread(gameId, 'chat');
+  }
 
   async addChatMessage(gameId: string, message: ChatMessage): Promise<void> {
     try {
-      await openCollection(this.documents, 'games_v1/chat', gameId).add(message);
+      await this.conversation(gameId).post(message).stored;
     } catch (error) {
       console.error(`A message could not be added to the chat of game ${gameId}`, error);
     }

@@ -92,6 +92,19 @@ export class GamesRepository {
     return batch.commit();
   }
 
+  /** Whether this player takes part in the game's chat. */
+  setChatAllowed(gameId: string, allowed: boolean): Promise<void> {
+    return this.games.update(gameId, [[['gameSettings', 'chatMuteSettings', this.playerId], allowed]]);
+  }
+
+  /** Closes the game for both, and for this player its chat; neither can start anew with the other. */
+  blockGame(gameId: string): Promise<void> {
+    return this.games.update(gameId, [
+      [['status'], 'blocked'],
+      [['gameSettings', 'chatMuteSettings', this.playerId], false],
+    ]);
+  }
+
   /** Ends the game for both players. */
   deleteGame(gameId: string): Promise<void> {
     return this.documents

@@ -140,6 +140,14 @@ export class LiveGames implements GamesService {
     return succeeds(this.options.repository.deleteGame(model.id));
   }
 
+  setGameChatAllowed(model: GameModel, allowed: boolean): Promise<boolean> {
+    return succeeds(this.options.repository.setChatAllowed(model.id, allowed));
+  }
+
+  blockPlayer(model: GameModel): Promise<boolean> {
+    return succeeds(this.options.repository.blockGame(model.id));
+  }
+
   private async move(model: GameModel, move: Move, options?: TransactionOptions): Promise<TurnOutcome> {
     const before = model.game;
     if (!before) return 'gone';

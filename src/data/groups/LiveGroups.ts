@@ -16,9 +16,9 @@ import type {
 import type { InventoryService } from '../../registry/contracts/InventoryService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import type { StorageService } from '../../registry/contracts/StorageService';
+import type { SupportService } from '../../registry/contracts/SupportService';
 import { latestAddress } from '../storage/latestAddress';
 import { SharedStreams } from '../streams';
-import type { SupportRepository } from '../support/SupportRepository';
 import { groupPhotoLink, groupPhotoPath, newGroupRecord, storeNewGroup } from './createGroup';
 import type { GroupsRepository } from './GroupsRepository';
 import { groupCreationPrice, isBelowGroupLimit, isGroupFull } from './groupLimits';
@@ -39,7 +39,7 @@ export interface LiveGroupsOptions {
   readonly player: Pick<OwnPlayer, 'playerId' | 'currentPlayer' | 'privateUser'>;
   readonly inventory: Pick<InventoryService, 'inventory' | 'spendCoinsIn' | 'logCoinTransaction'>;
   readonly storage: StorageService;
-  readonly support: Pick<SupportRepository, 'saveSupportIncident'>;
+  readonly support: SupportService;
   readonly logEvent: (event: TrackingEvent, properties: Readonly<Record<string, unknown>>) => void;
 }
 

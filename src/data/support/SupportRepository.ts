@@ -2,16 +2,16 @@ import type { Documents, StoredMap } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import type { SupportIncidentType } from '../../records/enumerations';
 import { isoText } from '../../records/times';
+import type { SupportService } from '../../registry/contracts/SupportService';
 import { openCollection } from '../openCollection';
 
 /** Reports and feedback for the people behind the game. They are filed, never read back. */
-export class SupportRepository {
+export class SupportRepository implements SupportService {
   constructor(
     private readonly documents: Documents,
     private readonly playerId: string,
   ) {}
 
-  /** False when it could not be filed. */
   async saveSupportIncident(
     incidentType: SupportIncidentType,
     data: Readonly<Record<string, string>>,

@@ -43,5 +43,9 @@ export interface GamesService {
   archiveGames(models: readonly GameModel[]): Promise<boolean>;
   /** Ends the game for both players. */
   deleteGame(model: GameModel): Promise<boolean>;
+  /** Whether the signed-in player takes part in the game's chat. */
+  setGameChatAllowed(model: GameModel, allowed: boolean): Promise<boolean>;
+  /** Ends the game for both; the two don't meet again. */
+  blockPlayer(model: GameModel): Promise<boolean>;
 }
 export const GamesService = serviceKey<GamesService>('GamesService');

@@ -20,14 +20,13 @@ declare module '../../ui/navigation/Navigator' {
     '/createGame': [opponent: PlayerRecord, source: GameType];
     '/loadGame': [game: GameModel];
     '/randomMatch': [];
-    /** Whose turn it isn't waits here. */
+    /** Whose turn it isn't waits here, and talks. */
     '/waitPage': [game: GameModel];
     '/wordSelection': [game: GameModel, isRandomMatch: boolean, isNewGame: boolean];
     '/draw': [game: GameModel, word: Word, isRandomMatch: boolean, isNewGame: boolean];
     '/guess': [game: GameModel, drawing: GameDrawing];
     '/playback': [game: GameModel, drawing: GameDrawing, record: GuessRecord];
     '/gameChat': [game: GameModel];
-    '/waitGame': [game: GameModel];
   }
 }
 
@@ -62,6 +61,10 @@ export function openGame(game: GameModel): void {
   }
   service(AppAnalytics).logEvent(TrackingEvent.openGame, gameProperties(game));
   void appNavigator.push('/loadGame', [game]);
+}
+
+export function openGameChat(game: GameModel): void {
+  if (!appNavigator.isOnTop('/gameChat')) void appNavigator.push('/gameChat', [game]);
 }
 
 function logNewGameStart(source: GameType): void {

@@ -1,5 +1,6 @@
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { BusyOverlay } from '../../games/BusyOverlay';
+import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
 import { InventoryService } from '../../registry/contracts/InventoryService';
@@ -39,7 +40,9 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
         game={game}
         onBack={() => askToQuitDrawing(leave)}
         subtitle={isRandomMatch ? 'Finish drawing to match' : undefined}
-      />
+      >
+        <GameChatButton game={game} />
+      </GameHeader>
       <Body draw={draw} tools={tools} />
       {/* A first drawing has a guide instead. */}
       {!draw.guide.isDue && <DrawIntroCard word={word.word} game={game} />}

@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { BusyOverlay } from '../../games/BusyOverlay';
+import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { askToGiveUp } from '../../guessing/askToGiveUp';
 import { GuessBoard } from '../../guessing/GuessBoard';
@@ -42,7 +43,9 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   // The parts listen for themselves: the page is too large to be rendered between two letters.
   return (
     <ScreenBackground className={styles.page}>
-      <GameHeader game={game} onBack={leave} coins={<GuessCoins guess={guess} />} />
+      <GameHeader game={game} onBack={leave} coins={<GuessCoins guess={guess} />}>
+        <GameChatButton game={game} />
+      </GameHeader>
       <Board guess={guess} onClose={leave} />
       <GuessOutcome guess={guess} />
     </ScreenBackground>

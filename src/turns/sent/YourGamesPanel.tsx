@@ -102,7 +102,14 @@ function Tiles({ autoOpen, scroller }: TilesProps) {
     ...active
       .filter((game) => !game.isMyTurn)
       .map((game) => (
-        <GameTurnTile key={game.id} game={game} turn="Their Turn" showOnline onTap={() => openGame(game)} />
+        <GameTurnTile
+          key={game.id}
+          game={game}
+          turn="Their Turn"
+          action="CHAT"
+          showOnline
+          onTap={() => openGame(game)}
+        />
       )),
   ];
   // Some players have hundreds of games.

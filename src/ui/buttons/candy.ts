@@ -11,6 +11,8 @@ export const buttonColors = {
   primary: { face: 'var(--sky)', edge: 'var(--sky-edge)' },
   /** cancel, quit, give up, not now */
   secondary: { face: 'var(--stone)', edge: 'var(--stone-edge)' },
+  /** does what can't be taken back */
+  harmful: { face: 'var(--cherry)', edge: 'var(--cherry-edge)' },
   share: { face: 'var(--share)', edge: 'var(--share-edge)' },
 } as const satisfies Record<string, ColorPair>;
 

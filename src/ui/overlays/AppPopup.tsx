@@ -10,6 +10,8 @@ interface AppPopupProps {
   readonly message?: ReactNode;
   readonly onButton?: () => unknown;
   readonly closeOnButton?: boolean;
+  /** The button does harm: it is red, and the other one blue. */
+  readonly isHarmful?: boolean;
   /** Design pixels. */
   readonly buttonWidth?: number;
   /** When given, a grey button stands left of the blue one. */
@@ -33,6 +35,7 @@ export function AppPopup({
   message,
   onButton,
   closeOnButton = true,
+  isHarmful = false,
   buttonWidth = 130,
   secondaryLabel,
   onSecondary,
@@ -57,7 +60,7 @@ export function AppPopup({
             {secondaryLabel && (
               <PopupButton
                 label={secondaryLabel}
-                color="secondary"
+                color={isHarmful ? 'primary' : 'secondary'}
                 width="calc(130 * var(--wu))"
                 closes={closeOnSecondary}
                 onTap={onSecondary}
@@ -65,7 +68,7 @@ export function AppPopup({
             )}
             <PopupButton
               label={buttonLabel}
-              color="primary"
+              color={isHarmful ? 'harmful' : 'primary'}
               width={`calc(${buttonWidth} * var(--wu))`}
               closes={closeOnButton}
               onTap={onButton}

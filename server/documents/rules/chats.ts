@@ -1,0 +1,26 @@
+import { isId } from '../../../src/backend/shared/ids';
+import { isStoredMap } from '../../../src/backend/shared/values';
+import type { Timestamp } from '../../../src/backend/Timestamp';
+import type { WriteRequest } from '../AccessRules';
+
+/** Phones may go wrong by a time zone or two. A message from further ahead would hide all that come after it. */
+const mostAhead = 24 * 3_600_000;
+
+export const isSentNow = (time: Timestamp, now: Timestamp): boolean =>
+  time.toMillis() <= now.toMillis() + mostAhead;
+
+/**
+ * Whether the message that is deleted announced a like that goes with it. `answers` names the field with the liked
+ * message, `likes` the one there that holds the announcements.
+ */
+export function takesLikeBack(request: WriteRequest, answers: string, likes: string): boolean {
+  const { id, playerId, path, before, getBefore, getAfter } = request;
+  const likedId = before?.[answers];
+  if (typeof likedId !== 'string' || !isId(likedId)) return false;
+  const liked = [...path.slice(0, -1), likedId];
+  const announcement = (get: WriteRequest['getAfter']) => {
+    const marks = get(liked)?.[likes];
+    return isStoredMap(marks) ? marks[playerId] : undefined;
+  };
+  return announcement(getBefore) === id && announcement(getAfter) !== id;
+}

@@ -1,0 +1,91 @@
+import type { CSSProperties, ReactNode } from 'react';
+import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { prefersCalm } from '../ui/motion/calm';
+import { picture } from '../ui/pictures/picture';
+import styles from './ActivityCard.module.css';
+import { useChat } from './currentChat';
+import { formatMessageTime } from './messageTimes';
+
+interface ActivityCardProps {
+  readonly item: ChatItem<AnyMessage>;
+  /** Whose doing it is. */
+  readonly name?: string;
+  readonly color?: string;
+  /** Stands at the left, 140 by 145. */
+  readonly media: ReactNode;
+  readonly onMediaTap?: () => void;
+  /** Who likes the drawing; without it there is nothing to like or to answer. */
+  readonly likeText?: string;
+  readonly children: ReactNode;
+}
+
+/** News with a picture, and below a drawing what to do with it. */
+export function ActivityCard({
+  item,
+  name,
+  color,
+  media,
+  onMediaTap,
+  likeText,
+  children,
+}: ActivityCardProps) {
+  return (
+    <article className={styles.card} style={{ '--sender': color } as CSSProperties}>
+      <div className={styles.top} data-footed={likeText !== undefined || undefined}>
+        {onMediaTap ? (
+          <SoundButton className={styles.media} label="Look at the drawing" onTap={onMediaTap}>
+            {media}
+          </SoundButton>
+        ) : (
+          <div className={styles.media}>{media}</div>
+        )}
+        <div className={styles.side}>
+          <div className={styles.head}>
+            <b>{name}</b>
+            <time>{formatMessageTime(item.message.time.toDate())}</time>
+          </div>
+          <div className={styles.body}>{children}</div>
+        </div>
+      </div>
+      {likeText !== undefined && <Footer item={item} likeText={likeText} />}
+    </article>
+  );
+}
+
+function Footer({ item, likeText }: { readonly item: ChatItem<AnyMessage>; readonly likeText: string }) {
+  const { chat } = useChat();
+  const { playerId, likesOf } = chat.options;
+  const isLiked = Boolean(likesOf(item.message)?.[playerId]);
+  return (
+    <div className={styles.foot}>
+      <SoundButton
+        label="Like"
+        pressed={isLiked}
+        className={styles.action}
+        onTap={() => chat.add({ type: 'LikeEvent', messageId: item.id })}
+      >
+        <img
+          key={String(isLiked)}
+          ref={isLiked ? swell : undefined}
+          src={picture(isLiked ? 'card_like_filled_icon' : 'card_like_icon')}
+          alt=""
+        />
+      </SoundButton>
+      <SoundButton
+        label="Comment"
+        className={styles.action}
+        onTap={() => chat.add({ type: 'ReplyEvent', to: item })}
+      >
+        <img src={picture('card_comment_icon')} alt="" />
+      </SoundButton>
+      <span>{likeText}</span>
+    </div>
+  );
+}
+
+/** Only under the finger: hearts that scroll into sight stay calm. */
+function swell(heart: HTMLImageElement | null): void {
+  if (!heart?.closest('button:focus') || prefersCalm()) return;
+  heart.animate([{ scale: 1 }, { scale: 1.3 }, { scale: 1 }], { duration: 200 });
+}

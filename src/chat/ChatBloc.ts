@@ -1,0 +1,213 @@
+import { BackendError } from '../backend/BackendError';
+import type { AnyMessage, ChatItem, ChatTab, Conversation } from '../registry/contracts/Conversation';
+import { Bloc } from '../state/Bloc';
+import type { Release } from '../state/Disposer';
+import { showToast } from '../ui/overlays/toasts';
+import { playSound } from '../ui/playSound';
+import type { MessageKinds } from './MessageKind';
+
+export interface ChatOptions<Message extends AnyMessage> {
+  readonly playerId: string;
+  readonly conversation: Conversation<Message>;
+  readonly kinds: MessageKinds<Message>;
+  readonly newText: (text: string, replyToId: string | undefined) => Message;
+  /** Tells the others that the player likes the drawing of this message. */
+  readonly newLike: (liked: ChatItem<Message>) => Promise<Message>;
+  /** Who likes the drawing, with the messages that told so. */
+  readonly likesOf: (message: Message) => Readonly<Record<string, string>> | undefined;
+  /** False while the player keeps out of the chat. */
+  readonly isOpen: () => boolean;
+  readonly onSent?: () => void;
+}
+
+export interface ChatList<Message extends AnyMessage> {
+  /** The newest first; undefined until they are known. */
+  readonly items?: readonly ChatItem<Message>[];
+  /** There are no older ones. */
+  readonly isWhole: boolean;
+  readonly hasFailed: boolean;
+}
+
+export interface ChatState<Message extends AnyMessage> {
+  readonly tab: ChatTab;
+  readonly chat: ChatList<Message>;
+  readonly updates: ChatList<Message>;
+  /** The message that the next text answers. */
+  readonly replyTo?: ChatItem<Message>;
+  /** A message to be brought into sight. */
+  readonly target?: { readonly id: string };
+  /** A text that was refused goes back into the player's hands. */
+  readonly returned?: { readonly text: string };
+}
+
+export type ChatEvent<Message extends AnyMessage> =
+  | { readonly type: 'TabSelectedEvent'; readonly tab: ChatTab }
+  /** Whether the player looks at the chat: only then is anything read. */
+  | { readonly type: 'SightEvent'; readonly inSight: boolean }
+  | { readonly type: 'ReplyEvent'; readonly to: ChatItem<Message> | undefined }
+  | { readonly type: 'SendTextEvent'; readonly text: string }
+  | { readonly type: 'ReactEvent'; readonly messageId: string; readonly reaction: string }
+  /** Likes the drawing of the message, or takes the like back. */
+  | { readonly type: 'LikeEvent'; readonly messageId: string }
+  | { readonly type: 'FindMessageEvent'; readonly messageId: string; readonly tab: ChatTab }
+  | { readonly type: 'OlderWantedEvent'; readonly tab: ChatTab }
+  | { readonly type: 'TryAgainEvent' };
+
+const firstPage = 100;
+const unknownList = { isWhole: false, hasFailed: false };
+
+/** One open chat, of a game or of a group. */
+export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message>, ChatState<Message>> {
+  private readonly followed = new Map<ChatTab, { readonly count: number; readonly release: Release }>();
+  private readonly liking = new Set<string>();
+  private inSight = true;
+  private wanted: { readonly id: string; readonly tab: ChatTab } | undefined;
+
+  constructor(readonly options: ChatOptions<Message>) {
+    super({ tab: 'chat', chat: unknownList, updates: unknownList });
+    this.follow('chat', firstPage);
+    this.follow('updates', firstPage);
+  }
+
+  find(messageId: string): ChatItem<Message> | undefined {
+    const { chat, updates } = this.state;
+    return [chat, updates].flatMap(({ items = [] }) => items).find(({ id }) => id === messageId);
+  }
+
+  protected handle(event: ChatEvent<Message>): void | Promise<void> {
+    switch (event.type) {
+      case 'TabSelectedEvent':
+        return this.select(event.tab);
+      case 'SightEvent':
+        this.inSight = event.inSight;
+        return this.markRead();
+      case 'ReplyEvent':
+        return this.emit({ ...this.state, tab: 'chat', replyTo: event.to });
+      case 'SendTextEvent':
+        return this.send(event.text.trim());
+      case 'ReactEvent':
+        return this.react(event.messageId, event.reaction);
+      case 'LikeEvent':
+        return this.like(event.messageId);
+      case 'FindMessageEvent':
+        this.wanted = { id: event.messageId, tab: event.tab };
+        this.select(event.tab);
+        return this.look();
+      case 'OlderWantedEvent':
+        return this.showOlder(event.tab);
+      case 'TryAgainEvent':
+        for (const tab of ['chat', 'updates'] as const)
+          if (this.state[tab].hasFailed) this.follow(tab, firstPage);
+        return;
+    }
+  }
+
+  protected override onError(error: unknown, event: ChatEvent<Message>): void {
+    super.onError(error, event);
+    const isGone = error instanceof BackendError && error.code === 'not-found';
+    showToast(isGone ? 'This message is not there any more.' : 'That could not be saved. Please try again.');
+  }
+
+  /** The list so far is followed until the longer one has come. */
+  private follow(tab: ChatTab, count: number): void {
+    const before = this.followed.get(tab);
+    const shortest = this.state[tab].items?.length ?? 0;
+    let isFirst = true;
+    const list = this.options.conversation.messages(tab, count).subscribe({
+      next: (items) => {
+        if (isFirst && items.length < shortest) return;
+        isFirst = false;
+        before?.release();
+        this.receive(tab, items, items.length < count);
+      },
+      error: (error) => {
+        console.error('The chat cannot be followed', error);
+        this.emit({ ...this.state, [tab]: { ...this.state[tab], hasFailed: true } });
+      },
+    });
+    this.followed.set(tab, { count, release: this.resources.add(list) });
+  }
+
+  private receive(tab: ChatTab, items: readonly ChatItem<Message>[], isWhole: boolean): void {
+    const before = this.state[tab].items?.[0];
+    this.emit({ ...this.state, [tab]: { items, isWhole, hasFailed: false } });
+    const newest = items[0];
+    if (before && newest && newest.id !== before.id && this.isSeen(tab) && !this.isOnItsWay(newest.id)) {
+      playSound('audio/chat_notification.mp3');
+    }
+    if (this.isSeen(tab)) this.markRead();
+    this.look();
+  }
+
+  private isOnItsWay = (id: string) => this.options.conversation.arrival(id) !== undefined;
+  private isSeen = (tab: ChatTab) => this.inSight && tab === this.state.tab;
+
+  private markRead(): void {
+    const { tab } = this.state;
+    const newest = this.state[tab].items?.[0];
+    if (!newest || !this.inSight) return;
+    this.options.conversation
+      .markRead(tab, newest)
+      .catch((error) => console.error('What was read could not be noted', error));
+  }
+
+  private select(tab: ChatTab): void {
+    if (tab === this.state.tab) return;
+    this.emit({ ...this.state, tab });
+    this.markRead();
+  }
+
+  private async send(text: string): Promise<void> {
+    if (!text || !this.options.isOpen()) return;
+    const { conversation, newText, onSent } = this.options;
+    const { stored } = conversation.post(newText(text, this.state.replyTo?.id));
+    this.emit({ ...this.state, replyTo: undefined });
+    onSent?.();
+    try {
+      await stored;
+    } catch (error) {
+      console.error('A message was refused', error);
+      showToast('Your message could not be sent.');
+      this.emit({ ...this.state, returned: { text } });
+    }
+  }
+
+  private react(messageId: string, reaction: string): Promise<void> {
+    const { conversation, playerId } = this.options;
+    const isTakenBack = this.find(messageId)?.message.reactions?.[playerId] === reaction;
+    return conversation.react(messageId, isTakenBack ? undefined : reaction);
+  }
+
+  private async like(messageId: string): Promise<void> {
+    const { conversation, playerId, likesOf, newLike } = this.options;
+    const item = this.find(messageId);
+    if (!item || this.liking.has(messageId)) return;
+    const own = likesOf(item.message)?.[playerId];
+    if (own) return conversation.unlike(messageId, own);
+    this.liking.add(messageId);
+    const announcement = await newLike(item).finally(() => this.liking.delete(messageId));
+    await conversation.like(messageId, announcement);
+  }
+
+  private showOlder(tab: ChatTab): void {
+    const { items, isWhole } = this.state[tab];
+    const { count } = this.followed.get(tab)!;
+    // One step at a time.
+    if (items && !isWhole && items.length >= count) this.follow(tab, count * 2);
+  }
+
+  /** Shows older messages until the wanted one is among them, or there are no more. */
+  private look(): void {
+    if (!this.wanted) return;
+    const { id, tab } = this.wanted;
+    const { items, isWhole } = this.state[tab];
+    if (!items) return;
+    if (items.some((item) => item.id === id)) {
+      this.wanted = undefined;
+      this.emit({ ...this.state, target: { id } });
+    } else if (isWhole) {
+      this.wanted = undefined;
+      showToast('This message is not there any more.');
+    } else this.showOlder(tab);
+  }
+}

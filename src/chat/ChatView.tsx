@@ -1,0 +1,79 @@
+import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
+import type { AnyMessage } from '../registry/contracts/Conversation';
+import { useBloc } from '../state/useBloc';
+import { useOnTop } from '../ui/navigation/pageHooks';
+import { useKeyboardHeight } from '../ui/useKeyboardHeight';
+import type { ChatBloc } from './ChatBloc';
+import { ChatTabs } from './ChatTabs';
+import styles from './ChatView.module.css';
+import { type CurrentChat, CurrentChatContext, useChat } from './currentChat';
+import { InputBar } from './InputBar';
+import { kindOf } from './MessageKind';
+import { MessageList, type MessageListHandle } from './MessageList';
+import { ReplyPreview } from './ReplyPreview';
+
+interface ChatViewProps<Message extends AnyMessage> {
+  readonly chat: ChatBloc<Message>;
+  readonly colorOf: (playerId: string) => string;
+  /** Stays above the messages while they scroll. */
+  readonly above?: ReactNode;
+  /** In place of the talk while nobody has said anything. */
+  readonly silence?: ReactNode;
+}
+
+/** Both tabs of a chat with the bar to write in. The page puts its header above. */
+export function ChatView<Message extends AnyMessage>({
+  chat,
+  colorOf,
+  above,
+  silence,
+}: ChatViewProps<Message>) {
+  const { tab, chat: talk } = useBloc(chat);
+  const list = useRef<MessageListHandle>(null);
+  const keyboard = useKeyboardHeight();
+  useSight(chat);
+  // The pieces read what all messages have; what is special to a kind stands in the chat's own table.
+  const current = useRef<CurrentChat>(undefined);
+  current.current ??= { chat: chat as unknown as CurrentChat['chat'], colorOf };
+  const isSilent = tab === 'chat' && silence !== undefined && talk.items?.length === 0;
+  return (
+    <CurrentChatContext value={current.current}>
+      <div className={styles.chat} style={keyboard > 0 ? keyboardStyle(keyboard) : undefined}>
+        <ChatTabs />
+        {!isSilent && above}
+        {isSilent ? silence : <MessageList key={tab} ref={list} tab={tab} />}
+        {tab === 'chat' && (
+          <>
+            <Answered />
+            <InputBar onSent={() => list.current?.showNewest()} />
+          </>
+        )}
+      </div>
+    </CurrentChatContext>
+  );
+}
+
+/** The keyboard lies over the phone's lower edge. */
+const keyboardStyle = (height: number) => ({ paddingBottom: height, '--bar-bottom': '0px' }) as CSSProperties;
+
+function useSight(chat: { add(event: { type: 'SightEvent'; inSight: boolean }): void }): void {
+  const onTop = useOnTop();
+  useEffect(() => {
+    const tell = () => chat.add({ type: 'SightEvent', inSight: onTop && !document.hidden });
+    tell();
+    document.addEventListener('visibilitychange', tell);
+    return () => document.removeEventListener('visibilitychange', tell);
+  }, [chat, onTop]);
+}
+
+function Answered() {
+  const { chat } = useChat();
+  const replyTo = useBloc(chat, (state) => state.replyTo);
+  const quote = replyTo && kindOf(chat.options.kinds, replyTo.message)?.quote?.(replyTo.message);
+  if (!quote) return null;
+  return (
+    <div key={replyTo.id} className={styles.answered}>
+      <ReplyPreview quote={quote} onClose={() => chat.add({ type: 'ReplyEvent', to: undefined })} />
+    </div>
+  );
+}

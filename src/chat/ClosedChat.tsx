@@ -1,0 +1,34 @@
+import { picture } from '../ui/pictures/picture';
+import styles from './ClosedChat.module.css';
+import { LockedInputBar } from './InputBar';
+
+interface ClosedChatProps {
+  /** Why nothing can be said. */
+  readonly reason: string;
+  readonly onTap?: () => void;
+}
+
+/** Stands where a chat can't be opened, or where the player keeps out of it. */
+export function ClosedChat({ reason, onTap }: ClosedChatProps) {
+  const notice = (
+    <>
+      <img src={picture('icons/chat_off')} alt="" />
+      <span>{reason}</span>
+    </>
+  );
+  return (
+    <>
+      <div className={styles.place}>
+        <img className={styles.pencilo} src={picture('pencilo_waits')} alt="" />
+        {onTap ? (
+          <button type="button" className={styles.notice} onClick={onTap}>
+            {notice}
+          </button>
+        ) : (
+          <p className={styles.notice}>{notice}</p>
+        )}
+      </div>
+      <LockedInputBar />
+    </>
+  );
+}

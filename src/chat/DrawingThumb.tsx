@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { drawingImagePath } from '../records/DrawingData';
+import { StorageService } from '../registry/contracts/StorageService';
+import { service } from '../registry/services';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import styles from './DrawingThumb.module.css';
+
+interface DrawingThumbProps {
+  readonly drawingKey: string;
+  /** Only its colours shine through. */
+  readonly isSecret?: boolean;
+  readonly label?: string;
+}
+
+type Found = { readonly key: string; readonly address?: string; readonly isOver?: boolean };
+
+/** The picture of a drawing on the room that it is given; white paper when there is none. */
+export function DrawingThumb({ drawingKey, isSecret, label = '' }: DrawingThumbProps) {
+  const [found, setFound] = useState<Found>({ key: '' });
+  useEffect(() => {
+    let isHere = true;
+    findPicture(drawingKey).then(
+      (address) => isHere && setFound({ key: drawingKey, address }),
+      () => isHere && setFound({ key: drawingKey, isOver: true }),
+    );
+    return () => {
+      isHere = false;
+    };
+  }, [drawingKey]);
+  const { address, isOver } = found.key === drawingKey ? found : { address: undefined, isOver: false };
+  const end = () => setFound({ key: drawingKey, address, isOver: true });
+  return (
+    <span className={styles.paper} data-secret={isSecret || undefined}>
+      {address && (
+        <img src={address} alt={label} onLoad={end} onError={end} data-waiting={!isOver || undefined} />
+      )}
+      {!isOver && <LoadingSpinner />}
+    </span>
+  );
+}
+
+/** Other players name the drawing, so the id may be anything. */
+const findPicture = async (drawingKey: string) =>
+  service(StorageService).downloadUrlCached(drawingImagePath(drawingKey));

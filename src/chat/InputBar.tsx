@@ -1,0 +1,66 @@
+import { type Ref, useEffect, useRef, useState } from 'react';
+import { longestMessage } from '../records/ChatMessage';
+import { useBloc } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { picture } from '../ui/pictures/picture';
+import { useChat } from './currentChat';
+import styles from './InputBar.module.css';
+
+/** Where the player writes. A text that was refused comes back here. */
+export function InputBar({ onSent }: { readonly onSent: () => void }) {
+  const { chat } = useChat();
+  const replyTo = useBloc(chat, (state) => state.replyTo);
+  const returned = useBloc(chat, (state) => state.returned);
+  const [text, setText] = useState('');
+  const field = useRef<HTMLTextAreaElement>(null);
+
+  useEffect(() => {
+    if (replyTo) field.current?.focus({ preventScroll: true });
+  }, [replyTo]);
+  useEffect(() => {
+    if (returned) setText((typed) => typed || returned.text);
+  }, [returned]);
+
+  const send = () => {
+    if (!text.trim()) return;
+    setText('');
+    chat.add({ type: 'SendTextEvent', text });
+    onSent();
+  };
+  return <Bar ref={field} text={text} onChange={setText} onSend={send} />;
+}
+
+/** The same where nothing can be said. */
+export const LockedInputBar = () => <Bar text="" isLocked />;
+
+interface BarProps {
+  readonly ref?: Ref<HTMLTextAreaElement>;
+  readonly text: string;
+  readonly isLocked?: boolean;
+  readonly onChange?: (text: string) => void;
+  readonly onSend?: () => void;
+}
+
+function Bar({ ref, text, isLocked = false, onChange, onSend }: BarProps) {
+  return (
+    <div className={styles.bar} data-locked={isLocked || undefined}>
+      {/* The copy of the text gives the field its height. */}
+      <div className={styles.field} data-text={`${text}\n`}>
+        <textarea
+          ref={ref}
+          rows={1}
+          value={text}
+          maxLength={longestMessage}
+          disabled={isLocked}
+          placeholder="Say Something"
+          aria-label="Say Something"
+          autoCapitalize="sentences"
+          onChange={({ currentTarget }) => onChange?.(currentTarget.value)}
+        />
+      </div>
+      <SoundButton label="Send" className={styles.send} disabled={isLocked} onTap={onSend} instant>
+        <img src={picture('chat_sent_icn')} alt="" />
+      </SoundButton>
+    </div>
+  );
+}

@@ -1,0 +1,150 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { memo, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
+import type { AnyMessage, ChatItem, ChatTab } from '../registry/contracts/Conversation';
+import { useBloc } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { prefersCalm } from '../ui/motion/calm';
+import { scaleToScreen } from '../ui/units';
+import { useChat } from './currentChat';
+import { kindOf } from './MessageKind';
+import styles from './MessageList.module.css';
+import { dayLabel, isSameDay } from './messageTimes';
+
+export interface MessageListHandle {
+  /** Glides to the newest message. */
+  showNewest(): void;
+}
+
+interface MessageListProps {
+  readonly ref?: Ref<MessageListHandle>;
+  readonly tab: ChatTab;
+}
+
+interface Row {
+  readonly item: ChatItem<AnyMessage>;
+  /** Stands above the first message of a day. */
+  readonly day?: string;
+}
+
+/** Older messages are asked for when so many are left above. */
+const ahead = 15;
+/** The newest message counts as in sight that far from the end, in design pixels. */
+const nearEnd = 80;
+/** Further away a list jumps: nobody wants to see it all fly by. */
+const longestGlide = 30;
+
+/** The messages of one tab, read from below. Only those in sight are drawn. */
+export function MessageList({ ref, tab }: MessageListProps) {
+  const { chat } = useChat();
+  const { items, hasFailed } = useBloc(chat, (state) => state[tab]);
+  const rows = useRows(items);
+  const scroller = useRef<HTMLDivElement>(null);
+  const { kinds } = chat.options;
+  const list = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: (index) => {
+      const { item, day } = rows[index]!;
+      return scaleToScreen(kindOf(kinds, item.message)!.height(item.message) + (day ? 32 : 0));
+    },
+    getItemKey: (index) => rows[index]!.item.id,
+    overscan: 4,
+    anchorTo: 'end',
+    followOnAppend: prefersCalm() ? 'instant' : 'smooth',
+    scrollEndThreshold: scaleToScreen(nearEnd),
+    directDomUpdates: true,
+    useFlushSync: false,
+  });
+  useImperativeHandle(
+    ref,
+    () => ({ showNewest: () => list.scrollToEnd({ behavior: prefersCalm() ? 'instant' : 'smooth' }) }),
+    [list],
+  );
+
+  const isKnown = rows.length > 0;
+  useLayoutEffect(() => {
+    if (isKnown) list.scrollToEnd({ behavior: 'instant' });
+  }, [list, isKnown]);
+
+  const drawn = list.getVirtualItems();
+  const highest = drawn[0]?.index ?? 0;
+  useEffect(() => {
+    if (isKnown && highest < ahead) chat.add({ type: 'OlderWantedEvent', tab });
+  }, [chat, tab, highest, isKnown]);
+
+  useTarget((id) => {
+    const index = rows.findIndex(({ item }) => item.id === id);
+    if (index < 0) return;
+    const isFar = Math.abs(index - highest) > longestGlide;
+    list.scrollToIndex(index, { align: 'center', behavior: isFar || prefersCalm() ? 'instant' : 'smooth' });
+  });
+
+  if (!items) {
+    return (
+      <div className={styles.waiting}>
+        {hasFailed ? (
+          <SoundButton className={styles.again} onTap={() => chat.add({ type: 'TryAgainEvent' })}>
+            The messages can't be shown. Tap to try again.
+          </SoundButton>
+        ) : (
+          <LoadingSpinner />
+        )}
+      </div>
+    );
+  }
+  return (
+    <div className={styles.window}>
+      <div ref={scroller} className={styles.scroller} role="log" aria-label="Messages">
+        <div className={styles.stream}>
+          <div ref={list.containerRef} className={styles.rows}>
+            {drawn.map(({ key, index }) => (
+              <div key={key} ref={list.measureElement} data-index={index} className={styles.row}>
+                <RowView row={rows[index]!} />
+              </div>
+            ))}
+          </div>
+        </div>
+      </div>
+    </div>
+  );
+}
+
+/** The oldest first. */
+function useRows(items: readonly ChatItem<AnyMessage>[] = []): readonly Row[] {
+  const { kinds } = useChat().chat.options;
+  const before = useRef<ReadonlyMap<string, Row>>(new Map());
+  return useMemo(() => {
+    const shown = items.filter(({ message }) => kindOf(kinds, message)).reverse();
+    const rows = shown.map((item, index): Row => {
+      const time = item.message.time.toDate();
+      const older = shown[index - 1]?.message.time.toDate();
+      const day = older && isSameDay(older, time) ? undefined : dayLabel(time);
+      const known = before.current.get(item.id);
+      return known && known.item === item && known.day === day ? known : { item, day };
+    });
+    before.current = new Map(rows.map((row) => [row.item.id, row]));
+    return rows;
+  }, [items, kinds]);
+}
+
+const RowView = memo(function RowView({ row: { item, day } }: { readonly row: Row }) {
+  const { kinds } = useChat().chat.options;
+  const { View } = kindOf(kinds, item.message)!;
+  return (
+    <>
+      {day && <h3 className={styles.day}>{day}</h3>}
+      <View item={item} />
+    </>
+  );
+});
+
+/** Runs the action once for each message that is looked for. */
+function useTarget(show: (messageId: string) => void): void {
+  const target = useBloc(useChat().chat, (state) => state.target);
+  const latest = useRef(show);
+  latest.current = show;
+  useEffect(() => {
+    if (target) latest.current(target.id);
+  }, [target]);
+}

@@ -1,0 +1,38 @@
+import type { CSSProperties } from 'react';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { picture } from '../ui/pictures/picture';
+import { useChat } from './currentChat';
+import { DrawingThumb } from './DrawingThumb';
+import type { Quote } from './MessageKind';
+import styles from './ReplyPreview.module.css';
+import { useName } from './useNames';
+
+interface ReplyPreviewProps {
+  readonly quote: Quote;
+  /** Above the input: gives up the reply. */
+  readonly onClose?: () => void;
+}
+
+/** The message that is being answered: who wrote it and how it begins. */
+export function ReplyPreview({ quote, onClose }: ReplyPreviewProps) {
+  const { colorOf } = useChat();
+  const sender = useName(quote.senderId);
+  return (
+    <div className={styles.preview} style={{ '--sender': colorOf(quote.senderId) } as CSSProperties}>
+      <div className={styles.words}>
+        <b>{sender}</b>
+        <span>{quote.text}</span>
+      </div>
+      {quote.drawingKey && (
+        <div className={styles.drawing}>
+          <DrawingThumb drawingKey={quote.drawingKey} isSecret={quote.isSecret} />
+        </div>
+      )}
+      {onClose && (
+        <SoundButton label="Cancel reply" className={styles.close} onTap={onClose}>
+          <img src={picture('btn_popup_close')} alt="" />
+        </SoundButton>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,23 @@
+import { useMemo } from 'react';
+import type { Observable } from 'rxjs';
+import type { AnyMessage, ChatTab, Conversation } from '../registry/contracts/Conversation';
+import { useStream } from '../state/useBloc';
+import styles from './UnreadBadge.module.css';
+
+const most = 99;
+export const countText = (count: number): string => (count > most ? `${most}+` : String(count));
+
+export const useUnread = (conversation: Conversation<AnyMessage>, tab: ChatTab): Observable<number> =>
+  useMemo(() => conversation.unread(tab), [conversation, tab]);
+
+/** How many messages wait to be read, at a corner of what leads to them. It listens only while it is drawn. */
+export function UnreadBadge({ counts }: { readonly counts: Observable<number> }) {
+  const count = useStream(counts, 0);
+  if (count < 1) return null;
+  const text = countText(count);
+  return (
+    <span className={styles.badge} role="img" aria-label={`${text} unread`}>
+      {text}
+    </span>
+  );
+}

@@ -1,0 +1,10 @@
+/** About as many letters stand in a line of a bubble. */
+const lineLength = 25;
+
+/** About how high a bubble with this text is, in design pixels. */
+export function textHeight(text: string, hasQuote: boolean): number {
+  const lines = text
+    .split('\n')
+    .reduce((sum, line) => sum + Math.max(1, Math.ceil(line.length / lineLength)), 0);
+  return 48 + lines * 20 + (hasQuote ? 46 : 0);
+}

@@ -1,0 +1,154 @@
+import {
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  map,
+  type Observable,
+  of,
+  startWith,
+  switchMap,
+} from 'rxjs';
+import { type Documents, deleteField, type Filter, type WriteMap } from '../../backend/Documents';
+import { Timestamp } from '../../backend/Timestamp';
+import type { TypedCollection } from '../../backend/TypedCollection';
+import type { AnyMessage, ChatItem, ChatTab, Conversation } from '../../registry/contracts/Conversation';
+import { liveQuery, SharedStreams } from '../streams';
+import type { ReadMarks } from './ReadMarks';
+
+/** What each tab asks for: the codes of its messages, a list for each live query. */
+type Tabs = Readonly<Record<ChatTab, readonly (readonly number[])[]>>;
+
+/** How the chats of games and those of groups differ in the backend. */
+export interface ConversationsOptions<Message extends AnyMessage> {
+  readonly documents: Documents;
+  readonly playerId: string;
+  readonly marks: ReadMarks;
+  readonly open: (chatId: string) => TypedCollection<ChatItem<Message>>;
+  readonly write: (message: Message) => WriteMap;
+  readonly fields: { readonly type: string; readonly time: string; readonly likes: string };
+  readonly shown: Tabs;
+  /** What counts as unread. */
+  readonly counted: Tabs;
+  /** Whether the player has written or done it. */
+  readonly isOwn: (message: Message) => boolean;
+  /** Nothing from before is the player's business. */
+  readonly since?: (chatId: string) => Observable<Timestamp>;
+}
+
+/** A badge shows "99+" from there on. */
+const mostCounted = 100;
+/** For who has read nothing yet. */
+const firstDays = 7 * 24 * 3_600_000;
+/** What stands this close behind the last seen message was seen with it. */
+const seenWith = 50;
+
+/** The chats of the player's games, or those of their groups. */
+export class Conversations<Message extends AnyMessage> {
+  /** Everybody who shows a count shares one live query. */
+  private readonly counts: Readonly<Record<ChatTab, SharedStreams<number>>>;
+
+  constructor(private readonly options: ConversationsOptions<Message>) {
+    const countsOf = (tab: ChatTab) => new SharedStreams((chatId) => this.count(chatId, tab));
+    this.counts = { chat: countsOf('chat'), updates: countsOf('updates') };
+  }
+
+  close(): void {
+    this.counts.chat.close();
+    this.counts.updates.close();
+    this.options.marks.close();
+  }
+
+  unread(chatId: string, tab: ChatTab): Observable<number> {
+    return this.counts[tab].of(chatId);
+  }
+
+  of(chatId: string): Conversation<Message> {
+    const { documents, marks, playerId, fields, write } = this.options;
+    const messages = this.options.open(chatId);
+    return {
+      messages: (tab, count) => this.newest(chatId, tab, count),
+      fetchMessage: (id) => messages.get(id),
+      post: (message) => {
+        const id = documents.newId();
+        return { id, stored: messages.set(id, { id, message }) };
+      },
+      arrival: (id) => documents.pendingWrites(messages.document(id)),
+      react: (id, reaction) => messages.update(id, [[['reactions', playerId], reaction ?? deleteField()]]),
+      like: async (id, announcement) => {
+        const announcementId = documents.newId();
+        await documents
+          .batch()
+          .set(messages.document(announcementId), write(announcement))
+          .update(messages.document(id), [[[fields.likes, playerId], announcementId]])
+          .commit();
+      },
+      unlike: async (id, announcementId) => {
+        await documents
+          .batch()
+          .delete(messages.document(announcementId))
+          .update(messages.document(id), [[[fields.likes, playerId], deleteField()]])
+          .commit();
+      },
+      unread: (tab) => this.unread(chatId, tab),
+      markRead: (tab, newest) => marks.save(chatId, tab, newest),
+    };
+  }
+
+  private newest(chatId: string, tab: ChatTab, count: number): Observable<readonly ChatItem<Message>[]> {
+    const queries = this.options.shown[tab];
+    return this.since(chatId).pipe(
+      switchMap((since) =>
+        mergeNewestFirst(queries.map((codes) => this.query(chatId, codes, since && [since], count))),
+      ),
+    );
+  }
+
+  private count(chatId: string, tab: ChatTab): Observable<number> {
+    const { marks, counted, isOwn } = this.options;
+    const readTime = marks.of(chatId).pipe(
+      map((state) => (tab === 'chat' ? state?.readTime : state?.updateReadTime)),
+      distinctUntilChanged((one, other) => (one && other ? one.equals(other) : one === other)),
+    );
+    return combineLatest([readTime, this.since(chatId)]).pipe(
+      switchMap(([read, since]) => {
+        const from = read ?? since ?? Timestamp.fromMillis(Date.now() - firstDays);
+        const after = [Timestamp.fromMillis(from.toMillis() + seenWith), ...(since ? [since] : [])];
+        return combineLatest(counted[tab].map((codes) => this.query(chatId, codes, after, mostCounted)));
+      }),
+      map((lists) => lists.flat().filter(({ message }) => !isOwn(message)).length),
+    );
+  }
+
+  private query(
+    chatId: string,
+    codes: readonly number[],
+    after: readonly Timestamp[] = [],
+    limit: number,
+  ): Observable<readonly ChatItem<Message>[]> {
+    const { fields, open } = this.options;
+    const where: Filter[] = [
+      { field: [fields.type], is: 'in', value: [...codes] },
+      ...after.map((value): Filter => ({ field: [fields.time], is: '>', value })),
+    ];
+    return liveQuery(open(chatId), { where, orderBy: [{ field: [fields.time], descending: true }], limit });
+  }
+
+  private since(chatId: string): Observable<Timestamp | undefined> {
+    return this.options.since?.(chatId) ?? of(undefined);
+  }
+}
+
+/** Shows what has come; a list that is slow doesn't hold the others back. */
+export function mergeNewestFirst<Item extends ChatItem>(
+  lists: readonly Observable<readonly Item[]>[],
+): Observable<readonly Item[]> {
+  if (lists.length === 1) return lists[0]!;
+  return combineLatest(lists.map((list) => list.pipe(startWith(undefined)))).pipe(
+    filter((found) => found.some((list) => list !== undefined)),
+    map((found) =>
+      found
+        .flatMap((list) => list ?? [])
+        .sort((one, other) => other.message.time.compare(one.message.time) || (one.id < other.id ? 1 : -1)),
+    ),
+  );
+}

@@ -1,0 +1,104 @@
+import {
+  catchError,
+  combineLatest,
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  type Observable,
+  of,
+} from 'rxjs';
+import type { Documents } from '../../backend/Documents';
+import type { TypedCollection } from '../../backend/TypedCollection';
+import type { Box, ChatLogRecord } from '../../device/boxes';
+import { emptyReadState, type ReadState } from '../../records/ReadState';
+import type { AnyMessage, ChatItem, ChatTab } from '../../registry/contracts/Conversation';
+import { openCollection } from '../openCollection';
+import { liveDocument, SharedStreams } from '../streams';
+
+export interface ReadMarksOptions {
+  readonly documents: Documents;
+  readonly playerId: string;
+  readonly logs: 'games_v1/chat_logs' | 'groups/chat_logs';
+  readonly box: Pick<Box<ChatLogRecord>, 'watch' | 'put'>;
+}
+
+/** How far the player has read each chat: known on this phone at once, and on their other ones by the backend. */
+export class ReadMarks {
+  private readonly states: SharedStreams<ReadState | undefined>;
+
+  constructor(private readonly options: ReadMarksOptions) {
+    this.states = new SharedStreams((chatId) => this.open(chatId));
+  }
+
+  close(): void {
+    this.states.close();
+  }
+
+  /** Undefined while nothing has been read. */
+  of(chatId: string): Observable<ReadState | undefined> {
+    return this.states.of(chatId);
+  }
+
+  /** Never goes back: another phone may be further. */
+  async save(chatId: string, tab: ChatTab, { id, message: { time } }: ChatItem<AnyMessage>): Promise<void> {
+    const before = (await firstValueFrom(this.of(chatId))) ?? emptyReadState();
+    const seen = tab === 'chat' ? before.readTime : before.updateReadTime;
+    if (seen && seen.compare(time) >= 0) return;
+    const state: ReadState =
+      tab === 'chat'
+        ? { ...before, lastRead: id, readTime: time }
+        : { ...before, lastUpdateRead: id, updateReadTime: time };
+    const { box, playerId } = this.options;
+    await Promise.all([
+      box.put(this.keyOf(chatId), toLog(chatId, state)),
+      this.logs(chatId).set(playerId, state),
+    ]);
+  }
+
+  private open(chatId: string): Observable<ReadState | undefined> {
+    const { box, playerId } = this.options;
+    const here = box.watch(this.keyOf(chatId)).pipe(
+      map((log) => log && fromLog(log)),
+      catchError(() => of(undefined)),
+    );
+    const everywhere = liveDocument(this.logs(chatId), playerId).pipe(catchError(() => of(undefined)));
+    return combineLatest([here, everywhere]).pipe(
+      map(([one, other]) => (one && other ? furthest(one, other) : (one ?? other))),
+      distinctUntilChanged(isSameMark),
+    );
+  }
+
+  private logs(chatId: string): TypedCollection<ReadState> {
+    return openCollection(this.options.documents, this.options.logs, chatId);
+  }
+
+  /** Several players may share a phone. */
+  private keyOf(chatId: string): string {
+    return `${this.options.playerId}:${chatId}`;
+  }
+}
+
+function furthest(one: ReadState, other: ReadState): ReadState {
+  const chat = one.readTime.compare(other.readTime) >= 0 ? one : other;
+  const isUpdateOlder = (one.updateReadTime?.toMillis() ?? 0) < (other.updateReadTime?.toMillis() ?? 0);
+  const { lastUpdateRead, updateReadTime } = isUpdateOlder ? other : one;
+  return { lastRead: chat.lastRead, readTime: chat.readTime, lastUpdateRead, updateReadTime };
+}
+
+const isSameMark = (one?: ReadState, other?: ReadState) =>
+  one?.lastRead === other?.lastRead && one?.lastUpdateRead === other?.lastUpdateRead;
+
+const toLog = (id: string, { lastUpdateRead, ...state }: ReadState): ChatLogRecord => ({
+  id,
+  lastRead: state.lastRead,
+  readTime: state.readTime,
+  ...(lastUpdateRead !== undefined && { lastReadUpdate: lastUpdateRead }),
+  ...(state.updateReadTime && { updateReadTime: state.updateReadTime }),
+});
+
+const fromLog = ({ lastRead, readTime, lastReadUpdate, updateReadTime }: ChatLogRecord): ReadState => ({
+  lastRead,
+  readTime,
+  lastUpdateRead: lastReadUpdate,
+  updateReadTime,
+});

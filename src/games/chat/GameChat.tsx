@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { ChatView } from '../../chat/ChatView';
+import { ClosedChat } from '../../chat/ClosedChat';
+import type { GameModel } from '../../data/games/GameModel';
+import { turnOutcomeTexts } from '../../data/games/TurnOutcome';
+import { useBloc } from '../../state/useBloc';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { useHolder } from '../../ui/navigation/pageHooks';
+import { createGameChat } from './createGameChat';
+import { GameOfChat, opponentColor, ownColor } from './gameMessages';
+
+interface GameChatProps {
+  readonly game: GameModel;
+  /** Stays above the talk. */
+  readonly above?: ReactNode;
+  /** In place of the talk while nobody has said anything. */
+  readonly silence?: ReactNode;
+}
+
+/** Talking with the opponent, and what has happened in the game. */
+export function GameChat(props: GameChatProps) {
+  const { game } = props;
+  const reason = useBloc(game, () => whyClosed(game));
+  if (!reason) return <OpenGameChat {...props} />;
+  const isSeeking = reason === seeking;
+  return <ClosedChat reason={reason} onTap={isSeeking ? () => appNavigator.pop() : undefined} />;
+}
+
+function OpenGameChat({ game, above, silence }: GameChatProps) {
+  const chat = useHolder(() => createGameChat(game));
+  return (
+    <GameOfChat value={game}>
+      <ChatView
+        chat={chat}
+        colorOf={(playerId) => (playerId === game.playerId ? ownColor : opponentColor)}
+        above={above}
+        silence={silence}
+      />
+    </GameOfChat>
+  );
+}
+
+const seeking = 'Finish drawing to match with someone and chat!\nTap to return to the game';
+
+function whyClosed({ state, game, opponentId, isGameChatAllowed }: GameModel): string | undefined {
+  if (!opponentId) return seeking;
+  if (!isGameChatAllowed) {
+    return 'You have muted chat messages for this game.\nYou can enable it again from game settings';
+  }
+  if (state.place === 'memory') return "You can't chat until you send your first drawing";
+  if (state.place === 'gone') return turnOutcomeTexts.gone;
+  return game?.status === 'blocked' ? turnOutcomeTexts.blocked : undefined;
+}

@@ -1,0 +1,29 @@
+import { useMemo } from 'react';
+import { EMPTY } from 'rxjs';
+import { UnreadBadge } from '../../chat/UnreadBadge';
+import type { GameModel } from '../../data/games/GameModel';
+import { ChatService } from '../../registry/contracts/ChatService';
+import { service } from '../../registry/services';
+import { openGameChat } from '../../services/games/gameNavigation';
+import { useBloc } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { picture } from '../../ui/pictures/picture';
+import styles from './GameChatButton.module.css';
+
+/** Leads from a page of the game to its chat. */
+export function GameChatButton({ game }: { readonly game: GameModel }) {
+  return (
+    <SoundButton label="Chat" className={styles.chat} onTap={() => openGameChat(game)}>
+      <img src={picture('groups/group_chat_icn')} alt="" />
+      <GameUnreadBadge game={game} />
+    </SoundButton>
+  );
+}
+
+/** What the opponent has written; nothing for who keeps out of the chat. */
+export function GameUnreadBadge({ game }: { readonly game: GameModel }) {
+  const chats = service(ChatService);
+  const id = useBloc(game, ({ place }) => (place === 'store' && game.isGameChatAllowed ? game.id : ''));
+  const counts = useMemo(() => (id ? chats.chatLogUnreadStream(id) : EMPTY), [chats, id]);
+  return <UnreadBadge counts={counts} />;
+}

@@ -1,0 +1,132 @@
+import type { GameModel } from '../../data/games/GameModel';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { SupportService } from '../../registry/contracts/SupportService';
+import { service } from '../../registry/services';
+import { gameProperties, goHome } from '../../services/games/gameNavigation';
+import { useBloc } from '../../state/useBloc';
+import { AppPopup } from '../../ui/overlays/AppPopup';
+import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
+import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { showToast } from '../../ui/overlays/toasts';
+import { useClose } from '../../ui/overlays/useClose';
+import { deleteGame } from '../askToDeleteGame';
+
+/** What the player can do about one game and its opponent. `onClose` runs unless one of the ways out is taken. */
+export function showGameSettingsSheet(game: GameModel, onClose?: () => void): void {
+  openSettingsSheet(<GameSettings game={game} onClose={onClose} />);
+}
+
+interface Question {
+  readonly title: string;
+  readonly message: string;
+  readonly act: (game: GameModel) => Promise<void>;
+}
+
+function GameSettings({ game, onClose }: { readonly game: GameModel; readonly onClose?: () => void }) {
+  const opponentName = useBloc(game, () => game.opponentName);
+  const isAllowed = useBloc(game, () => game.isGameChatAllowed);
+  const close = useClose();
+  const ask = ({ title, message, act }: Question) =>
+    showPopup(
+      <AppPopup
+        topView={<PlayerPhoto playerId={game.opponentId} size={72} />}
+        title={title}
+        message={message}
+        buttonLabel="Yes"
+        onButton={() => {
+          // At home at once: the rest needs nobody to wait for it.
+          void act(game);
+          close();
+          goHome();
+        }}
+        secondaryLabel="No"
+        isHarmful
+        height={280}
+      />,
+    );
+  return (
+    <SettingsSheet
+      face={<PlayerPhoto playerId={game.opponentId} size={76} />}
+      subtitle={`Your game with ${opponentName}`}
+      onClose={onClose}
+    >
+      <SettingsSwitch
+        icon="icons/set_chat"
+        tint="#e1f1ff"
+        title="Chat"
+        text="Allow chat messages with player"
+        isOn={isAllowed}
+        onChange={(allowed) => allowChat(game, allowed)}
+      />
+      <SettingsAction
+        icon="icons/set_block"
+        tint="#ffe9d9"
+        title="Block"
+        text="Delete game and block this player"
+        onTap={() =>
+          ask({
+            title: `Block ${opponentName}?`,
+            message:
+              'This action will delete your game and restrict any future game requests from this player',
+            act: blockPlayer,
+          })
+        }
+      />
+      <SettingsAction
+        icon="icons/set_report"
+        tint="#fff1cf"
+        title="Report"
+        text="Block and report player to customer support"
+        onTap={() =>
+          ask({
+            title: `Report ${opponentName}?`,
+            message:
+              'This action will delete your game, restrict any future game requests and report this player to customer support for further action',
+            act: reportPlayer,
+          })
+        }
+      />
+      <SettingsAction
+        icon="icons/set_delete"
+        tint="#ffe1e1"
+        title="Delete"
+        text="The game will be permanently deleted"
+        isFinal
+        onTap={() =>
+          ask({
+            title: 'Delete?',
+            message: 'Are you sure? You will lose all drawings and streak with this player.',
+            act: deleteGame,
+          })
+        }
+      />
+    </SettingsSheet>
+  );
+}
+
+/** The switch follows the game, which changes at once and back if that is refused. */
+async function allowChat(game: GameModel, allowed: boolean): Promise<void> {
+  if (!(await service(GamesService).setGameChatAllowed(game, allowed))) {
+    showToast('The chat setting could not be saved.');
+  }
+}
+
+async function blockPlayer(game: GameModel): Promise<void> {
+  const blocking = service(GamesService).blockPlayer(game);
+  service(AppAnalytics).logEvent(TrackingEvent.blockGame, gameProperties(game));
+  if (!(await blocking)) showToast('The player could not be blocked. Please try again.');
+}
+
+/** Both are on their way at once: neither is lost when the game is closed, nor when the other one fails. */
+async function reportPlayer(game: GameModel): Promise<void> {
+  const { id: gameId, opponentId } = game;
+  const filing = service(SupportService).saveSupportIncident('reportPlayer', { gameId, opponentId });
+  service(AppAnalytics).logEvent(TrackingEvent.reportGame, gameProperties(game));
+  const blocking = blockPlayer(game);
+  if (!(await filing)) showToast('The report could not be sent. Please write to support.');
+  await blocking;
+}

@@ -1,0 +1,101 @@
+import { type ReactNode, useId } from 'react';
+import { SoundButton } from '../buttons/SoundButton';
+import { type PictureName, picture } from '../pictures/picture';
+import { playSound } from '../playSound';
+import styles from './SettingsSheet.module.css';
+import { useClose } from './useClose';
+
+interface SettingsSheetProps {
+  /** Whose settings they are, as a picture of 76 over the upper edge. */
+  readonly face: ReactNode;
+  readonly subtitle: string;
+  readonly onClose?: () => void;
+  readonly children: ReactNode;
+}
+
+/** The settings of one game or group, from the lower edge. Show it with `openSettingsSheet`. */
+export function SettingsSheet({ face, subtitle, onClose, children }: SettingsSheetProps) {
+  const close = useClose();
+  return (
+    <div className={styles.sheet}>
+      <section>
+        <div className={styles.face}>{face}</div>
+        <h2>Settings</h2>
+        <p>{subtitle}</p>
+        {children}
+      </section>
+      <SoundButton
+        className={styles.cancel}
+        onTap={() => {
+          onClose?.();
+          close();
+        }}
+      >
+        Cancel
+      </SoundButton>
+    </div>
+  );
+}
+
+interface RowProps {
+  readonly icon: PictureName;
+  /** Behind the icon. */
+  readonly tint: string;
+  readonly title: string;
+  readonly text: string;
+}
+
+interface SettingsActionProps extends RowProps {
+  /** Cannot be taken back. */
+  readonly isFinal?: boolean;
+  readonly onTap: () => unknown;
+}
+
+export function SettingsAction({ isFinal, onTap, ...row }: SettingsActionProps) {
+  return (
+    <SoundButton className={styles.row} onTap={onTap}>
+      <Label {...row} isFinal={isFinal} />
+      <svg className={styles.chevron} viewBox="0 0 24 24" aria-hidden>
+        <path d="m9 5 7 7-7 7" />
+      </svg>
+    </SoundButton>
+  );
+}
+
+interface SettingsSwitchProps extends RowProps {
+  readonly isOn: boolean;
+  readonly onChange: (isOn: boolean) => void;
+}
+
+export function SettingsSwitch({ isOn, onChange, ...row }: SettingsSwitchProps) {
+  const id = useId();
+  return (
+    <label className={styles.row} htmlFor={id}>
+      <Label {...row} />
+      <input
+        id={id}
+        type="checkbox"
+        role="switch"
+        aria-checked={isOn}
+        className={styles.switch}
+        checked={isOn}
+        onChange={({ currentTarget }) => {
+          playSound('audio/button_sound.mp3');
+          onChange(currentTarget.checked);
+        }}
+      />
+    </label>
+  );
+}
+
+const Label = ({ icon, tint, title, text, isFinal }: RowProps & { readonly isFinal?: boolean }) => (
+  <>
+    <span className={styles.icon} style={{ background: tint }}>
+      <img src={picture(icon)} alt="" />
+    </span>
+    <span className={styles.words}>
+      <b data-final={isFinal || undefined}>{title}</b>
+      {text}
+    </span>
+  </>
+);
