@@ -12,7 +12,7 @@ interface ClosedChatProps {
 export function ClosedChat({ reason, onTap }: ClosedChatProps) {
   const notice = (
     <>
-      <img src={picture('icons/chat_off')} alt="" />
+      <i style={{ maskImage: `url("${picture('icons/chat_off')}")` }} />
       <span>{reason}</span>
     </>
   );

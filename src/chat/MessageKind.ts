@@ -6,7 +6,7 @@ export interface Quote {
   readonly senderId: string;
   readonly text: string;
   readonly drawingKey?: string;
-  /** The drawing may still have to be guessed. */
+  /** The drawing may still have to be guessed by others than its artist. */
   readonly isSecret?: boolean;
 }
 

@@ -49,6 +49,8 @@ export function MessageList({ ref, tab }: MessageListProps) {
       return scaleToScreen(kindOf(kinds, item.message)!.height(item.message) + (day ? 32 : 0));
     },
     getItemKey: (index) => rows[index]!.item.id,
+    paddingStart: scaleToScreen(10),
+    paddingEnd: scaleToScreen(14),
     overscan: 4,
     anchorTo: 'end',
     followOnAppend: prefersCalm() ? 'instant' : 'smooth',

@@ -15,7 +15,8 @@ interface ReplyPreviewProps {
 
 /** The message that is being answered: who wrote it and how it begins. */
 export function ReplyPreview({ quote, onClose }: ReplyPreviewProps) {
-  const { colorOf } = useChat();
+  const { chat, colorOf } = useChat();
+  const isOwn = quote.senderId === chat.options.playerId;
   const sender = useName(quote.senderId);
   return (
     <div className={styles.preview} style={{ '--sender': colorOf(quote.senderId) } as CSSProperties}>
@@ -25,7 +26,7 @@ export function ReplyPreview({ quote, onClose }: ReplyPreviewProps) {
       </div>
       {quote.drawingKey && (
         <div className={styles.drawing}>
-          <DrawingThumb drawingKey={quote.drawingKey} isSecret={quote.isSecret} />
+          <DrawingThumb drawingKey={quote.drawingKey} isSecret={quote.isSecret && !isOwn} />
         </div>
       )}
       {onClose && (
