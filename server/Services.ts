@@ -81,6 +81,7 @@ export class Services {
       notify: (playerId, message) => {
         for (const connection of this.linesOf(playerId)) connection.push(message);
       },
+      publish: (values) => this.config.publish(values),
       dismiss: (playerId) => {
         for (const connection of this.linesOf(playerId)) connection.become(signedOut, '');
         this.presence.forget(playerId);

@@ -5,8 +5,7 @@ import { WebSocketServer } from 'ws';
 import { basePath, messageLimit } from '../src/backend/shared/protocol';
 import { attempt } from './attempt';
 import { Connection } from './Connection';
-import { topics } from './functions';
-import { publishDailyWords } from './functions/dailyWords';
+import { firstJobs, topics } from './functions';
 import { serveGame } from './gameFiles';
 import { answerHttp } from './http';
 import { mayConnect } from './mayConnect';
@@ -109,7 +108,7 @@ async function main(): Promise<void> {
   });
   // Whatever nobody has thought of is logged, and everybody else plays on: a commit is whole or has not happened.
   process.on('uncaughtException', (error) => console.error('The backend has a fault', error));
-  server.services.runJob(publishDailyWords);
+  for (const job of firstJobs) server.services.runJob(job);
   console.log(`Scrawlix Me is at ${server.url}`);
   const stop = () => void server.close().then(() => process.exit());
   process.once('SIGINT', stop);

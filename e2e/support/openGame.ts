@@ -1,8 +1,7 @@
 import { existsSync } from 'node:fs';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import type { Commits } from '../../server/documents/Commits';
-import { topics } from '../../server/functions';
-import { publishDailyWords } from '../../server/functions/dailyWords';
+import { firstJobs, topics } from '../../server/functions';
 import { type RunningServer, startServer } from '../../server/main';
 import { launchBrowser } from './launchBrowser';
 
@@ -23,7 +22,7 @@ export const gameDir = process.env.GAME_DIR || 'dist';
 export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame> {
   if (!existsSync(`${gameDir}/index.html`)) throw new Error('Build the game first: npm run build');
   const server = await startServer({ port: 0, gameDir, topics: [...topics, ...moreTopics] });
-  server.services.runJob(publishDailyWords);
+  for (const job of firstJobs) server.services.runJob(job);
   const browser = await launchBrowser();
   return {
     url: server.url,

@@ -5,6 +5,7 @@ export type ConfigValues = Readonly<Record<string, string>>;
 /** Settings that an operator changes while people play: `config.json` in the data folder, a map of values. */
 export class ConfigFile {
   private current: ConfigValues = {};
+  private published: ConfigValues = {};
   private text = '{}';
   private timer: NodeJS.Timeout | undefined;
 
@@ -19,19 +20,32 @@ export class ConfigFile {
   }
 
   get values(): ConfigValues {
-    return this.current;
+    return { ...this.published, ...this.current };
   }
 
   set(values: Readonly<Record<string, unknown>>): void {
-    const next = Object.fromEntries(Object.entries(values).map(([key, value]) => [key, toText(value)]));
-    const keys = new Set([...Object.keys(this.current), ...Object.keys(next)]);
-    const changed = [...keys].filter((key) => this.current[key] !== next[key]);
-    this.current = next;
-    if (changed.length > 0) this.onChange(changed);
+    this.change(() => {
+      this.current = textsOf(values);
+    });
+  }
+
+  /** What the backend itself has to say, such as which events there are. The operator's values go first. */
+  publish(values: Readonly<Record<string, unknown>>): void {
+    this.change(() => {
+      this.published = { ...this.published, ...textsOf(values) };
+    });
   }
 
   close(): void {
     clearInterval(this.timer);
+  }
+
+  private change(apply: () => void): void {
+    const before = this.values;
+    apply();
+    const after = this.values;
+    const changed = Object.keys({ ...before, ...after }).filter((key) => before[key] !== after[key]);
+    if (changed.length > 0) this.onChange(changed);
   }
 
   /** A file with a slip in it leaves the last good values standing. */
@@ -47,5 +61,8 @@ export class ConfigFile {
     }
   }
 }
+
+const textsOf = (values: Readonly<Record<string, unknown>>): ConfigValues =>
+  Object.fromEntries(Object.entries(values).map(([key, value]) => [key, toText(value)]));
 
 const toText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));

@@ -14,6 +14,8 @@ export interface FunctionScope {
   readonly events: EventLog;
   /** Sends a message to the player's phones once the writes are safe. */
   notify(playerId: string, message: PushMessage): void;
+  /** Tells every phone a value of the remote configuration once the writes are safe. */
+  publish(values: Readonly<Record<string, unknown>>): void;
   /** Takes the player off every line once the writes are safe. */
   dismiss(playerId: string): void;
 }
@@ -105,11 +107,12 @@ export class Functions {
   }
 
   private scope(documents: OpenCommit): FunctionScope {
-    const { notify, dismiss } = this.around;
+    const { notify, publish, dismiss } = this.around;
     return {
       ...this.around,
       documents,
       notify: (playerId, message) => documents.after(() => notify(playerId, message)),
+      publish: (values) => documents.after(() => publish(values)),
       dismiss: (playerId) => documents.after(() => dismiss(playerId)),
     };
   }

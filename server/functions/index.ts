@@ -1,5 +1,5 @@
 import { accountPages } from './accountPages';
-import { dailyWords } from './dailyWords';
+import { dailyWords, publishDailyWords } from './dailyWords';
 import { accountDeletion } from './deleteAccounts';
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
@@ -9,6 +9,7 @@ import { membership } from './groups/membership';
 import { inventory } from './inventory';
 import { players } from './players';
 import { sitePages } from './sitePages';
+import { publishEvents, timedEvents } from './timedEvents';
 
 /** All functions of the backend, one topic a file. */
 export const topics: readonly FunctionTopic[] = [
@@ -22,4 +23,8 @@ export const topics: readonly FunctionTopic[] = [
   findingGroups,
   canvases,
   dailyWords,
+  timedEvents,
 ];
+
+/** What there has to be before the first player comes. */
+export const firstJobs = [publishDailyWords, publishEvents];

@@ -26,17 +26,19 @@ export const pages: Partial<RouteTable> = {
   '/draw': { load: () => import('../turns/draw/DrawPage') },
   '/guess': { load: () => import('../turns/guess/GuessPage') },
   '/playback': { load: () => import('../turns/playback/PlaybackPage') },
+  '/events': { load: within('events', () => import('../events/EventsPage')) },
+  '/guessRushEvent': { load: within('events', () => import('../events/EventLevelPage')) },
   '/ftue': { load: () => import('../tutorial/FtuePage'), transition: 'fade', onOpen: logFtueStart },
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
 
 /** For pages whose services come with them: `load: within('groups', () => import('../groups/…'))`. */
-export const within =
-  <Page>(room: RoomName, load: () => Promise<Page>) =>
-  async (): Promise<Page> => {
+export function within<Page>(room: RoomName, load: () => Promise<Page>): () => Promise<Page> {
+  return async () => {
     const [page] = await Promise.all([load(), service(Rooms).open(room)]);
     return page;
   };
+}
 
 function logEditProfileStart(): void {
   service(AppAnalytics).logEvent(TrackingEvent.editProfile, { step: EditProfileStep.start }, true);

@@ -14,10 +14,12 @@ export interface ChatLogRecord {
 
 /** Where the player stands in the current level of an event. */
 export interface EventProgress {
-  readonly tutorialShown: boolean;
-  readonly level: number;
-  readonly timeLeft?: number;
-  readonly count?: number;
+  readonly started: boolean;
+  /** The level that the rest is about. */
+  readonly levelMarker: number;
+  readonly timerSeconds?: number;
+  readonly replayPosition?: number;
+  readonly isExtended?: boolean;
 }
 
 interface BoxRecords {
@@ -49,10 +51,11 @@ const chatLog: RecordAdapter<ChatLogRecord> = {
 const eventProgress: RecordAdapter<EventProgress> = {
   typeId: 1,
   fields: [
-    { key: 'tutorialShown', required: true, kind: 'boolean' },
-    { key: 'level', required: true, kind: 'integer' },
-    { key: 'timeLeft', required: false, kind: 'integer' },
-    { key: 'count', required: false, kind: 'integer' },
+    { key: 'started', required: true, kind: 'boolean' },
+    { key: 'levelMarker', required: true, kind: 'integer' },
+    { key: 'timerSeconds', required: false, kind: 'integer' },
+    { key: 'replayPosition', required: false, kind: 'integer' },
+    { key: 'isExtended', required: false, kind: 'boolean' },
   ],
 };
 const adapters: { readonly [Name in BoxName]: RecordAdapter<BoxRecords[Name]> } = {

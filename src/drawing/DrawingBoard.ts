@@ -89,6 +89,11 @@ export class DrawingBoard {
     return this.size;
   }
 
+  /** How many commands have been carried out: `startIndex` goes on from there. */
+  get position(): number {
+    return this.nextIndex;
+  }
+
   /** Milliseconds until all is drawn. */
   get remainingReplayTime(): number {
     if (!this.finish) return 0;

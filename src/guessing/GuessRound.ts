@@ -1,4 +1,4 @@
-import { DrawingBoard } from '../drawing/DrawingBoard';
+import { DrawingBoard, type PlayOptions, type ReplayOptions } from '../drawing/DrawingBoard';
 import type { Boost } from '../records/boosts';
 import type { DrawingData } from '../records/DrawingData';
 import type { GuessRecord, GuessTurn } from '../records/GuessRecord';
@@ -14,6 +14,8 @@ export interface GuessPlace<Result extends RoundResult = RoundResult> extends Pl
   readonly turn?: Omit<GuessTurn, 'tileSet' | 'word'>;
   /** What a right guess makes longer and giving up may end. */
   readonly streak?: number;
+  /** Where the drawing grows otherwise than in games of two. */
+  readonly replayOptions?: ReplayOptions;
   /** Takes what a boost costs. Answers whether it may be used. */
   pay(boost: Boost): boolean;
 }
@@ -64,7 +66,7 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
     protected override readonly place: GuessPlace<Result>,
   ) {
     super(place, { type: 'start' });
-    this.replay = new DrawingBoard(drawing);
+    this.replay = new DrawingBoard(drawing, place.replayOptions);
     this.play = new GuessPlay({ ...(place.turn ?? noTurn), word: drawing.meta.word.word.toUpperCase() });
     this.resources.add(() => this.replay.close());
     this.resources.add(() => this.play.close());
@@ -88,8 +90,8 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   }
 
   /** The drawing begins to grow. */
-  start(): void {
-    void this.replay.playDrawing();
+  start(options?: PlayOptions): void {
+    void this.replay.playDrawing(options);
     this.play.recorder.recordMove({ type: 'start' });
   }
 

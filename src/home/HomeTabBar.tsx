@@ -1,13 +1,15 @@
 import { useEffect, useMemo, useState } from 'react';
 import { map } from 'rxjs';
-import { Timestamp } from '../backend/Timestamp';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { EventsService } from '../registry/contracts/EventsService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PlayerPresence } from '../registry/contracts/PlayerPresence';
+import { Rooms } from '../registry/contracts/Rooms';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
-import { hasService, service } from '../registry/services';
+import { service } from '../registry/services';
 import { HomeTab } from '../services/games/gameNavigation';
 import { useStream } from '../state/useBloc';
+import { whenStill } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { type PictureName, picture } from '../ui/pictures/picture';
 import styles from './HomeTabBar.module.css';
@@ -51,16 +53,18 @@ export function HomeTabBar({ selected, onSelect }: HomeTabBarProps) {
 function EventsDot() {
   const [isShown, setShown] = useState(false);
   useEffect(() => {
-    if (!hasService(EventsService)) return;
     let isHere = true;
-    const { currentPlayer } = service(OwnPlayer);
-    service(EventsService)
-      .loadedEvents()
-      .then((events) => {
-        const isNew = hasUnstartedRunningEvent(currentPlayer.user.level ?? 0, events, Timestamp.now());
-        if (isHere) setShown(isNew);
-      })
-      .catch(reportError);
+    const look = async () => {
+      await whenStill();
+      if (!isHere) return;
+      await service(Rooms).open('events');
+      const events = await service(EventsService).loadedEvents();
+      if (!isHere) return;
+      const { user } = service(OwnPlayer).currentPlayer;
+      setShown(hasUnstartedRunningEvent(user.level ?? 0, events, service(PlayerPresence).serverNow()));
+    };
+    // Without a line there is nothing to point at.
+    look().catch((error) => console.error('The events are unknown', error));
     return () => {
       isHere = false;
     };

@@ -1,17 +1,17 @@
 import type { Timestamp } from '../backend/Timestamp';
-import type { TimedEvent } from '../registry/contracts/EventsService';
+import { firstEventLevel, isLive } from '../data/events/eventRules';
+import type { EventRecord } from '../records/events/EventRecord';
 
-/** Newcomers are left in peace. */
-const firstLevel = 3;
+interface MaybeStarted {
+  readonly event: Pick<EventRecord, 'start' | 'end'>;
+  readonly isStarted: boolean;
+}
 
 /** Whether there is something going on that the player has not tried. */
 export function hasUnstartedRunningEvent(
   level: number,
-  events: readonly TimedEvent[],
+  entries: readonly MaybeStarted[],
   now: Timestamp,
 ): boolean {
-  if (level < firstLevel) return false;
-  return events.some(
-    ({ start, end, isStarted }) => !isStarted && start.compare(now) <= 0 && end.compare(now) > 0,
-  );
+  return level >= firstEventLevel && entries.some(({ event, isStarted }) => !isStarted && isLive(event, now));
 }

@@ -75,6 +75,6 @@ test.each([
   ['has been begun', 3, -1, 1, true, false],
   ['comes too early for the player', 2, -1, 1, false, false],
 ])('an event that %s', (_, level, start, end, isStarted, isMarked) => {
-  const event = { start: new Timestamp(10 + start), end: new Timestamp(10 + end), isStarted };
-  expect(hasUnstartedRunningEvent(level, [event], new Timestamp(10))).toBe(isMarked);
+  const event = { start: new Timestamp(10 + start), end: new Timestamp(10 + end) };
+  expect(hasUnstartedRunningEvent(level, [{ event, isStarted }], new Timestamp(10))).toBe(isMarked);
 });

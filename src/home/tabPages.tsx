@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ShopScreen } from '../economy/shop/ShopScreen';
 import { ComingPage } from './ComingPage';
 import { ProfileTab } from './ProfileTab';
+import { RoomTab } from './RoomTab';
 
 /** The pages beside the games, in the order of their tabs. */
 export const tabPages: readonly ReactNode[] = [
@@ -11,11 +12,10 @@ export const tabPages: readonly ReactNode[] = [
     picture="groups/create_group_icn"
     text="Draw and guess together with all your friends at once."
   />,
-  <ComingPage
+  <RoomTab
     key="events"
-    title="EVENTS"
-    picture="events_coming_soon"
-    text="New riddles and races against the clock, every week."
+    room="events"
+    load={async () => (await import('../events/EventsTabScreen')).EventsTabScreen}
   />,
   <ShopScreen key="shop" />,
   <ProfileTab key="profile" />,

@@ -61,7 +61,7 @@ function readColorChanges(fields: Fields, key: string): OwnedColor[] {
   }));
 }
 
-function readOwnedColor(value: unknown): OwnedColor {
+export function readOwnedColor(value: unknown): OwnedColor {
   const fields = asFields(value, 'color');
   decodeStoredEnum(userInventoryColorUnits, fields.unit);
   return { color: readInteger(fields, 'color'), count: readInteger(fields, 'count') };

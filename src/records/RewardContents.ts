@@ -1,8 +1,8 @@
 import { type Boost, boosts, boostsFrom } from './boosts';
-import { readIntegers } from './fields';
-import type { OwnedColor } from './PlayerInventory';
+import { readList } from './fields';
+import { type OwnedColor, ownedColorsToJson, readOwnedColor } from './PlayerInventory';
 import { addPowerups, noPowerups, type PowerupCounts } from './PowerupCounts';
-import { type Field, integer, maybe, orElse, part, type RecordOf, shape, text } from './shape';
+import { type Field, integer, integers, maybe, orElse, part, type RecordOf, shape, text } from './shape';
 
 /** What a player gets. Coins, boosts and colours go into the purse, the rest to the player's progress. */
 export interface RewardGain {
@@ -34,9 +34,14 @@ const colorPackShape = shape({
   drawings: integer,
   packName: text,
   /** 32-bit ARGB. */
-  colors: { read: readIntegers, write: (colors: readonly number[]) => [...colors] },
+  colors: integers,
 });
 export type RewardColorPack = RecordOf<typeof colorPackShape>;
+
+const ownedColors: Field<readonly OwnedColor[]> = {
+  read: (fields, key) => readList(fields, key).map(readOwnedColor),
+  write: ownedColorsToJson,
+};
 
 const boostKind = (boost: Boost) =>
   kind({
@@ -62,6 +67,10 @@ const rewardKinds = {
     ...maybe(part(colorPackShape)),
     gain: (pack) => ({ colors: pack?.colors.map((color) => ({ color, count: pack.drawings })) }),
   }),
+  colors: kind({
+    ...orElse<readonly OwnedColor[]>(ownedColors, []),
+    gain: (colors) => ({ colors }),
+  }),
   badge: kind({ ...maybe(text), gain: (badge) => ({ badges: badge ? [badge] : [] }) }),
   title: kind({ ...maybe(text), gain: (title) => ({ titles: title ? [title] : [] }) }),
 };
@@ -69,7 +78,7 @@ const rewardKinds = {
 const rewardShape = shape(rewardKinds);
 export type RewardContents = RecordOf<typeof rewardShape>;
 
-export const readRewardContents = rewardShape.read;
+export const { read: readRewardContents, write: rewardContentsToJson } = rewardShape;
 export const emptyReward = readRewardContents({ coin: 0 });
 
 const entries = Object.entries(rewardKinds) as [keyof RewardContents, RewardKind<unknown>][];
@@ -85,18 +94,26 @@ export const rewardItems = (reward: RewardContents): RewardItem[] =>
     return item && count > 0 ? [{ ...item, count }] : [];
   });
 
+const noGain: RewardGain = { coins: 0, powerups: noPowerups, colors: [], xp: 0, badges: [], titles: [] };
+
+const addGains = (
+  sum: RewardGain,
+  { coins = 0, powerups = noPowerups, colors = [], xp = 0, badges = [], titles = [] }: Partial<RewardGain>,
+): RewardGain => ({
+  coins: sum.coins + coins,
+  powerups: addPowerups(sum.powerups, powerups),
+  colors: [...sum.colors, ...colors],
+  xp: sum.xp + xp,
+  badges: [...sum.badges, ...badges],
+  titles: [...sum.titles, ...titles],
+});
+
 /** All that a reward brings, added up. */
 export const rewardGain = (reward: RewardContents): RewardGain =>
-  entries
-    .map(([name, { gain }]) => gain(reward[name]))
-    .reduce<RewardGain>(
-      (sum, { coins = 0, powerups = noPowerups, colors = [], xp = 0, badges = [], titles = [] }) => ({
-        coins: sum.coins + coins,
-        powerups: addPowerups(sum.powerups, powerups),
-        colors: [...sum.colors, ...colors],
-        xp: sum.xp + xp,
-        badges: [...sum.badges, ...badges],
-        titles: [...sum.titles, ...titles],
-      }),
-      { coins: 0, powerups: noPowerups, colors: [], xp: 0, badges: [], titles: [] },
-    );
+  entries.map(([name, { gain }]) => gain(reward[name])).reduce<RewardGain>(addGains, noGain);
+
+/** What is counted in several rewards, and their colours, to be granted as one. */
+export function joinedRewards(rewards: readonly RewardContents[]): RewardContents {
+  const { coins, powerups, colors, xp } = rewards.map(rewardGain).reduce(addGains, noGain);
+  return { ...emptyReward, coin: coins, ...powerups, colors, xp };
+}

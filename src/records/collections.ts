@@ -3,6 +3,7 @@ import { chatMessageToJson, type GameChatItem, readChatMessage } from './ChatMes
 import { dailySpecialPackFromJson, dailySpecialPackToJson } from './DailySpecialPack';
 import { type DocumentKind, documentKind } from './DocumentKind';
 import { drawingToMap, readEventDrawingMap } from './DrawingData';
+import { eventProgressShape, eventShape } from './events/EventRecord';
 import { gameDataToJson, readGameData } from './GameData';
 import { guessRecordToJson, readGuessRecord } from './GuessRecord';
 import { groupShape } from './groups/Group';
@@ -44,7 +45,7 @@ export const collections = {
   }),
   'users/games': documentKind({ ...asStored, owner: 'root' }),
   private_user: documentKind({ read: readPrivateUserData, write: privateUserDataToJson, owner: 'id' }),
-  'private_user/events': documentKind({ ...asStored, owner: 'root' }),
+  'private_user/events': documentKind({ ...eventProgressShape, owner: 'root' }),
   player_cohorts: documentKind({ read: readPlayerCohort, write: playerCohortToJson, owner: 'id' }),
   presence: documentKind({
     read: readUserPresenceData,
@@ -99,6 +100,8 @@ export const collections = {
     owner: { field: ['playerId'] },
   }),
 
+  events: documentKind({ ...eventShape, owner: 'nobody' }),
+  'events/drawings': documentKind({ read: readEventDrawingMap, write: drawingToMap, owner: 'nobody' }),
   daily_content: documentKind({
     read: dailySpecialPackFromJson,
     write: dailySpecialPackToJson,

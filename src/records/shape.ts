@@ -5,6 +5,7 @@ import {
   type Fields,
   isMissing,
   readInteger,
+  readIntegers,
   readList,
   readMap,
   readText,
@@ -61,6 +62,7 @@ export function shape<const Table extends FieldTable>(fields: Table): Shape<Tabl
 
 export const text: Field<string> = { read: readText, write: (value) => value };
 export const integer: Field<number> = { read: readInteger, write: (value) => value };
+export const integers: Field<readonly number[]> = { read: readIntegers, write: (values) => [...values] };
 export const truth: Field<boolean> = { read: readTruth, write: (value) => value };
 
 /** Texts without repeats, in the order in which they came. */

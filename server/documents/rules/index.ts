@@ -1,6 +1,7 @@
 import type { CollectionName } from '../../../src/records/collections';
 import type { CollectionRules } from '../AccessRules';
 import { contentRules } from './content';
+import { eventRules } from './events';
 import { gameRules } from './games';
 import { groupRules } from './groups';
 import { inventoryRules } from './inventory';
@@ -16,5 +17,6 @@ export const rules: Readonly<Record<CollectionName, CollectionRules>> = {
   ...inventoryRules,
   ...spotlightRules,
   ...contentRules,
+  ...eventRules,
   ...supportRules,
 };

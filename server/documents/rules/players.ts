@@ -1,7 +1,7 @@
 import { validateUserName } from '../../../src/data/players/userNames';
 import { isPhotoAddress, readUserData } from '../../../src/records/UserData';
 import type { WriteRequest } from '../AccessRules';
-import { belowOwn, changesOnly, closed, isText, ownOnly, published, type TopicRules } from './common';
+import { changesOnly, closed, isText, ownOnly, published, type TopicRules } from './common';
 import { completesLevel, hasEarnedShown } from './progress';
 import { readable } from './readable';
 
@@ -54,7 +54,6 @@ export const playerRules = {
     read: ownOnly.read,
     write: (request) => ownOnly.write(request) && changesOnly(request, 'featureData'),
   },
-  'private_user/events': belowOwn,
   presence: published,
   player_cohorts: { read: ownOnly.read, write: () => false },
   heartbeats: ownOnly,

@@ -14,6 +14,7 @@ type RoomModule = { readonly registerRoom: (context: RoomContext) => void };
 
 /** One entry a room. */
 const modules: Readonly<Record<RoomName, () => Promise<RoomModule>>> = {
+  events: () => import('./events'),
   groups: () => import('./groups'),
 };
 

@@ -1,4 +1,4 @@
-import { type CSSProperties, Fragment } from 'react';
+import { type CSSProperties, Fragment, type ReactNode } from 'react';
 import { useCover } from '../../ui/overlays/useCover';
 import type { BoardStage } from './BoardStage';
 import styles from './BullseyeSlotChooser.module.css';
@@ -9,19 +9,22 @@ import { useBoard } from './usePlace';
 interface BullseyeSlotChooserProps {
   readonly stage: BoardStage;
   readonly onChoose: (slot: number) => void;
-  /** Where the row of targets stands, when something is above the answer row's slots. */
-  readonly top?: string;
+  /** As in the answer row, so that the targets stand over its slots. */
+  readonly height?: string;
+  readonly header?: ReactNode;
+  readonly footer?: ReactNode;
 }
 
 /** Lies over the board while the player points out the letter to reveal. */
-export function BullseyeSlotChooser({ stage, onChoose, top }: BullseyeSlotChooserProps) {
+export function BullseyeSlotChooser({ stage, onChoose, height, header, footer }: BullseyeSlotChooserProps) {
   const slots = useBoard(stage, (board) => board.slots);
   return (
     <section ref={useCover()} className={styles.veil} aria-label="Choose a tile to reveal">
       <div
         className={`${places.row} ${styles.row}`}
-        style={{ '--slots': slots.length, top } as CSSProperties}
+        style={{ '--slots': slots.length, height } as CSSProperties}
       >
+        {header}
         <div className={places.slots}>
           {slots.map((tile, slot) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a slot is its place
@@ -41,6 +44,7 @@ export function BullseyeSlotChooser({ stage, onChoose, top }: BullseyeSlotChoose
             </Fragment>
           ))}
         </div>
+        {footer}
       </div>
       <p className={styles.text}>Choose a tile to reveal</p>
     </section>

@@ -14,15 +14,21 @@ import { TileGrid } from './TileGrid';
 
 interface GuessBoardBodyProps extends TileActions, BoostActions {
   readonly stage: BoardStage;
-  /** Whose drawing it is. */
-  readonly title: ReactNode;
+  /** Whose drawing it is, where that is of interest. */
+  readonly title?: ReactNode;
   /** The drawing in the room that is left for it, in screen pixels. */
   readonly drawing: (size: Size) => ReactNode;
   readonly owned: PowerupCounts | undefined;
   readonly onShuffle: () => void;
   readonly onRecall: () => void;
-  readonly onFastForward: () => void;
-  readonly onClose: () => void;
+  /** Absent where the drawing takes its time. */
+  readonly onFastForward?: () => void;
+  /** Absent where the way out is elsewhere. */
+  readonly onClose?: () => void;
+  /** Between the drawing and the answer, such as the time that is left. */
+  readonly divider?: ReactNode;
+  /** For an answer that belongs into a sentence. */
+  readonly clues?: Clues;
   /** Given while a paid boost waits for its slot. */
   readonly onChooseSlot?: (slot: number) => void;
   /** Given while the boosts are pointed out; puts that away. */
@@ -30,6 +36,9 @@ interface GuessBoardBodyProps extends TileActions, BoostActions {
   /** Over the drawing's lower edge, such as the hand that shows a newcomer what to do. */
   readonly coach?: ReactNode;
 }
+
+/** What stands before and after the answer; "" for nothing. */
+export type Clues = readonly [before: string, after: string];
 
 /** Everything below the header of a guessing screen: the drawing, the answer, the letters and the boosts. */
 export function GuessBoardBody({
@@ -43,28 +52,37 @@ export function GuessBoardBody({
   onClose,
   onChooseSlot,
   onNudgeOff,
+  divider,
+  clues,
   coach,
   onBoost,
   ...tiles
 }: GuessBoardBodyProps) {
   const tablet = isTabletLayout();
   const boosts = <BoostBar {...{ stage, owned, tablet, onBoost }} />;
+  const [header, footer] = (clues ?? ['', '']).map((text) => text && <p className={styles.clue}>{text}</p>);
+  const sentence = clues && { header, footer, height: 'auto' };
   const isCovered = onChooseSlot !== undefined || onNudgeOff !== undefined;
 
   return (
     <div className={styles.body}>
-      <div className={styles.title}>{title}</div>
+      {title && <div className={styles.title}>{title}</div>}
       <DrawingPaper drawing={drawing}>
-        <div className={styles.forward}>
-          <FastForwardButton onTap={onFastForward} />
-        </div>
-        <div className={styles.close}>
-          <BoardCloseButton onTap={onClose} />
-        </div>
+        {onFastForward && (
+          <div className={styles.forward}>
+            <FastForwardButton onTap={onFastForward} />
+          </div>
+        )}
+        {onClose && (
+          <div className={styles.close}>
+            <BoardCloseButton onTap={onClose} />
+          </div>
+        )}
         {coach && <div className={styles.coach}>{coach}</div>}
       </DrawingPaper>
+      {divider}
       <div className={`${styles.controls} ${tablet ? styles.tablet : ''}`}>
-        <AnswerRow stage={stage} {...tiles} />
+        <AnswerRow stage={stage} {...tiles} {...sentence} />
         <div className={styles.letters}>
           <TileGrid stage={stage} onShuffle={onShuffle} onRecall={onRecall} {...tiles} />
           {tablet && <div className={styles.beside}>{boosts}</div>}
@@ -79,7 +97,7 @@ export function GuessBoardBody({
             {!tablet && boosts}
           </div>
         )}
-        {onChooseSlot && <BullseyeSlotChooser stage={stage} onChoose={onChooseSlot} />}
+        {onChooseSlot && <BullseyeSlotChooser stage={stage} onChoose={onChooseSlot} {...sentence} />}
       </div>
       <div className={`${styles.rest} ${isCovered ? styles.covered : ''}`} />
     </div>

@@ -1,16 +1,33 @@
-import type { Timestamp } from '../../backend/Timestamp';
+import type { Observable } from 'rxjs';
+import type { LevelOutcome } from '../../data/events/eventRules';
+import type { LevelPlace } from '../../data/events/LevelPlaces';
+import type { EventDrawing } from '../../records/DrawingData';
+import type { EventEntry } from '../../records/events/EventRecord';
 import { serviceKey } from '../Registry';
 
-export interface TimedEvent {
-  readonly start: Timestamp;
-  readonly end: Timestamp;
-  /** The player has begun it, on this device or elsewhere. */
-  readonly isStarted: boolean;
+/** What there is to play a level with. */
+export interface PreparedLevel extends LevelPlace {
+  readonly drawing: EventDrawing;
+  /** The player meets events of this kind for the first time. */
+  readonly isNew: boolean;
 }
 
-/** What the events tell those who point at them. */
+/** The timed events, and how far the player has come in each. */
 export interface EventsService {
+  /** In the order in which they are offered: latest first, from the moment they are known. */
+  readonly entries: Observable<readonly EventEntry[]>;
   /** Waits until the events are known. */
-  loadedEvents(): Promise<readonly TimedEvent[]>;
+  loadedEvents(): Promise<readonly EventEntry[]>;
+  /** As it stands now. */
+  entry(eventId: string): EventEntry | undefined;
+
+  /** The player's next level, where they left it on this device. Fails without a line, unless it is there already. */
+  prepareLevel(entry: EventEntry): Promise<PreparedLevel>;
+  /** Fetches the drawings of the levels after this one. */
+  preloadLevels(entry: EventEntry): void;
+  /** Remembers on this device how far a level has been played. */
+  keepPlace(eventId: string, place: LevelPlace): void;
+  /** Stores the progress and all that it has won, together or not at all, once; also without a line. */
+  storeLevel(entry: EventEntry, outcome: LevelOutcome): void;
 }
 export const EventsService = serviceKey<EventsService>('EventsService');

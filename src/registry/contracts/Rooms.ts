@@ -1,7 +1,7 @@
 import { serviceKey } from '../Registry';
 
 /** Parts of the game that many players open late or never. */
-export type RoomName = 'groups';
+export type RoomName = 'events' | 'groups';
 
 /** The services of a room are loaded and registered for the player when it is first entered. */
 export interface Rooms {

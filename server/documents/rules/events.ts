@@ -1,0 +1,32 @@
+import type { StoredMap } from '../../../src/backend/Documents';
+import { sameValue } from '../../../src/backend/shared/values';
+import { canSkipLevel, completeLevel, isUpcoming, skipLevel } from '../../../src/data/events/eventRules';
+import { eventProgressShape, eventShape, noEventProgress } from '../../../src/records/events/EventRecord';
+import type { WriteRequest } from '../AccessRules';
+import { belowOwn, published, type TopicRules } from './common';
+import { readable } from './readable';
+
+/**
+ * Levels are played one after the other, each once. A phone that has not heard of the last one plays it again:
+ * that is refused, with the reward that it would have brought.
+ */
+function isNextLevel({ id, before, after, now, getAfter }: WriteRequest): boolean {
+  const stored = getAfter(['events', id]);
+  const event = stored && readable(() => eventShape.read(stored));
+  if (!event || !after || isUpcoming(event, now)) return false;
+  const progress = before ? readable(() => eventProgressShape.read(before)) : noEventProgress;
+  const level = progress && event.data.levels[progress.level];
+  if (!level) return false;
+  const possible = [0, ...level.marks].map((_, tokens) => completeLevel(event, progress, tokens).progress);
+  if (canSkipLevel(event, progress)) possible.push(skipLevel(progress));
+  return possible.some((record) => sameValue(eventProgressShape.write(record) as StoredMap, after));
+}
+
+export const eventRules = {
+  events: published,
+  'events/drawings': published,
+  'private_user/events': {
+    read: belowOwn.read,
+    write: (request) => belowOwn.write(request) && isNextLevel(request),
+  },
+} satisfies TopicRules;

@@ -1,0 +1,32 @@
+import { collections } from '../../src/records/collections';
+import { readDrawingLibrary } from '../content/drawingLibrary';
+import { eventIdOf, eventOfWeek, eventWeekOf } from '../content/events';
+import type { FunctionTopic } from './Functions';
+
+export const publishEvents = 'publish events';
+
+/** At any time one event is open and the next one announced. */
+export const timedEvents: FunctionTopic = {
+  jobs: [
+    {
+      name: publishEvents,
+      everySeconds: 600,
+      run: ({ documents, publish }) => {
+        const now = eventWeekOf(documents.now);
+        const weeks = [now, now + 1];
+        for (const week of weeks) {
+          if (documents.get(['events', eventIdOf(week)])) continue;
+          const { event, drawings } = eventOfWeek(week, readDrawingLibrary());
+          documents.set(['events', event.id], collections.events.write(event));
+          for (const drawing of drawings) {
+            documents.set(
+              ['events', event.id, 'drawings', drawing.id],
+              collections['events/drawings'].write(drawing),
+            );
+          }
+        }
+        publish({ scrawlix_events: { eventIds: weeks.map(eventIdOf) } });
+      },
+    },
+  ],
+};

@@ -1,0 +1,25 @@
+import { LiveEvents } from '../../data/events/LiveEvents';
+import { EventsService } from '../../registry/contracts/EventsService';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
+import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
+import type { RoomContext } from './PlayerRooms';
+
+/** The timed events, which home asks about when nothing else is to be done. */
+export function registerRoom({ scope, playerId, backend: { documents } }: RoomContext): void {
+  const presence = scope.get(PlayerPresence);
+  scope.register(
+    EventsService,
+    new LiveEvents({
+      playerId,
+      documents,
+      config: scope.get(RemoteConfigService),
+      preferences: scope.get(PreferenceStore),
+      inventory: scope.get(InventoryService),
+      progression: scope.get(LevelProgressionService),
+      now: () => presence.serverNow(),
+    }),
+  );
+}

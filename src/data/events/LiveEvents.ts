@@ -1,0 +1,170 @@
+import {
+  catchError,
+  combineLatest,
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  type Observable,
+  of,
+  ReplaySubject,
+  startWith,
+  switchMap,
+  timer,
+} from 'rxjs';
+import type { Documents } from '../../backend/Documents';
+import type { Timestamp } from '../../backend/Timestamp';
+import { openBox } from '../../device/boxes';
+import type { EventDrawing } from '../../records/DrawingData';
+import { documentPath } from '../../records/documentPath';
+import { type EventEntry, eventProgressShape, noEventProgress } from '../../records/events/EventRecord';
+import { asFields, optional, readTexts } from '../../records/fields';
+import { joinedRewards } from '../../records/RewardContents';
+import type { EventsService, PreparedLevel } from '../../registry/contracts/EventsService';
+import type { InventoryService } from '../../registry/contracts/InventoryService';
+import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
+import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import type { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
+import { Disposer } from '../../state/Disposer';
+import { whenStill } from '../../state/waits';
+import { openCollection } from '../openCollection';
+import { liveDocument } from '../streams';
+import { isFinished, type LevelOutcome, orderEvents } from './eventRules';
+import { type LevelPlace, LevelPlaces } from './LevelPlaces';
+
+interface LiveEventsOptions {
+  readonly playerId: string;
+  readonly documents: Documents;
+  readonly config: Pick<RemoteConfigService, 'getRemoteString' | 'configUpdates'>;
+  readonly preferences: PreferenceStore;
+  readonly inventory: InventoryService;
+  readonly progression: Pick<LevelProgressionService, 'addXp' | 'saveEventScore'>;
+  readonly now: () => Timestamp;
+}
+
+/** Events begin and end while the game is open. */
+const recheckTime = 60_000;
+/** So many levels can be played on without a line. */
+const levelsAhead = 3;
+
+export class LiveEvents implements EventsService {
+  private readonly resources = new Disposer();
+  private readonly published = new ReplaySubject<readonly EventEntry[]>(1);
+  private readonly places: LevelPlaces;
+  private readonly box = openBox('__guessRushEvent');
+  private readonly drawings = new Map<string, Promise<EventDrawing>>();
+  private held: readonly EventEntry[] = [];
+
+  readonly entries: Observable<readonly EventEntry[]> = this.published;
+
+  constructor(private readonly options: LiveEventsOptions) {
+    const { playerId, preferences, config, now } = options;
+    this.places = new LevelPlaces(playerId, this.box, preferences);
+    const ids = config.configUpdates.pipe(
+      startWith('event'),
+      switchMap(() => config.getRemoteString('scrawlix_events')),
+      map(readEventIds),
+      distinctUntilChanged((one, other) => one.join() === other.join()),
+    );
+    const known = ids.pipe(switchMap((ids) => (ids.length > 0 ? this.watchEntries(ids) : of([]))));
+    this.resources.add(
+      combineLatest([known, timer(0, recheckTime)]).subscribe(([entries]) => {
+        this.held = entries;
+        this.published.next(orderEvents(entries, now()));
+      }),
+    );
+    void this.loadedEvents().then((entries) => {
+      if (entries.length > 0) void this.places.prune(this.held.map(({ event }) => event.id));
+    });
+  }
+
+  loadedEvents(): Promise<readonly EventEntry[]> {
+    return firstValueFrom(this.entries, { defaultValue: [] });
+  }
+
+  entry(eventId: string): EventEntry | undefined {
+    return this.held.find(({ event }) => event.id === eventId);
+  }
+
+  async prepareLevel(entry: EventEntry): Promise<PreparedLevel> {
+    const { event, progress } = entry;
+    const [drawing, place] = await Promise.all([
+      this.fetchDrawing(event.id, event.data.levels[progress.level]?.drawingId ?? ''),
+      this.places.find(entry),
+    ]);
+    return { drawing, ...place };
+  }
+
+  preloadLevels({ event, progress }: EventEntry): void {
+    const levels = event.data.levels.slice(progress.level + 1, progress.level + 1 + levelsAhead);
+    void whenStill()
+      .then(() => Promise.all(levels.map(({ drawingId }) => this.fetchDrawing(event.id, drawingId))))
+      // They are fetched again when their turn comes.
+      .catch(() => {});
+  }
+
+  keepPlace(eventId: string, place: LevelPlace): void {
+    void this.places.keep(eventId, place);
+  }
+
+  storeLevel({ event }: EventEntry, { progress, milestones, eventReward }: LevelOutcome): void {
+    const { playerId, inventory, progression } = this.options;
+    const won = milestones.map(({ reward }) => reward);
+    const reward = joinedRewards(eventReward ? [...won, eventReward] : won);
+    const path = documentPath('private_user/events', playerId, event.id);
+    void inventory
+      .grantReward(reward, 'guessRush', (batch) => batch.set(path, eventProgressShape.write(progress)))
+      .then((isStored) => {
+        if (isStored && !this.resources.disposed) progression.addXp(reward.xp);
+      });
+    if (isFinished({ event, progress })) progression.saveEventScore(event.type, progress.token);
+  }
+
+  close(): void {
+    this.resources.dispose();
+    this.published.complete();
+  }
+
+  /** An event that can't be read, or whose progress can't, is left out: playing it would write over what there is. */
+  private watchEntries(ids: readonly string[]): Observable<EventEntry[]> {
+    const { documents, playerId } = this.options;
+    const events = openCollection(documents, 'events');
+    const progress = openCollection(documents, 'private_user/events', playerId);
+    const entries = ids.map((id) =>
+      combineLatest([
+        liveDocument(events, id),
+        liveDocument(progress, id),
+        this.box.watch(this.places.keyOf(id)).pipe(catchError(() => of(undefined))),
+      ]).pipe(
+        map(([event, progress = noEventProgress, kept]): EventEntry[] => {
+          if (!event || event.type === 'unknown') return [];
+          return [{ event, progress, isStarted: progress.level > 0 || (kept?.started ?? false) }];
+        }),
+        catchError(() => of([])),
+      ),
+    );
+    return combineLatest(entries).pipe(map((found) => found.flat()));
+  }
+
+  private fetchDrawing(eventId: string, drawingId: string): Promise<EventDrawing> {
+    const key = `${eventId}/${drawingId}`;
+    const known = this.drawings.get(key);
+    if (known) return known;
+    const drawings = openCollection(this.options.documents, 'events/drawings', eventId);
+    const fetched = drawings.get(drawingId).then((drawing) => {
+      if (!drawing) throw new Error(`The drawing of ${key} is missing`);
+      return drawing;
+    });
+    this.drawings.set(key, fetched);
+    fetched.catch(() => this.drawings.delete(key));
+    return fetched;
+  }
+}
+
+/** Whatever the operator wrote that is no list of ids means that there are no events. */
+function readEventIds(text: string): readonly string[] {
+  try {
+    return optional(asFields(JSON.parse(text)), 'eventIds', readTexts, []);
+  } catch {
+    return [];
+  }
+}

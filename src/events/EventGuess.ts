@@ -1,0 +1,156 @@
+import { BehaviorSubject, filter } from 'rxjs';
+import { extendedMarks, extraTime, type ReachedMilestone, scoreLevelTokens } from '../data/events/eventRules';
+import { payForBoost } from '../guessing/board/payForBoost';
+import { isBoardSolved } from '../guessing/board/TileBoard';
+import { type GuessPlace, GuessRound } from '../guessing/GuessRound';
+import type { Boost } from '../records/boosts';
+import type { EventEntry, EventLevel } from '../records/events/EventRecord';
+import type { RewardContents } from '../records/RewardContents';
+import { TrackingEvent } from '../records/tracking';
+import { EventsService, type PreparedLevel } from '../registry/contracts/EventsService';
+import { InventoryService } from '../registry/contracts/InventoryService';
+import { service } from '../registry/services';
+import { Disposer } from '../state/Disposer';
+import { showInsufficientCoins } from '../ui/coins/showInsufficientCoins';
+import { LevelTimer } from './LevelTimer';
+import { logLevelEvent } from './logLevelEvent';
+
+/** What lies over the board. The time stands still meanwhile. */
+export type LevelCover = 'intro' | 'timeUp' | 'extraTime' | undefined;
+
+export interface LevelResult {
+  readonly type: 'guessed';
+  readonly previousTokens: number;
+  readonly tokensEarned: number;
+  readonly secondsTaken: number;
+  /** The level just played, counted from 1. */
+  readonly levelsCompleted: number;
+  readonly milestones: readonly ReachedMilestone[];
+  /** With the last level. */
+  readonly eventReward?: RewardContents;
+}
+
+/** What follows a level. */
+export interface LevelRun {
+  guessed(tokens: number, secondsTaken: number): LevelResult;
+  next(): void;
+}
+
+const introTime = 2000;
+const bannerTime = 3000;
+/** Seconds between two notes of how far the level has been played. */
+const noteEvery = 5;
+
+/** A guess against the clock. */
+export class EventGuess implements GuessPlace<LevelResult> {
+  readonly replayOptions = { eventSpeedTable: true };
+  readonly round: GuessRound<LevelResult>;
+  readonly timer: LevelTimer;
+  readonly level: EventLevel;
+  readonly cover: BehaviorSubject<LevelCover>;
+  private readonly resources = new Disposer();
+  private extensions: number;
+  private isAway = false;
+
+  constructor(
+    readonly entry: EventEntry,
+    private readonly prepared: PreparedLevel,
+    hasIntro: boolean,
+    private readonly run: LevelRun,
+  ) {
+    const { event, progress } = entry;
+    this.level = event.data.levels[progress.level]!;
+    this.extensions = prepared.isExtended ? 1 : 0;
+    this.timer = new LevelTimer(prepared.secondsLeft, () => this.cover.next('timeUp'));
+    this.round = new GuessRound(prepared.drawing, this);
+    this.cover = new BehaviorSubject<LevelCover>(hasIntro ? 'intro' : undefined);
+    const { resources, round, timer, cover } = this;
+    resources.add(() => timer.close());
+    resources.add(() => round.close());
+    resources.add(() => cover.complete());
+    resources.add(round.stage.watchBoard(() => this.isSolved && timer.pause()));
+    resources.add(round.changes.subscribe(() => this.update()));
+    resources.add(cover.subscribe(() => this.update()));
+    resources.add(
+      timer.values
+        .pipe(filter(({ seconds, isRunning }) => !isRunning || seconds % noteEvery === 0))
+        .subscribe(() => this.keepPlace()),
+    );
+    if (hasIntro) resources.after(introTime, () => this.begin());
+    else this.begin();
+  }
+
+  get marks(): readonly number[] {
+    return this.extensions > 0 ? extendedMarks(this.level.marks) : this.level.marks;
+  }
+
+  /** The page is covered, or the player is elsewhere. */
+  setAway(isAway: boolean): void {
+    this.isAway = isAway;
+    this.update();
+  }
+
+  pay(boost: Boost): boolean {
+    if (!payForBoost(boost)) return false;
+    const name = boost === 'hint' ? 'bulb' : boost;
+    logLevelEvent(TrackingEvent.eventPowerupUsed, this.entry, { powerup_type: name, quantity: 1 });
+    return true;
+  }
+
+  settle(): LevelResult {
+    const { seconds } = this.timer;
+    const given = this.level.timeout + this.extensions * extraTime.seconds;
+    return this.run.guessed(scoreLevelTokens(this.marks, seconds), given - seconds);
+  }
+
+  goOn(): void {
+    this.run.next();
+  }
+
+  buyExtraTime(): void {
+    if (this.cover.value !== 'timeUp') return;
+    const result = service(InventoryService).spendCoins(extraTime.price, 'guessRushAddExtraTime');
+    if (result !== 'success') return void showInsufficientCoins();
+    this.extensions += 1;
+    this.timer.reset(extraTime.seconds);
+    this.cover.next('extraTime');
+    this.resources.after(bannerTime, () => this.cover.next(undefined));
+    logLevelEvent(TrackingEvent.eventTimerExtend, this.entry, { price: extraTime.price });
+  }
+
+  close(): void {
+    this.timer.pause();
+    this.resources.dispose();
+  }
+
+  private get isSolved(): boolean {
+    return isBoardSolved(this.round.stage.board);
+  }
+
+  private begin(): void {
+    this.round.start({ startIndex: this.prepared.replayPosition });
+    this.cover.next(undefined);
+  }
+
+  private update(): void {
+    const { timer, round } = this;
+    if (this.isSolved) return;
+    if (this.isAway || this.cover.value || round.state.type !== 'start') {
+      timer.pause();
+      round.add({ type: 'GuessPauseEvent' });
+    } else {
+      timer.run();
+      round.add({ type: 'GuessResumeEvent' });
+    }
+  }
+
+  private keepPlace(): void {
+    const { entry, timer, round } = this;
+    service(EventsService).keepPlace(entry.event.id, {
+      level: entry.progress.level,
+      secondsLeft: timer.seconds,
+      replayPosition: Math.max(round.replay.position, this.prepared.replayPosition),
+      isExtended: this.extensions > 0,
+    });
+  }
+}

@@ -1,0 +1,166 @@
+import {
+  canSkipLevel,
+  completeLevel,
+  isFinished,
+  isLive,
+  type LevelOutcome,
+  skipLevel,
+} from '../data/events/eventRules';
+import type { EventEntry } from '../records/events/EventRecord';
+import { TrackingEvent } from '../records/tracking';
+import { AdService } from '../registry/contracts/AdService';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { EventsService, type PreparedLevel } from '../registry/contracts/EventsService';
+import { PlayerPresence } from '../registry/contracts/PlayerPresence';
+import { service } from '../registry/services';
+import { Bloc } from '../state/Bloc';
+import { delayed, nextPaint } from '../state/waits';
+import { showToast } from '../ui/overlays/toasts';
+import { EventGuess, type LevelResult, type LevelRun } from './EventGuess';
+import { leaveEvent } from './eventNavigation';
+import { levelProperties, logLevelEvent } from './logLevelEvent';
+
+export type EventLevelState =
+  | { readonly type: 'loading' }
+  /** The level could not be fetched. */
+  | { readonly type: 'failed' }
+  /** How such events are played. */
+  | { readonly type: 'tutorial' }
+  | { readonly type: 'level'; readonly guess: EventGuess };
+
+export type EventLevelEvent =
+  | { readonly type: 'LoadLevelEvent' }
+  | { readonly type: 'StartLevelEvent' }
+  | { readonly type: 'NextLevelEvent' }
+  | { readonly type: 'SkipLevelEvent' };
+
+/** Nobody is interrupted before they have come this far. */
+const levelsWithoutAds = 2;
+/** What is there already needs no sign of waiting. */
+const quietTime = 300;
+
+/** Leads through one event, level after level. */
+export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> implements LevelRun {
+  private prepared: PreparedLevel | undefined;
+  private hasShownIntro = false;
+  private isBusy = false;
+
+  constructor(private entry: EventEntry) {
+    super({ type: 'loading' });
+    this.resources.add(() => this.closeLevel());
+    this.add({ type: 'LoadLevelEvent' });
+  }
+
+  protected handle(event: EventLevelEvent): void | Promise<void> {
+    switch (event.type) {
+      case 'LoadLevelEvent':
+        return this.onlyOnce(() => this.load());
+      case 'StartLevelEvent':
+        return this.start();
+      case 'NextLevelEvent':
+        return this.onlyOnce(() => this.goOn());
+      case 'SkipLevelEvent':
+        return this.onlyOnce(() => this.skip());
+    }
+  }
+
+  next(): void {
+    this.add({ type: 'NextLevelEvent' });
+  }
+
+  guessed(tokens: number, secondsTaken: number): LevelResult {
+    const { entry } = this;
+    const { event, progress } = entry;
+    const outcome = completeLevel(event, progress, tokens);
+    const balance = { token_balance: outcome.progress.token };
+    if (progress.level === 1) {
+      service(AppAnalytics).logBackendAnalyticsEvent('first_event_level_complete', levelProperties(entry));
+    }
+    this.store(outcome);
+    for (const { index } of outcome.milestones) {
+      logLevelEvent(TrackingEvent.eventMilestoneComplete, entry, { milestone: index, ...balance });
+    }
+    const about = { token_delta: tokens, ...balance, time_taken: secondsTaken };
+    logLevelEvent(TrackingEvent.eventLevelComplete, entry, about);
+    return {
+      type: 'guessed',
+      previousTokens: progress.token,
+      tokensEarned: tokens,
+      secondsTaken,
+      levelsCompleted: outcome.progress.level,
+      milestones: outcome.milestones,
+      eventReward: outcome.eventReward,
+    };
+  }
+
+  private async load(): Promise<void> {
+    // The level that has just been stored, or one that was played on another phone, is known by then.
+    await nextPaint();
+    const events = service(EventsService);
+    this.entry = events.entry(this.entry.event.id) ?? this.entry;
+    if (isFinished(this.entry)) return leaveEvent();
+    if (!isLive(this.entry.event, service(PlayerPresence).serverNow())) {
+      showToast('This event has ended.');
+      return leaveEvent();
+    }
+    const stopWaiting = delayed(quietTime, () => this.show({ type: 'loading' }));
+    try {
+      this.prepared = await events.prepareLevel(this.entry);
+    } catch (error) {
+      console.error('The level could not be fetched', error);
+      return this.show({ type: 'failed' });
+    } finally {
+      stopWaiting();
+    }
+    if (this.closed) return;
+    if (this.prepared.isNew) this.show({ type: 'tutorial' });
+    else this.start();
+  }
+
+  private start(): void {
+    const { prepared, entry } = this;
+    if (!prepared) return;
+    this.prepared = undefined;
+    const guess = new EventGuess(entry, prepared, !this.hasShownIntro, this);
+    this.hasShownIntro = true;
+    this.show({ type: 'level', guess });
+    logLevelEvent(TrackingEvent.eventLevelStart, entry, { token_balance: entry.progress.token });
+    service(EventsService).preloadLevels(entry);
+  }
+
+  private async goOn(): Promise<void> {
+    if (this.entry.progress.level >= levelsWithoutAds) await service(AdService).showInterstitial('event');
+    if (!this.closed) await this.load();
+  }
+
+  private async skip(): Promise<void> {
+    const { event, progress } = this.entry;
+    if (!canSkipLevel(event, progress)) return;
+    const next = skipLevel(progress);
+    logLevelEvent(TrackingEvent.eventLevelSkip, this.entry, { token_delta: 1, token_balance: next.token });
+    this.store({ progress: next, milestones: [] });
+    await this.goOn();
+  }
+
+  private store(outcome: LevelOutcome): void {
+    service(EventsService).storeLevel(this.entry, outcome);
+  }
+
+  /** A level ends with its screen. */
+  private show(state: EventLevelState): void {
+    this.closeLevel();
+    this.emit(state);
+  }
+
+  private closeLevel(): void {
+    if (this.state.type === 'level') this.state.guess.close();
+  }
+
+  private async onlyOnce(work: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    this.isBusy = true;
+    await work().finally(() => {
+      this.isBusy = false;
+    });
+  }
+}

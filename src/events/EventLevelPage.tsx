@@ -1,0 +1,56 @@
+import { usePauseWhileCovered } from '../rounds/usePauseWhileCovered';
+import { usePreparedEnd } from '../rounds/usePreparedEnd';
+import { useBloc } from '../state/useBloc';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { ScreenBackground } from '../ui/frame/ScreenBackground';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import type { PageProps } from '../ui/navigation/Navigator';
+import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
+import { EventLevelBloc } from './EventLevelBloc';
+import styles from './EventLevelPage.module.css';
+import { EventLevelScreen } from './EventLevelScreen';
+import { EventTutorialPopup } from './EventTutorialPopup';
+import { leaveEvent } from './eventNavigation';
+
+/** One event, played level after level. */
+export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushEvent'>) {
+  const bloc = useHolder(() => new EventLevelBloc(entry));
+  const state = useBloc(bloc);
+  const guess = state.type === 'level' ? state.guess : undefined;
+  usePauseWhileCovered(
+    () => guess?.setAway(true),
+    () => guess?.setAway(false),
+  );
+  usePreparedEnd('guess');
+  useBackHandler(() => {
+    leaveEvent();
+    return true;
+  });
+  return (
+    <ScreenBackground className={styles.page}>
+      {state.type === 'level' && (
+        <EventLevelScreen
+          key={state.guess.entry.progress.level}
+          guess={state.guess}
+          onSkip={() => bloc.add({ type: 'SkipLevelEvent' })}
+        />
+      )}
+      {state.type === 'tutorial' && (
+        <EventTutorialPopup event={entry.event} onPlay={() => bloc.add({ type: 'StartLevelEvent' })} />
+      )}
+      {state.type === 'loading' && (
+        <div className={styles.waiting}>
+          <LoadingSpinner />
+        </div>
+      )}
+      {state.type === 'failed' && (
+        <div className={styles.waiting}>
+          <p role="alert">The next drawing could not be fetched. Is there a connection?</p>
+          <DepthButton label="Try Again" width={190} onTap={() => bloc.add({ type: 'LoadLevelEvent' })} />
+          <SoundButton onTap={leaveEvent}>Exit Event</SoundButton>
+        </div>
+      )}
+    </ScreenBackground>
+  );
+}

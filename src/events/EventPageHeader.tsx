@@ -1,0 +1,89 @@
+import { useEffect, useRef } from 'react';
+import { map } from 'rxjs';
+import { scoreLevelTokens } from '../data/events/eventRules';
+import { useStream } from '../state/useBloc';
+import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
+import { moves } from '../ui/motion/moves';
+import { play } from '../ui/motion/play';
+import { playSound } from '../ui/playSound';
+import type { EventGuess } from './EventGuess';
+import { TokenImage } from './EventImage';
+import styles from './EventPageHeader.module.css';
+import { leaveEvent } from './eventNavigation';
+
+interface GuessProps {
+  readonly guess: EventGuess;
+}
+
+/** From here on every second is heard. */
+export const lastSeconds = 10;
+
+/** What a guess earns now, and how much time is left. */
+export function EventPageHeader({ guess }: GuessProps) {
+  const { event, progress } = guess.entry;
+  return (
+    <header className={styles.header}>
+      <HeaderBackButton onTap={leaveEvent} />
+      <TokenTierCounter guess={guess} />
+      <div className={styles.level}>
+        {progress.level + 1}/{event.data.levelCount}
+        <EventCountdownText guess={guess} />
+      </div>
+    </header>
+  );
+}
+
+function useSeconds({ timer }: EventGuess): number {
+  const seconds = useRef(timer.values.pipe(map((value) => value.seconds)));
+  return useStream(seconds.current, timer.seconds);
+}
+
+/** One pill for each number of tokens; the one that a guess would earn now is lit. */
+function TokenTierCounter({ guess }: GuessProps) {
+  const seconds = useSeconds(guess);
+  const { marks } = guess;
+  const tier = scoreLevelTokens(marks, seconds);
+  const lit = useRef<HTMLSpanElement>(null);
+  const heard = useRef(tier);
+  useEffect(() => {
+    if (heard.current === tier) return;
+    // More of them again means that the level has got extra time.
+    if (tier < heard.current) playSound('audio/state_switch.mp3');
+    heard.current = tier;
+    void play(lit.current, moves.pulse);
+  }, [tier]);
+  return (
+    <div className={styles.tiers} role="img" aria-label={`${tier} tokens for a guess now`}>
+      {[...marks.keys(), marks.length].reverse().map((count) => (
+        <span
+          key={count}
+          ref={count === tier ? lit : undefined}
+          data-tier={count === tier ? 'now' : count > tier ? 'lost' : 'later'}
+          data-last={(count === 0 && seconds <= lastSeconds) || undefined}
+        >
+          {count}
+          <TokenImage name={guess.entry.event.assets.collectibleImg} />
+        </span>
+      ))}
+    </div>
+  );
+}
+
+function EventCountdownText({ guess }: GuessProps) {
+  const seconds = useSeconds(guess);
+  const text = useRef<HTMLElement>(null);
+  const isLast = seconds <= lastSeconds;
+  useEffect(() => {
+    if (!isLast || seconds === 0 || !guess.timer.values.value.isRunning) return;
+    playSound('audio/random_match.mp3', -1);
+    void play(text.current, moves.pulse);
+  }, [isLast, seconds, guess]);
+  const [minutes, rest] = [Math.floor(seconds / 60), seconds % 60].map((part) =>
+    String(part).padStart(2, '0'),
+  );
+  return (
+    <small ref={text} className={isLast ? styles.last : ''} role="timer">
+      {minutes}:{rest}
+    </small>
+  );
+}

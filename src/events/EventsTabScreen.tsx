@@ -1,0 +1,40 @@
+import { useMemo } from 'react';
+import { isRiddle } from '../records/events/EventRecord';
+import { EventsService } from '../registry/contracts/EventsService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { service } from '../registry/services';
+import { useStream } from '../state/useBloc';
+import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
+import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { picture } from '../ui/pictures/picture';
+import styles from './EventsTabScreen.module.css';
+import { EventTabCard } from './EventTabCard';
+
+/** The events of the moment as large cards. */
+export function EventsTabScreen({ hasBack = false }: { readonly hasBack?: boolean }) {
+  const events = useMemo(() => service(EventsService).entries, []);
+  const entries = useStream(events, undefined);
+  const players = useMemo(() => service(OwnPlayer), []);
+  const { user } = useStream(players.currentPlayers, players.currentPlayer);
+  return (
+    <div className={styles.page}>
+      <header className={styles.header}>
+        {hasBack && <HeaderBackButton />}
+        <h1>EVENTS</h1>
+        <HeaderCoinBalance />
+      </header>
+      {!entries && <LoadingSpinner />}
+      {entries?.length === 0 && (
+        <img className={styles.none} src={picture('events_coming_soon')} alt="New events are coming soon" />
+      )}
+      <div className={styles.list}>
+        {entries?.map((entry) => (
+          <div key={entry.event.id} className={isRiddle(entry.event) ? styles.riddle : styles.rush}>
+            <EventTabCard entry={entry} playerLevel={user.level ?? 0} />
+          </div>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,106 @@
+import { useRef, useState } from 'react';
+import type { EventRecord } from '../records/events/EventRecord';
+import { PraisedTitle, type PraisedTitleHandle } from '../ui/celebration/PraisedTitle';
+import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
+import { ResultTurnCard, type ResultTurnCardHandle } from '../ui/celebration/ResultTurnCard';
+import type { Choreography } from '../ui/motion/Choreography';
+import { startConfetti } from '../ui/motion/confetti';
+import { moves } from '../ui/motion/moves';
+import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
+import { useChoreography } from '../ui/motion/useChoreography';
+import { EventCompleteView } from './EventCompleteView';
+import type { LevelResult } from './EventGuess';
+import styles from './LevelCompleteOverlay.module.css';
+import { LevelSummaryCard } from './LevelSummaryCard';
+import { MilestoneBar, tokensPerLevel } from './MilestoneBar';
+import { MysteryBoxReveal, type MysteryBoxRevealHandle } from './MysteryBoxReveal';
+
+interface LevelCompleteOverlayProps {
+  readonly event: EventRecord;
+  readonly result: LevelResult;
+  readonly onContinue: () => void;
+  readonly onLeave: () => void;
+}
+
+const confettiTime = 1500;
+const stampTime = 400;
+const lastLook = 1600;
+
+/** Celebrates a guessed level: its tokens, the boxes that they open, and the next level or the end of the event. */
+export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: LevelCompleteOverlayProps) {
+  const { previousTokens, tokensEarned, levelsCompleted, milestones, eventReward } = result;
+  const praise = useRef<PraisedTitleHandle>(null);
+  const card = useRef<RevealHandle>(null);
+  const road = useRef<RevealHandle>(null);
+  const boxes = useRef<(MysteryBoxRevealHandle | null)[]>([]);
+  const wayOn = useRef<ResultTurnCardHandle>(null);
+  const [landed, setLanded] = useState(0);
+  const [isOver, setOver] = useState(false);
+
+  const celebrate = async (scene: Choreography) => {
+    await praise.current?.play(scene);
+    scene.own(startConfetti(confettiTime));
+    await scene.step(card.current?.show());
+    await scene.step(road.current?.show());
+    for (let token = 1; token <= Math.min(tokensEarned, tokensPerLevel); token++) {
+      setLanded(token);
+      await scene.wait(stampTime / 2);
+      scene.sound('audio/box_open.mp3', -1);
+      await scene.wait(stampTime / 2);
+    }
+    if (milestones.length === 0) return;
+    await scene.wait(2 * stampTime);
+    await scene.step(card.current?.hide());
+    for (const [at, { index }] of milestones.entries()) {
+      if (at > 0) await scene.step(boxes.current[at - 1]?.hide());
+      await boxes.current[at]?.play(scene, road.current?.element?.querySelector(`[data-box="${index}"]`));
+    }
+  };
+  useChoreography(async (scene) => {
+    await scene.wait(300);
+    try {
+      await celebrate(scene);
+    } finally {
+      // Whatever went wrong above, there is a way on.
+      if (eventReward) void scene.wait(lastLook).then(() => setOver(true));
+      else await wayOn.current?.show();
+    }
+  });
+
+  if (isOver && eventReward)
+    return <EventCompleteView event={event} reward={eventReward} onLeave={onLeave} />;
+  return (
+    <ResultStage label="Right guess">
+      <StageRays />
+      <div className={styles.column}>
+        <PraisedTitle ref={praise}>You guessed the drawing correctly</PraisedTitle>
+        <div className={styles.middle}>
+          <Reveal ref={card}>
+            <LevelSummaryCard event={event} result={result} landed={landed} />
+          </Reveal>
+          {milestones.map(({ index, reward }, at) => (
+            <MysteryBoxReveal
+              key={index}
+              ref={(box) => {
+                boxes.current[at] = box;
+              }}
+              tier={index}
+              reward={reward}
+            />
+          ))}
+        </div>
+        <Reveal ref={road} move={moves.fade} className={styles.road}>
+          <MilestoneBar event={event} tokens={previousTokens + landed} before={previousTokens} />
+        </Reveal>
+        {!eventReward && (
+          <ResultTurnCard
+            ref={wayOn}
+            message=""
+            label={`LEVEL ${levelsCompleted + 1}`}
+            onContinue={onContinue}
+          />
+        )}
+      </div>
+    </ResultStage>
+  );
+}

@@ -1,0 +1,51 @@
+import type { CSSProperties } from 'react';
+import type { EventRecord } from '../records/events/EventRecord';
+import { type PictureName, picture } from '../ui/pictures/picture';
+import { TokenImage } from './EventImage';
+import styles from './MilestoneBar.module.css';
+
+interface MilestoneBarProps {
+  readonly event: EventRecord;
+  readonly tokens: number;
+  /** Before the level that is being counted; boxes reached since then open. */
+  readonly before?: number;
+}
+
+/** More tokens than this can't be won in a level. */
+export const tokensPerLevel = 3;
+
+const boxOf = (index: number) => `guess_rush/mystery_box_small_${Math.min(index, 5)}` as PictureName;
+
+/** Tokens on their way to the mystery boxes. */
+export function MilestoneBar({ event, tokens, before = tokens }: MilestoneBarProps) {
+  const { milestones, levelCount } = event.data;
+  const maximum = tokensPerLevel * levelCount;
+  const place = (count: number) => ({ '--place': Math.min(1, count / maximum) }) as CSSProperties;
+  return (
+    <div className={styles.road}>
+      <div className={styles.bar}>
+        <i style={place(tokens)} />
+      </div>
+      <div className={`${styles.stop} ${styles.tokens}`} style={place(0)}>
+        <TokenImage name={event.assets.collectibleImg} alt="Tokens" />
+        {tokens}/{maximum}
+      </div>
+      {milestones.map(({ tokens: needed }, at) => {
+        const state = tokens < needed ? 'ahead' : before < needed ? 'now' : 'done';
+        return (
+          <div
+            key={needed}
+            className={styles.stop}
+            style={place(needed)}
+            data-state={state}
+            data-box={at + 1}
+          >
+            {state !== 'done' && <img className={styles.box} src={picture(boxOf(at + 1))} alt="Box at" />}
+            {state !== 'ahead' && <img className={styles.tick} src={picture('tick_icn')} alt="Reached" />}
+            {needed}
+          </div>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,118 @@
+import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type RewardContents, rewardItems } from '../records/RewardContents';
+import { StageRays } from '../ui/celebration/ResultStage';
+import type { Choreography } from '../ui/motion/Choreography';
+import { type Move, moves } from '../ui/motion/moves';
+import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
+import { type FramePlayer, FrameSequence } from '../ui/pictures/FrameSequence';
+import type { SequenceName } from '../ui/pictures/picture';
+import styles from './MysteryBoxReveal.module.css';
+import { RewardCountTile } from './RewardCountTile';
+
+export interface MysteryBoxRevealHandle {
+  /** The box flies in from where it stood, opens, and its rewards rise out of it; the last one stays. */
+  play(scene: Choreography, from: Element | null | undefined): Promise<void>;
+  hide(): Promise<void>;
+}
+
+interface MysteryBoxRevealProps {
+  /** 1 to 5, from copper to pearl. */
+  readonly tier: number;
+  readonly reward: RewardContents;
+  readonly ref: Ref<MysteryBoxRevealHandle>;
+}
+
+const bestTier = 5;
+const openTime = 300;
+
+const beat: Move = {
+  frames: [0, 1, 0, 1, 0, 1, 0, 1, 0].map((big) => ({ scale: big ? '1.12' : '1' })),
+  duration: 2000,
+  easing: 'ease-in-out',
+};
+
+export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
+  const layer = useRef<RevealHandle>(null);
+  const box = useRef<HTMLDivElement>(null);
+  const film = useRef<FramePlayer>(null);
+  const title = useRef<RevealHandle>(null);
+  const tiles = useRef<(RevealHandle | null)[]>([]);
+  const items = rewardItems(reward);
+
+  useImperativeHandle(
+    ref,
+    () => ({
+      hide: async () => layer.current?.hide(),
+      async play(scene, from) {
+        void layer.current?.show();
+        scene.sound('audio/shuffle_tiles.mp3');
+        await scene.play(box, { frames: flight(from, box.current), duration: 700, easing: 'ease-in-out' });
+        await scene.play(box, beat);
+        scene.sound('audio/mystery_open.mp3');
+        await scene.step(film.current?.play());
+        await scene.wait(openTime);
+        void title.current?.show();
+        const risen = tiles.current.filter((tile) => tile !== null);
+        for (const [at, tile] of risen.entries()) {
+          scene.sound('audio/ftue_bubble_pops.mp3');
+          await scene.step(tile.show());
+          await scene.wait(900);
+          if (at < risen.length - 1) await scene.step(tile.hide());
+        }
+      },
+    }),
+    [],
+  );
+
+  return (
+    <Reveal ref={layer} move={moves.fade} className={styles.layer}>
+      <StageRays />
+      <div ref={box} className={styles.box}>
+        <FrameSequence
+          ref={film}
+          name={`guess_rush/mystery_box_${Math.min(tier, bestTier)}_` as SequenceName}
+          duration={openTime}
+          className={styles.film}
+        />
+      </div>
+      {items.map((item, at) => (
+        <Reveal
+          key={item.name}
+          ref={(tile) => {
+            tiles.current[at] = tile;
+          }}
+          move={rise}
+          className={styles.reward}
+        >
+          <RewardCountTile {...item} />
+        </Reveal>
+      ))}
+      <Reveal ref={title} move={moves.fade} className={styles.title}>
+        Rewards
+      </Reveal>
+    </Reveal>
+  );
+}
+
+const rise: Move = {
+  frames: [
+    { translate: '0 calc(90 * var(--u))', scale: '0', opacity: 0 },
+    { translate: '0 0', scale: '1', opacity: 1 },
+  ],
+  duration: 600,
+  easing: 'cubic-bezier(0.34, 1.56, 0.64, 1)',
+};
+
+/** From its place on the bar, small, to the middle. */
+function flight(from: Element | null | undefined, box: Element | null): Keyframe[] {
+  const end = { translate: '0 0', scale: '1', opacity: 1 };
+  const [start, target] = [from?.getBoundingClientRect(), box?.getBoundingClientRect()];
+  if (!start || !target) return [{ ...end, opacity: 0 }, end];
+  const x = start.x + start.width / 2 - target.x - target.width / 2;
+  const y = start.y + start.height / 2 - target.y - target.height / 2;
+  return [
+    { translate: `${x}px ${y}px`, scale: '0.3', opacity: 0 },
+    { translate: `${x}px ${y}px`, scale: '0.6', opacity: 1, offset: 0.5 },
+    end,
+  ];
+}

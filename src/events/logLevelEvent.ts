@@ -1,0 +1,15 @@
+import type { EventEntry } from '../records/events/EventRecord';
+import type { TrackingEvent } from '../records/tracking';
+import { AppAnalytics, type EventProperties } from '../registry/contracts/AppAnalytics';
+import { service } from '../registry/services';
+
+/** What analytics say of a level; levels are counted from 0 there. */
+export const levelProperties = ({ event, progress }: EventEntry): EventProperties => ({
+  event_id: event.id,
+  event_type: event.type,
+  level: progress.level,
+});
+
+export function logLevelEvent(name: TrackingEvent, entry: EventEntry, about: EventProperties): void {
+  service(AppAnalytics).logEvent(name, { ...levelProperties(entry), ...about });
+}
