@@ -22,7 +22,9 @@ export function EventsTabScreen({ hasBack = false }: { readonly hasBack?: boolea
       <header className={styles.header}>
         {hasBack && <HeaderBackButton />}
         <h1>EVENTS</h1>
-        <HeaderCoinBalance />
+        <div className={styles.coins}>
+          <HeaderCoinBalance />
+        </div>
       </header>
       {!entries && <LoadingSpinner />}
       {entries?.length === 0 && (
