@@ -3,6 +3,7 @@ import { BackendError } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
+import { publishPicture } from '../drawing/publishPicture';
 import { type GameDrawing, readGameDrawingMap } from '../records/DrawingData';
 import { Backend } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
@@ -11,7 +12,7 @@ import { LevelProgressionService } from '../registry/contracts/LevelProgressionS
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
-import { deliverDrawing, publishPicture, settleDrawing } from './draw/sendDrawing';
+import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
 import { settleGuess } from './guess/settleGuess';
 import { forgetMove, holdMove, type KeptMove, keptMove, keptMoveKeys } from './keptMoves';
 import { earnWordCoins } from './results/earnWordCoins';

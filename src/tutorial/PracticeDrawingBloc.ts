@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import { DrawingBoard } from '../drawing/DrawingBoard';
 import { type DrawEvent, DrawRound } from '../drawing/DrawRound';
+import { publishPicture } from '../drawing/publishPicture';
 import { type GameDrawing, newGameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import type { Word } from '../records/Word';
@@ -9,7 +10,6 @@ import { service } from '../registry/services';
 import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
 import { delayMilliseconds } from '../state/waits';
-import { publishPicture } from '../turns/draw/sendDrawing';
 
 /** What the coach is at. */
 export type DrawingTutorialState =

@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
+import { DrawingDesk } from '../desk/DrawingDesk';
 import { DrawingForHeader } from '../drawing/DrawingForHeader';
 import { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
 import type { GameDrawing } from '../records/DrawingData';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { service } from '../registry/services';
 import { useBloc } from '../state/useBloc';
-import { DrawingDesk } from '../turns/draw/DrawingDesk';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { DrawingCoach } from './DrawingCoach';
 import { PracticeDrawingBloc } from './PracticeDrawingBloc';

@@ -3,13 +3,13 @@ import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
 import { openFtue } from '../services/account/accountNavigation';
 import { logFtueStep } from '../services/analytics/logFtueStep';
-import { CoinAmountLabel } from '../turns/words/CoinAmountLabel';
-import { WordRow } from '../turns/words/WordChoiceCard';
-import words from '../turns/words/words.module.css';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { CoachBubble } from '../ui/coach/CoachBubble';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { appNavigator } from '../ui/navigation/Navigator';
+import { AmountLabel } from '../words/choice/AmountLabel';
+import { WordRow } from '../words/choice/WordChoiceCard';
+import words from '../words/choice/words.module.css';
 import { PracticeDrawingPage } from './PracticeDrawingPage';
 import { useRestartOnBack } from './PracticePage';
 import styles from './TutorialWordPage.module.css';
@@ -53,7 +53,7 @@ export function TutorialWordPage({ drawings }: { readonly drawings: readonly Gam
               <WordRow
                 key={word.word}
                 word={word}
-                reward={<CoinAmountLabel amount={word.coinReward} />}
+                reward={<AmountLabel amount={word.coinReward} />}
                 onPick={() => pick(drawing)}
               />
             );

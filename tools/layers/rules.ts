@@ -14,6 +14,8 @@ const lines: readonly (readonly string[])[] = [
   ['rounds'],
   // What features are made of; none of these knows a game.
   ['words', 'drawing', 'guessing', 'profile', 'economy', 'chat', 'sharing'],
+  // Put together from several of them.
+  ['desk'],
   [feature],
   ['app'],
   ['main'],

@@ -1,5 +1,6 @@
+import { askToQuitDrawing } from '../../desk/askToQuitDrawing';
+import { DrawScreenBody } from '../../desk/DrawScreenBody';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
-import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
@@ -10,13 +11,12 @@ import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
+import { BusyOverlay } from '../../ui/loading/BusyOverlay';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { AfterSendOverlay } from '../sent/AfterSendOverlay';
-import { askToQuitDrawing } from './askToQuitDrawing';
 import { DrawIntroCard } from './DrawIntroCard';
 import styles from './DrawPage.module.css';
-import { DrawScreenBody } from './DrawScreenBody';
 import { GameDraw } from './GameDraw';
 import type { OpponentSearch } from './OpponentSearch';
 

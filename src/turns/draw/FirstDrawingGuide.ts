@@ -1,18 +1,10 @@
+import type { DrawingGuideState } from '../../desk/DrawScreenBody';
 import type { DrawEvent, DrawRound } from '../../drawing/DrawRound';
 import { TrackingFtueStep } from '../../records/tracking';
 import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { Bloc } from '../../state/Bloc';
-
-export type DrawingGuideState =
-  /** Pick a size, pick a colour, draw. */
-  | 'size'
-  | 'color'
-  | 'canvas'
-  /** The way is free, but nothing has been drawn yet. */
-  | 'free'
-  | 'over';
 
 const startHintTime = 3000;
 

@@ -1,5 +1,6 @@
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { type Drawn, type DrawPlace, DrawRound } from '../../drawing/DrawRound';
+import { publishPicture } from '../../drawing/publishPicture';
 import { isColorRecommendationIntroDue } from '../../economy/palette/colorRecommendationIntro';
 import { type GameDrawing, gameDrawingToMap, newGameDrawing } from '../../records/DrawingData';
 import { TrackingFtueStep } from '../../records/tracking';
@@ -16,7 +17,7 @@ import { MoveKeeper } from '../MoveKeeper';
 import { logDrawingStart } from './drawingAnalytics';
 import { FirstDrawingGuide } from './FirstDrawingGuide';
 import { OpponentSearch } from './OpponentSearch';
-import { type DrawTurn, deliverDrawing, publishPicture, settleDrawing } from './sendDrawing';
+import { type DrawTurn, deliverDrawing, settleDrawing } from './sendDrawing';
 
 export type GameDrawResult =
   | ({ readonly type: 'finish' } & SentDrawing)

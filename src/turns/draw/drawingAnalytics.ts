@@ -6,7 +6,7 @@ import type { Word } from '../../records/Word';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
-import { wordProperties } from '../words/wordProperties';
+import { wordProperties } from '../../words/choice/wordProperties';
 
 /** How a drawing was made. */
 export interface DrawingFacts extends Omit<Drawn, 'drawing'> {

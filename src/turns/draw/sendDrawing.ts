@@ -1,8 +1,6 @@
 import { saveGameDrawing } from '../../data/drawings/saveGameDrawing';
 import type { GameModel } from '../../data/games/GameModel';
 import { outcomeOfRefusal, type TurnOutcome } from '../../data/games/TurnOutcome';
-import { renderDrawingPng } from '../../drawing/renderDrawingPng';
-import { uploadDrawingPng } from '../../drawing/uploadDrawingPng';
 import type { GameDrawing } from '../../records/DrawingData';
 import { TrackingEvent } from '../../records/tracking';
 import type { Word, WordDifficulty } from '../../records/Word';
@@ -17,7 +15,6 @@ import {
   type ProgressResult,
 } from '../../registry/contracts/LevelProgressionService';
 import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
-import { StorageService } from '../../registry/contracts/StorageService';
 import { WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
@@ -89,17 +86,5 @@ function reportDrawing(
   } else if (isNewGame) {
     const { game_id, game_type } = gameProperties(game);
     analytics.logEvent(TrackingEvent.newGameCreated, { game_id, game_type });
-  }
-}
-
-/** Paints the drawing's picture and sends it off. Undefined when it could not be painted. */
-export async function publishPicture(drawing: GameDrawing): Promise<Uint8Array | undefined> {
-  try {
-    const png = await renderDrawingPng(drawing);
-    if (png) void uploadDrawingPng(service(StorageService), drawing.id, png);
-    return png;
-  } catch (error) {
-    console.error('The picture of a drawing could not be made', error);
-    return undefined;
   }
 }

@@ -12,9 +12,9 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import type { WayOn } from '../../rounds/Place';
 import { gameProperties } from '../../services/games/gameNavigation';
+import { wordProperties } from '../../words/choice/wordProperties';
 import { MoveKeeper } from '../MoveKeeper';
 import { openNextTurn } from '../openNextTurn';
-import { wordProperties } from '../words/wordProperties';
 import { GuessCoach } from './GuessCoach';
 import { type GuessReward, settleGuess } from './settleGuess';
 

@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { askToGiveUp } from '../../guessing/askToGiveUp';
@@ -10,6 +9,7 @@ import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { useRoundState } from '../../rounds/useRoundState';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
+import { BusyOverlay } from '../../ui/loading/BusyOverlay';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';

@@ -1,5 +1,4 @@
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
-import { BusyOverlay } from '../../games/BusyOverlay';
 import { GameHeader } from '../../games/GameHeader';
 import { AnswerRow } from '../../guessing/board/AnswerRow';
 import { PlaybackSkipButton } from '../../guessing/board/boardButtons';
@@ -12,6 +11,7 @@ import { useRoundState } from '../../rounds/useRoundState';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
+import { BusyOverlay } from '../../ui/loading/BusyOverlay';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';

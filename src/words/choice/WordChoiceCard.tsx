@@ -6,7 +6,7 @@ import candy from '../../ui/buttons/candy.module.css';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { FitText } from '../../ui/frame/FitText';
 import { picture } from '../../ui/pictures/picture';
-import { CoinAmountLabel } from './CoinAmountLabel';
+import { AmountLabel } from './AmountLabel';
 import styles from './words.module.css';
 
 const names: Readonly<Record<WordDifficulty, string>> = { easy: 'Easy', medium: 'Medium', hard: 'Hard' };
@@ -18,13 +18,23 @@ interface WordChoiceCardProps {
   readonly rewardOf: (word: Word) => ReactNode;
   readonly onPick: (word: Word) => void;
   readonly onRefresh: () => void;
+  /** At Pencilo's side. */
+  readonly companion?: ReactNode;
 }
 
 /** One word of each difficulty, and new ones for coins. */
-export function WordChoiceCard({ words, refreshPrice, rewardOf, onPick, onRefresh }: WordChoiceCardProps) {
+export function WordChoiceCard({
+  words,
+  refreshPrice,
+  rewardOf,
+  onPick,
+  onRefresh,
+  companion,
+}: WordChoiceCardProps) {
   return (
     <section className={styles.choice}>
       <h1>Choose a Word to Draw</h1>
+      {companion && <div className={styles.companion}>{companion}</div>}
       <img className={styles.pencilo} src={picture('pencilo')} alt="" />
       <div className={`${styles.card} ${styles.words}`}>
         {wordDifficulties.map((difficulty) => (
@@ -42,7 +52,7 @@ export function WordChoiceCard({ words, refreshPrice, rewardOf, onPick, onRefres
         >
           <img src={picture('word_refresh_icn')} alt="" />
           REFRESH
-          <CoinAmountLabel amount={refreshPrice} dark />
+          <AmountLabel amount={refreshPrice} dark />
         </SoundButton>
       </div>
     </section>

@@ -1,20 +1,29 @@
 import { type RefObject, useEffect, useRef } from 'react';
-import { DrawingForHeader } from '../../drawing/DrawingForHeader';
-import type { DrawRoundView } from '../../drawing/DrawRound';
-import type { DrawingEvent } from '../../drawing/drawingEvents';
-import { BrushSizesBubble } from '../../drawing/tools/BrushSizesBubble';
-import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
-import { showColorRecommendationIntro } from '../../economy/palette/colorRecommendationIntro';
-import { useBloc } from '../../state/useBloc';
-import { globalOffsetOf } from '../../ui/coachOverlay';
-import { picture } from '../../ui/pictures/picture';
-import { ellipsize } from '../../ui/text';
+import { DrawingForHeader } from '../drawing/DrawingForHeader';
+import type { DrawRoundView } from '../drawing/DrawRound';
+import type { DrawingEvent } from '../drawing/drawingEvents';
+import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
+import type { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
+import { showColorRecommendationIntro } from '../economy/palette/colorRecommendationIntro';
+import { useBloc } from '../state/useBloc';
+import { globalOffsetOf } from '../ui/coachOverlay';
+import { picture } from '../ui/pictures/picture';
+import { ellipsize } from '../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
 import { DrawingDesk } from './DrawingDesk';
 import styles from './DrawScreenBody.module.css';
-import type { DrawingGuideState } from './FirstDrawingGuide';
 
 const longestRecipient = 15;
+
+/** What a guide has come to that shows the tools to somebody who draws for the first time. */
+export type DrawingGuideState =
+  /** Pick a size, pick a colour, draw. */
+  | 'size'
+  | 'color'
+  | 'canvas'
+  /** The way is free, but nothing has been drawn yet. */
+  | 'free'
+  | 'over';
 
 interface DrawScreenBodyProps {
   readonly round: DrawRoundView;

@@ -1,4 +1,4 @@
-import { boardRatio } from '../../drawing/boardRatio';
+import { boardRatio } from '../drawing/boardRatio';
 
 /** The space below the title row, in screen pixels. */
 export interface BoardRoom {

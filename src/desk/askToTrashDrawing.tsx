@@ -1,5 +1,5 @@
-import { AppPopup } from '../../ui/overlays/AppPopup';
-import { showPopup } from '../../ui/overlays/showPopup';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
 
 export function askToTrashDrawing(onTrash: () => void): void {
   showPopup(

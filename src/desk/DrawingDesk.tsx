@@ -1,16 +1,16 @@
 import { type ReactNode, type Ref, useRef, useState } from 'react';
-import { DrawingCanvasView } from '../../drawing/DrawingCanvasView';
-import type { DrawingController } from '../../drawing/DrawingController';
-import type { DrawingEvent } from '../../drawing/drawingEvents';
-import { drawingActionLabel } from '../../drawing/InspirationMode';
-import { DrawingToolPanel } from '../../drawing/tools/DrawingToolPanel';
-import type { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
-import { penHandlers, toolHandlers } from '../../drawing/tools/toolHandlers';
-import { ColorPalette } from '../../economy/palette/ColorPalette';
-import { useStream } from '../../state/useBloc';
-import { DepthButton } from '../../ui/buttons/DepthButton';
-import { isTabletLayout, screenSize } from '../../ui/units';
-import { useElementSize } from '../../ui/useElementSize';
+import { DrawingCanvasView } from '../drawing/DrawingCanvasView';
+import type { DrawingController } from '../drawing/DrawingController';
+import type { DrawingEvent } from '../drawing/drawingEvents';
+import { drawingActionLabel } from '../drawing/InspirationMode';
+import { DrawingToolPanel } from '../drawing/tools/DrawingToolPanel';
+import type { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
+import { penHandlers, toolHandlers } from '../drawing/tools/toolHandlers';
+import { ColorPalette } from '../economy/palette/ColorPalette';
+import { useStream } from '../state/useBloc';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { isTabletLayout, screenSize } from '../ui/units';
+import { useElementSize } from '../ui/useElementSize';
 import { boardLayout } from './boardLayout';
 import styles from './DrawScreenBody.module.css';
 

@@ -1,5 +1,5 @@
-import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import styles from './BusyOverlay.module.css';
+import { LoadingSpinner } from './LoadingSpinner';
 
 /** Covers a page while a turn is on its way: "Sending", "Saving". */
 export function BusyOverlay({ text }: { text: string }) {

@@ -1,4 +1,3 @@
-import type { GameModel } from '../../data/games/GameModel';
 import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
 import { AdService } from '../../registry/contracts/AdService';
@@ -6,10 +5,9 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { type WordChoice, WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
-import { gameProperties } from '../../services/games/gameNavigation';
 import { Bloc } from '../../state/Bloc';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
-import { appNavigator } from '../../ui/navigation/Navigator';
+import type { WordPlace } from './WordPlace';
 import { choiceProperties, wordProperties } from './wordProperties';
 
 export const refreshPrice = 5;
@@ -25,17 +23,11 @@ export type WordSelectionEvent =
   | { readonly type: 'WordRefreshEvent' }
   | { readonly type: 'RetryWordsEvent' };
 
-interface WordSelectionOptions {
-  readonly game: GameModel;
-  readonly isRandomMatch: boolean;
-  readonly isNewGame: boolean;
-}
-
 /** Offers the words of a drawing turn and opens the drawing of the one that is picked. */
 export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionState> {
   private isOpening = false;
 
-  constructor(private readonly options: WordSelectionOptions) {
+  constructor(private readonly place: WordPlace) {
     super({});
     try {
       this.offer();
@@ -62,17 +54,16 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
 
   private async load(): Promise<void> {
     this.emit({});
-    await service(WordService).loaded();
+    await Promise.all([service(WordService).loaded(), this.place.prepare?.()]);
     this.offer();
   }
 
   private offer(): void {
     if (this.closed) return;
-    const { game } = this.options;
-    const choice = service(WordService).gameWordChoice(game.id);
+    const choice = this.place.offer();
     this.emit({ choice });
     service(AppAnalytics).logEvent(TrackingEvent.wordSelectStart, {
-      ...gameProperties(game),
+      ...this.place.properties,
       ...choiceProperties(choice),
     });
   }
@@ -80,14 +71,14 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
   private refresh(): void {
     const { choice } = this.state;
     if (!choice || !this.pay(refreshPrice, 'word_refresh')) return;
-    this.emit({ choice: service(WordService).refreshGameWordChoice(this.options.game.id, choice) });
+    this.emit({ choice: this.place.refresh(choice) });
   }
 
   private async choose(word: Word): Promise<void> {
     const { choice } = this.state;
     if (!choice || this.isOpening) return;
     service(AppAnalytics).logEvent(TrackingEvent.wordSelected, {
-      ...gameProperties(this.options.game),
+      ...this.place.properties,
       ...wordProperties(word),
       ...choiceProperties(choice),
     });
@@ -118,13 +109,12 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     return false;
   }
 
-  /** The words stay the game's until the drawing opens, so that no way round it gives new ones for free. */
+  /** The words stay the place's until the drawing opens, so that no way round it gives new ones for free. */
   private openDrawing(word: Word): void {
     if (this.closed) return;
-    const { game, isRandomMatch, isNewGame } = this.options;
-    service(WordService).clearCachedWordChoice(game.id);
+    service(WordService).clearCachedWordChoice(this.place.id);
     // A tap on a second word, before the page is gone, changes nothing any more.
     this.close();
-    void appNavigator.replace('/draw', [game, word, isRandomMatch, isNewGame]);
+    this.place.draw(word);
   }
 }

@@ -1,6 +1,4 @@
 import { beforeEach, expect, test } from 'vitest';
-import { GameModel } from '../../data/games/GameModel';
-import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { byDifficulty, newWord, type Word } from '../../records/Word';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -30,8 +28,13 @@ const choice = (): WordChoice => {
 const opened = () => appNavigator.names.at(-1);
 
 function select(): WordSelectionBloc {
-  const game = new GameModel('ada', undefined, async () => emptyPlayerRecord);
-  return new WordSelectionBloc({ game, isRandomMatch: false, isNewGame: false });
+  return new WordSelectionBloc({
+    id: 'game',
+    properties: {},
+    offer: choice,
+    refresh: choice,
+    draw: () => void appNavigator.replace('/draw' as never, [] as never),
+  });
 }
 const pick = async (bloc: WordSelectionBloc, word: Word) => {
   bloc.add({ type: 'WordChosenEvent', word });
@@ -45,8 +48,6 @@ beforeEach(() => {
   void appNavigator.replaceAll('/wordSelection' as never, [] as never);
   const scope = openPlayerScope();
   const words = {
-    gameWordChoice: choice,
-    refreshGameWordChoice: choice,
     clearCachedWordChoice: () => {
       keptFor = undefined;
     },

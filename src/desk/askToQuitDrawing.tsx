@@ -1,6 +1,6 @@
-import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
-import { showPopup } from '../../ui/overlays/showPopup';
-import { picture } from '../../ui/pictures/picture';
+import { ConfirmPopup } from '../ui/overlays/ConfirmPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+import { picture } from '../ui/pictures/picture';
 import styles from './dialogs.module.css';
 
 /** Leaving the board loses what is on it. */

@@ -1,0 +1,34 @@
+import type { GameModel } from '../../data/games/GameModel';
+import type { Word } from '../../records/Word';
+import { type WordChoice, WordService } from '../../registry/contracts/WordService';
+import { service } from '../../registry/services';
+import { gameProperties } from '../../services/games/gameNavigation';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import type { WordPlace } from '../../words/choice/WordPlace';
+
+/** The player's next drawing in a game of two. */
+export class GameWords implements WordPlace {
+  readonly id;
+  readonly properties;
+
+  constructor(
+    private readonly game: GameModel,
+    private readonly isRandomMatch: boolean,
+    private readonly isNewGame: boolean,
+  ) {
+    this.id = game.id;
+    this.properties = gameProperties(game);
+  }
+
+  offer(): WordChoice {
+    return service(WordService).gameWordChoice(this.id);
+  }
+
+  refresh(old: WordChoice): WordChoice {
+    return service(WordService).refreshGameWordChoice(this.id, old);
+  }
+
+  draw(word: Word): void {
+    void appNavigator.replace('/draw', [this.game, word, this.isRandomMatch, this.isNewGame]);
+  }
+}

@@ -1,0 +1,96 @@
+import type { ComponentType, ReactNode } from 'react';
+import type { Word } from '../../records/Word';
+import type { WordChoice } from '../../registry/contracts/WordService';
+import { useBloc } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
+import { ScreenBackground } from '../../ui/frame/ScreenBackground';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { useBackHandler } from '../../ui/navigation/pageHooks';
+import { SpecialWordsSection } from './SpecialWordsSection';
+import { WordChoiceCard } from './WordChoiceCard';
+import { refreshPrice, type WordSelectionBloc } from './WordSelectionBloc';
+import styles from './words.module.css';
+
+interface WordSelectionScreenProps {
+  readonly bloc: WordSelectionBloc;
+  /** What drawing a word brings. */
+  readonly rewardOf: (word: Word) => ReactNode;
+  readonly onLeave: () => void;
+  readonly companion?: ReactNode;
+  readonly ground?: ComponentType<{ className?: string; children?: ReactNode }>;
+  /** Above everything. */
+  readonly children?: ReactNode;
+}
+
+/** Before a drawing turn the player picks its word. */
+export function WordSelectionScreen({
+  bloc,
+  onLeave,
+  ground: Ground = ScreenBackground,
+  children,
+  ...words
+}: WordSelectionScreenProps) {
+  const { choice, failed } = useBloc(bloc);
+  useBackHandler(() => {
+    onLeave();
+    return true;
+  });
+  return (
+    <Ground className={styles.page}>
+      <header className={styles.header}>
+        <HeaderBackButton onTap={onLeave} />
+        <h1>Select a Word</h1>
+        <HeaderCoinBalance />
+      </header>
+      <div className={styles.scroller}>
+        {choice ? (
+          <Words choice={choice} bloc={bloc} {...words} />
+        ) : (
+          <div className={styles.waiting}>
+            {failed ? (
+              <>
+                <p>The words could not be loaded.</p>
+                <DepthButton
+                  label="Try again"
+                  width={130}
+                  onTap={() => bloc.add({ type: 'RetryWordsEvent' })}
+                />
+              </>
+            ) : (
+              <LoadingSpinner />
+            )}
+          </div>
+        )}
+      </div>
+      {children}
+    </Ground>
+  );
+}
+
+interface WordsProps extends Pick<WordSelectionScreenProps, 'bloc' | 'rewardOf' | 'companion'> {
+  readonly choice: WordChoice;
+}
+
+function Words({ choice, bloc, rewardOf, companion }: WordsProps) {
+  const { words, specialWords, dailySpecialWord } = choice;
+  const pick = (word: Word) => bloc.add({ type: 'WordChosenEvent', word });
+  return (
+    <>
+      <WordChoiceCard
+        words={words}
+        refreshPrice={refreshPrice}
+        rewardOf={rewardOf}
+        onPick={pick}
+        onRefresh={() => bloc.add({ type: 'WordRefreshEvent' })}
+        companion={companion}
+      />
+      <SpecialWordsSection
+        words={dailySpecialWord ? [dailySpecialWord, ...specialWords] : specialWords}
+        rewardOf={rewardOf}
+        onPick={pick}
+      />
+    </>
+  );
+}
