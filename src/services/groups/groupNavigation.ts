@@ -1,15 +1,25 @@
+import type { GroupDrawing } from '../../records/DrawingData';
 import type { Group } from '../../records/groups/Group';
+import { UiScreen } from '../../records/tracking';
+import type { Word } from '../../records/Word';
 import type { GroupLinks } from '../../registry/contracts/GroupLinks';
+import type { TurnKey } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
+import { trackViewGroupScreen } from './trackViewGroupScreen';
 
 declare module '../../ui/navigation/Navigator' {
   interface Routes {
     /** The group's canvases; guests see them too. Pages follow the live group, beginning with the one given here. */
     '/groupHomeScreen': [group: Group];
+    '/groupChatScreen': [group: Group];
+    /** The turn that the player has on a canvas; `startGroupTurn` finds it. */
+    '/groupWordSelection': [group: Group, turn: TurnKey];
+    '/groupDrawingScreen': [group: Group, turn: TurnKey, word: Word];
+    '/groupGuessingScreen': [group: Group, drawing: GroupDrawing];
     '/joinGroups': [];
     '/createGroup': [];
     '/groupInfo': [group: Group];
@@ -27,6 +37,11 @@ export function openGroupHomeScreen(group: Group): void {
     appNavigator.popUntil(({ name }) => name === home);
     void appNavigator.replace(home, [group]);
   } else void appNavigator.push(home, [group]);
+}
+
+export function openGroupInfo(group: Group): void {
+  void appNavigator.push('/groupInfo', [group]);
+  trackViewGroupScreen(group, UiScreen.groupHome, UiScreen.groupProfile);
 }
 
 async function fetchGroup(groupId: string): Promise<Group | undefined> {

@@ -1,0 +1,15 @@
+import type { Group } from '../../records/groups/Group';
+import { TrackingEvent, type UiScreen } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { service } from '../../registry/services';
+
+/** Somebody goes from one screen of a group to another. Reports expect them in this order. */
+export function trackViewGroupScreen(group: Group, screen: UiScreen, previous: UiScreen): void {
+  service(AppAnalytics).logEvent(TrackingEvent.viewGroupScreen, {
+    group_id: group.id,
+    num_of_players: group.memberIds.length,
+    screen,
+    prev_screen: previous,
+    action: 'view',
+  });
+}
