@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core';
 import { useEffect, useState } from 'react';
 import { releaseLaunchSplash } from '../device/screen';
 import { TrackingEvent } from '../records/tracking';
@@ -77,7 +78,9 @@ function useReady(): boolean {
   return ready;
 }
 
+/** Phones ask at once, as for every app; a browser asks when the player wishes it. */
 async function askForNotifications(): Promise<void> {
+  if (!Capacitor.isNativePlatform()) return;
   const permission = await service(Backend).messages.requestPermission();
   service(AppAnalytics).logEvent(TrackingEvent.notifPermissionPopup, { result: permission === 'granted' });
 }

@@ -16,6 +16,7 @@ import { LiveSpotlight } from '../data/spotlight/LiveSpotlight';
 import { FileStorage } from '../data/storage/FileStorage';
 import { SupportRepository } from '../data/support/SupportRepository';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
+import { HomeCards, HomeCardsKey } from '../home/cards/HomeCards';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppEventBus } from '../registry/contracts/AppEventBus';
@@ -126,6 +127,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
       logEvent,
     }),
   );
+  scope.register(HomeCardsKey, new HomeCards());
   const words = new PlayerWords({
     data: new WordDataService(readWordFile),
     documents,

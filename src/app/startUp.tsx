@@ -4,6 +4,7 @@ import { recallSession } from '../backend/local/LocalAccounts';
 import { connectLocalBackend } from '../backend/local/LocalBackend';
 import { browserStorage } from '../backend/storage';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
+import { systemNotices } from '../device/systemNotices';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
 import { settings } from '../settings';
@@ -21,7 +22,7 @@ export async function startUp(): Promise<void> {
     keepHeightWhileTyping();
     const backendPlace = { url: settings.backendUrl, storage: browserStorage() };
     await recallSession(backendPlace.url, backendPlace.storage);
-    const backend = connectLocalBackend(backendPlace);
+    const backend = connectLocalBackend({ ...backendPlace, notices: systemNotices });
     appScope.register(Backend, backend);
     reportCrashes(backend.eventLog);
     await registerAppServices(backend);

@@ -87,12 +87,17 @@ export interface PushMessage {
   readonly data: Readonly<Record<string, string>>;
 }
 
-export type PermissionStatus = 'granted' | 'denied' | 'undetermined';
+/** `unavailable`: this place has no notifications at all. */
+export type PermissionStatus = 'granted' | 'denied' | 'undetermined' | 'unavailable';
 
-export interface Messages {
-  token(): Promise<string | undefined>;
+/** Whether the system shows the game's notifications. */
+export interface SystemNotices {
   permission(): Promise<PermissionStatus>;
   requestPermission(): Promise<PermissionStatus>;
+}
+
+export interface Messages extends SystemNotices {
+  token(): Promise<string | undefined>;
   /** The message whose tap started the app; answered once per start. */
   initialMessage(): Promise<PushMessage | undefined>;
   readonly received: Observable<PushMessage>;

@@ -1,4 +1,5 @@
 import { App } from '@capacitor/app';
+import { Observable } from 'rxjs';
 import type { Release } from '../state/Disposer';
 
 export type LifecycleState = 'resumed' | 'paused';
@@ -10,3 +11,7 @@ export function watchLifecycle(onChange: (state: LifecycleState) => void): Relea
   );
   return () => void handle.then((listener) => listener.remove());
 }
+
+/** Each time that the app comes back. */
+export const whenResumed = (): Observable<void> =>
+  new Observable((observer) => watchLifecycle((state) => state === 'resumed' && observer.next()));

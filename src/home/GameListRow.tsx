@@ -3,8 +3,10 @@ import { gameTurnText } from '../data/games/gameTurnText';
 import { GameUnreadBadge } from '../games/chat/GameChatButton';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useBloc } from '../state/useBloc';
+import { candyStyle } from '../ui/buttons/candy';
+import candy from '../ui/buttons/candy.module.css';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { formatLastActivity } from './homeLists';
+import { formatLastActivity, isWatchable } from './homeLists';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
 
@@ -17,10 +19,12 @@ interface GameListRowProps {
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const { game, players } = useBloc(model);
   const isKnown = Object.keys(players).length > 0;
+  const hasFilm = isWatchable(model) && !model.isGameArchivedByMe;
   return (
-    <div className={styles.row}>
+    <div className={styles.row} data-film={hasFilm || undefined}>
       <span className={styles.face}>
         <PlayerAvatar playerId={model.opponentId} size={52} showOnline source={game?.type} />
+        {hasFilm && <PlayMark />}
         <GameUnreadBadge game={model} />
       </span>
       <SoundButton className={styles.open} onTap={() => onOpen(model)}>
@@ -30,11 +34,25 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
             {gameTurnText(game, model.playerId)}
           </span>
         </span>
-        <span className={styles.right}>
-          {game && formatLastActivity(game.updatedAt.toDate())}
-          <StreakChip streak={game?.streak ?? 0} />
-        </span>
+        {hasFilm ? (
+          <span className={`${candy.candy} ${styles.watch}`} style={candyStyle('primary')}>
+            WATCH
+          </span>
+        ) : (
+          <span className={styles.right}>
+            {game && formatLastActivity(game.updatedAt.toDate())}
+            <StreakChip streak={game?.streak ?? 0} />
+          </span>
+        )}
       </SoundButton>
     </div>
+  );
+}
+
+function PlayMark() {
+  return (
+    <svg className={styles.play} viewBox="0 0 25 25" role="img" aria-label="To watch">
+      <path d="M9.5 7.4v10.2a.8.8 0 0 0 1.2.7l8-5.1a.8.8 0 0 0 0-1.4l-8-5.1a.8.8 0 0 0-1.2.7Z" fill="#fff" />
+    </svg>
   );
 }

@@ -3,11 +3,12 @@ import { DepthButton } from '../ui/buttons/DepthButton';
 import { picture } from '../ui/pictures/picture';
 import styles from './GamesEmptyState.module.css';
 
-export function GamesEmptyState() {
+/** `text` tells why nothing is listed. */
+export function GamesEmptyState({ text }: { text: string }) {
   return (
     <div className={styles.empty}>
       <img src={picture('pencil_graphic')} alt="" />
-      <p>You don't have any games yet!</p>
+      <p>{text}</p>
       <DepthButton
         label="START A GAME"
         height={46}

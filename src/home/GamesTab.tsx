@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
 import { service } from '../registry/services';
@@ -6,13 +6,13 @@ import { useBloc, useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { picture } from '../ui/pictures/picture';
+import { SuggestionDeck } from './cards/SuggestionDeck';
 import styles from './GamesTab.module.css';
 import type { HomeBloc } from './HomeBloc';
 import { HomeGamesList } from './HomeGamesList';
 import { HomeTopBar } from './HomeTopBar';
 import { homeLists } from './homeLists';
 import { fewestPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
-import { SuggestionDeck } from './SuggestionDeck';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
 /** What to do next, whose turn it is, and whom to play with. */
@@ -22,14 +22,17 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   const opponents = service(OpponentListService);
   const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
   const lists = state.data && homeLists(state.data);
-  /** With nothing to do the player is offered company first. */
-  const playersOnTop =
-    players.length >= fewestPlayers && lists?.yours.length === 0 && lists.theirs.length > 0;
+  /** With nothing to do the player is offered company first. Nothing changes places while the player looks. */
+  const company = useRef<boolean | undefined>(undefined);
+  if (lists && players.length >= fewestPlayers) {
+    company.current ??= lists.yours.length === 0 && lists.theirs.length > 0;
+  }
+  const playersOnTop = company.current === true && players.length >= fewestPlayers;
   return (
     <>
       <HomeTopBar />
       <div ref={setScroller} className={styles.scroller}>
-        <SuggestionDeck data={state.data} players={players} />
+        <SuggestionDeck />
         <div className={styles.lists}>
           <div
             className={styles.paper}

@@ -17,7 +17,7 @@ import { GamesEmptyState } from './GamesEmptyState';
 import type { HomeBloc, HomeState } from './HomeBloc';
 import styles from './HomeGamesList.module.css';
 import { HomeListRowActions } from './HomeListRowActions';
-import { archiveItems, type HomeItem, type HomeLists, homeLists } from './homeLists';
+import { archiveItems, type HomeItem, type HomeLists, homeLists, waitingIn } from './homeLists';
 import { NewGameSearchCard } from './NewGameSearchCard';
 import { showArchivedItemSheet } from './showArchivedItemSheet';
 
@@ -33,16 +33,24 @@ const tabs = [
   { key: 'theirs', title: 'THEIR TURNS' },
 ] as const satisfies readonly { key: keyof HomeLists; title: string }[];
 
+const emptyTexts = {
+  yours: 'Your friends are at it!',
+  theirs: 'Your friends wait for you!',
+  none: "You don't have any games yet!",
+} as const;
+
 /** Whose turn it is in every game. */
 export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
-  const [tab, setTab] = useState<keyof HomeLists>('yours');
+  const [chosen, choose] = useState<keyof HomeLists>();
+  const { data } = state;
+  const lists = useMemo(() => data && homeLists(data), [data]);
+  const tab = chosen ?? (lists && lists.yours.length === 0 && lists.theirs.length > 0 ? 'theirs' : 'yours');
   // The tab answers the tap at once; its rows are worked out between the next frames.
   const listed = useDeferredValue(tab);
   const [isArchiveOpen, setArchiveOpen] = useState(false);
-  const { data } = state;
   const items = useMemo(
-    () => data && [...homeLists(data)[listed], ...archiveItems(data, isArchiveOpen)],
-    [data, listed, isArchiveOpen],
+    () => data && lists && [...lists[listed], ...archiveItems(data, isArchiveOpen)],
+    [data, lists, listed, isArchiveOpen],
   );
   /** The arrow keys turn to the other tab. */
   const turn = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
@@ -60,9 +68,10 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
             role="tab"
             aria-selected={key === tab}
             className={styles.tab}
-            onClick={() => setTab(key)}
+            onClick={() => choose(key)}
           >
             {title}
+            {lists && <TabNumber items={lists[key]} />}
           </button>
         ))}
       </div>
@@ -70,6 +79,7 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
         <Rows
           key={listed}
           items={items}
+          emptyText={emptyTexts[data?.activeGames.length || data?.matches.length ? listed : 'none']}
           bloc={bloc}
           scroller={scroller}
           onArchiveTap={() => setArchiveOpen(!isArchiveOpen)}
@@ -87,6 +97,13 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
   );
 }
 
+/** What is in a tab; bright when something there waits for the player. */
+function TabNumber({ items }: { items: readonly HomeItem[] }) {
+  const waiting = waitingIn(items);
+  const number = waiting || items.length;
+  return number > 0 && <b data-waiting={waiting > 0 || undefined}>{number}</b>;
+}
+
 /** Design pixels. The others close up while a row leaves. */
 const heights: Readonly<Record<HomeItem['type'], number>> = {
   game: 74,
@@ -98,10 +115,11 @@ const heights: Readonly<Record<HomeItem['type'], number>> = {
 
 interface RowsProps extends Omit<HomeGamesListProps, 'state'> {
   readonly items: readonly HomeItem[];
+  readonly emptyText: string;
   readonly onArchiveTap: () => void;
 }
 
-function Rows({ items, bloc, scroller, onArchiveTap }: RowsProps) {
+function Rows({ items, bloc, scroller, emptyText, onArchiveTap }: RowsProps) {
   const list = useRef<HTMLUListElement>(null);
   const [top, setTop] = useState(0);
   // What stands above the list comes and goes.
@@ -120,7 +138,7 @@ function Rows({ items, bloc, scroller, onArchiveTap }: RowsProps) {
     overscan: 6,
     useFlushSync: false,
   });
-  if (items.length === 0) return <GamesEmptyState />;
+  if (items.length === 0) return <GamesEmptyState text={emptyText} />;
   return (
     <ul ref={list} className={styles.rows} style={{ height: rows.getTotalSize() }}>
       {rows.getVirtualItems().map(({ index, key, start }) => {

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { versusPictures } from '../games/versusPictures';
 import type { HomeTab } from '../services/games/gameNavigation';
+import { useBloc } from '../state/useBloc';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { prefersCalm } from '../ui/motion/calm';
 import type { PageProps } from '../ui/navigation/Navigator';
@@ -10,6 +11,7 @@ import { GamesTab } from './GamesTab';
 import { HomeBloc } from './HomeBloc';
 import styles from './HomePage.module.css';
 import { HomeTabBar } from './HomeTabBar';
+import { waitingGames } from './homeLists';
 import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
 
@@ -19,6 +21,7 @@ const longestWay = 800;
 /** Five pages side by side, which can be dragged, and the bar that chooses between them. */
 export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
   const bloc = useHolder(() => new HomeBloc(returning));
+  const waiting = useBloc(bloc, ({ data }) => (data ? waitingGames(data) : 0));
   const pager = useRef<HTMLDivElement>(null);
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
@@ -82,7 +85,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
           </section>
         ))}
       </div>
-      <HomeTabBar selected={selected} onSelect={select} />
+      <HomeTabBar selected={selected} onSelect={select} waiting={waiting} />
     </ScreenBackground>
   );
 }

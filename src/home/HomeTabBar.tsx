@@ -18,6 +18,8 @@ import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 interface HomeTabBarProps {
   readonly selected: HomeTab;
   readonly onSelect: (tab: HomeTab) => void;
+  /** Games that wait for the player. */
+  readonly waiting: number;
 }
 
 const iconTabs: readonly { tab: HomeTab; label: string; icon: PictureName }[] = [
@@ -27,12 +29,13 @@ const iconTabs: readonly { tab: HomeTab; label: string; icon: PictureName }[] = 
   { tab: HomeTab.shop, label: 'SHOP', icon: 'tab_shop_icn' },
 ];
 
-export function HomeTabBar({ selected, onSelect }: HomeTabBarProps) {
+export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
   return (
     <nav className={styles.bar}>
       {iconTabs.map(({ tab, label, icon }) => (
         <SoundButton key={tab} className={styles.tab} pressed={tab === selected} onTap={() => onSelect(tab)}>
           <img src={picture(icon)} alt="" />
+          {tab === HomeTab.games && tab !== selected && waiting > 0 && <b>{waiting}</b>}
           {tab === HomeTab.events && tab !== selected && <EventsDot />}
           <span>{label}</span>
         </SoundButton>

@@ -18,10 +18,15 @@ export interface HomeLists {
   readonly theirs: readonly HomeItem[];
 }
 
-/** What waits for the player, and what waits for others; the newest move first. */
+/** The opponent has guessed, and the player can watch how. */
+export const isWatchable = (game: GameModel): boolean => game.myCanvasState === 'playback';
+
+/** What waits for the player, and what waits for others; films first, then the newest move. */
 export function homeLists({ activeGames, matches }: HomeData): HomeLists {
-  const newestFirst = [...activeGames].sort((one, other) =>
-    other.game && one.game ? other.game.updatedAt.compare(one.game.updatedAt) : 0,
+  const newestFirst = [...activeGames].sort(
+    (one, other) =>
+      Number(isWatchable(other)) - Number(isWatchable(one)) ||
+      (other.game && one.game ? other.game.updatedAt.compare(one.game.updatedAt) : 0),
   );
   const rows = (mine: boolean): HomeItem[] =>
     newestFirst
@@ -56,3 +61,11 @@ export function formatLastActivity(time: Date, now = new Date()): string {
   const two = (number: number) => String(number).padStart(2, '0');
   return `${two(time.getMonth() + 1)}/${two(time.getDate())}/${two(time.getFullYear() % 100)}`;
 }
+
+const waitsForMe = (game: GameModel): boolean => game.isMyTurn || isWatchable(game);
+
+/** How many rows of a list wait for the player. */
+export const waitingIn = (items: readonly HomeItem[]): number =>
+  items.filter((item) => item.type === 'game' && waitsForMe(item.game)).length;
+
+export const waitingGames = ({ activeGames }: HomeData): number => activeGames.filter(waitsForMe).length;

@@ -32,7 +32,7 @@ function TutorialHomeHint() {
     <div ref={layer} className={styles.layer}>
       {place && (
         <div className={styles.place} style={{ left: place.x, top: place.y }}>
-          <SquarePulseEmitter />
+          <SquarePulseEmitter cornered />
           <SoundButton label="Start a new game" className={styles.button} onTap={start}>
             <img src={picture('home_hud_but')} alt="" />
           </SoundButton>

@@ -1,4 +1,4 @@
-import type { Backend, EventLog, Files, Functions } from '../Backend';
+import type { Backend, EventLog, Files, Functions, SystemNotices } from '../Backend';
 import { BackendError } from '../BackendError';
 import type { KeyValueStorage } from '../storage';
 import { Timestamp } from '../Timestamp';
@@ -16,6 +16,8 @@ export interface LocalBackendOptions {
   readonly url: string;
   /** Where the client keeps who is signed in and what is not sent yet. */
   readonly storage: KeyValueStorage;
+  /** Without it every wish to notify is granted. */
+  readonly notices?: SystemNotices;
   /** For places without a WebSocket of their own. */
   readonly WebSocket?: SocketClass;
 }
@@ -23,7 +25,7 @@ export interface LocalBackendOptions {
 const callLimit = 60_000;
 
 /** Connects the game with the backend of this project. Everything can be used at once, before the line stands. */
-export function connectLocalBackend({ storage, ...options }: LocalBackendOptions): Backend {
+export function connectLocalBackend({ storage, notices, ...options }: LocalBackendOptions): Backend {
   const url = new URL(options.url, globalThis.location?.href).href.replace(/\/$/, '');
   const outbox = new Outbox(storage);
   const line: Line = new Line(
@@ -55,7 +57,7 @@ export function connectLocalBackend({ storage, ...options }: LocalBackendOptions
   });
   const files: Files = new LocalFiles(url, line, accounts);
   const config = new LocalConfig(line);
-  const messages = new LocalMessages(storage);
+  const messages = new LocalMessages(storage, notices);
   const functions: Functions = {
     call: async (name, data = null) => {
       try {

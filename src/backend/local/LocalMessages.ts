@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs';
-import type { Messages, PermissionStatus, PushMessage } from '../Backend';
+import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../Backend';
 import { randomId } from '../shared/protocol';
 import { type KeyValueStorage, keepItem } from '../storage';
 
@@ -10,7 +10,10 @@ const permissionKey = 'backend.messagePermission';
 export class LocalMessages implements Messages {
   readonly received = new Subject<PushMessage>();
 
-  constructor(private readonly storage: KeyValueStorage) {}
+  constructor(
+    private readonly storage: KeyValueStorage,
+    private readonly notices?: SystemNotices,
+  ) {}
 
   async token(): Promise<string | undefined> {
     const token = this.storage.getItem(tokenKey) ?? randomId(40);
@@ -19,10 +22,12 @@ export class LocalMessages implements Messages {
   }
 
   async permission(): Promise<PermissionStatus> {
+    if (this.notices) return this.notices.permission();
     return this.storage.getItem(permissionKey) === 'granted' ? 'granted' : 'undetermined';
   }
 
   async requestPermission(): Promise<PermissionStatus> {
+    if (this.notices) return this.notices.requestPermission();
     keepItem(this.storage, permissionKey, 'granted');
     return 'granted';
   }

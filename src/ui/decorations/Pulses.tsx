@@ -16,9 +16,10 @@ export function RingPulseEmitter({ color = '#282770' }: { color?: string }) {
   );
 }
 
-export function SquarePulseEmitter() {
+/** `cornered`: for something near the lower right corner of the screen, whose edges would cut it. */
+export function SquarePulseEmitter({ cornered }: { cornered?: boolean }) {
   return (
-    <div className={styles.layer} aria-hidden="true">
+    <div className={styles.layer} data-cornered={cornered || undefined} aria-hidden="true">
       {[0, 600, 1200, 1800].map((delay) => (
         <span
           key={delay}

@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import styles from './HomeCardView.module.css';
+
+interface HomeCardViewProps {
+  readonly colors: readonly [from: string, to: string, edge: string];
+  readonly tag?: string;
+  /** A line of its own above the title. */
+  readonly above?: ReactNode;
+  readonly title: string;
+  readonly button: string;
+  readonly onTap: () => unknown;
+  readonly beside?: ReactNode;
+  /** The picture. */
+  readonly children: ReactNode;
+}
+
+/** What all cards share: words on the left, a picture on the right, one button. */
+export function HomeCardView({
+  colors,
+  tag,
+  above,
+  title,
+  button,
+  onTap,
+  beside,
+  children,
+}: HomeCardViewProps) {
+  const [from, to, edge] = colors;
+  const style = { '--from': from, '--to': to, '--edge-color': edge } as React.CSSProperties;
+  return (
+    <article className={styles.slot}>
+      <div className={styles.card} style={style}>
+        <div className={styles.art}>{children}</div>
+        <div className={styles.text}>
+          {tag && <span className={styles.tag}>{tag}</span>}
+          {above}
+          <h2>{title}</h2>
+          <div className={styles.action}>
+            <DepthButton label={button} onTap={onTap} height={34} fontSize={17} className={styles.button} />
+            {beside}
+          </div>
+        </div>
+      </div>
+    </article>
+  );
+}

@@ -1,0 +1,59 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { prefersCalm } from '../../ui/motion/calm';
+import { useOnTop } from '../../ui/navigation/pageHooks';
+import { cardView } from './cardViews';
+import { HomeCardsKey } from './HomeCards';
+import styles from './SuggestionDeck.module.css';
+
+const turnTime = 10_000;
+const mostRounds = 2;
+
+/** Large cards with what to do next: answer a turn, play somebody new, bring a friend. */
+export function SuggestionDeck() {
+  const deck = useRef<HTMLDivElement>(null);
+  const suggestions = service(HomeCardsKey);
+  const cards = useStream(suggestions.cards, suggestions.latest).map(cardView);
+  const firstKey = cards[0]?.key;
+  useTurning(deck, firstKey);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: news come first, and the player sees them
+  useLayoutEffect(() => void deck.current?.scrollTo({ left: 0 }), [firstKey]);
+  return (
+    <div ref={deck} className={styles.deck}>
+      {cards}
+    </div>
+  );
+}
+
+/** Turns to the next card from time to time, twice around, while nobody touches the deck and no news comes first. */
+function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown): void {
+  const onTop = useOnTop();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: news are to be read, too
+  useEffect(() => {
+    const frame = deck.current;
+    if (!frame || !onTop || prefersCalm()) return;
+    let touched = 0;
+    let rounds = 0;
+    const touch = () => {
+      touched = Date.now();
+      rounds = 0;
+    };
+    frame.addEventListener('pointerdown', touch);
+    frame.addEventListener('touchmove', touch, { passive: true });
+    const timer = setInterval(() => {
+      const card = frame.firstElementChild;
+      if (!card || Date.now() - touched < turnTime || document.hidden) return;
+      const atEnd = frame.scrollLeft + frame.clientWidth >= frame.scrollWidth - 2;
+      if (atEnd) rounds += 1;
+      // The last round ends at the first card.
+      if (rounds === mostRounds) clearInterval(timer);
+      frame.scrollTo({ left: atEnd ? 0 : frame.scrollLeft + card.clientWidth, behavior: 'smooth' });
+    }, turnTime);
+    return () => {
+      clearInterval(timer);
+      frame.removeEventListener('pointerdown', touch);
+      frame.removeEventListener('touchmove', touch);
+    };
+  }, [deck, onTop, news]);
+}

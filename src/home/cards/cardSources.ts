@@ -1,0 +1,102 @@
+import { combineLatest, from, map, type Observable, of, startWith, switchMap } from 'rxjs';
+import type { GameModel } from '../../data/games/GameModel';
+import { isPlayerOnline, type PlayerRecord } from '../../records/PlayerRecord';
+import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
+import { OpponentListService } from '../../registry/contracts/OpponentListService';
+import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
+import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
+import { Players } from '../../registry/contracts/Players';
+import { service } from '../../registry/services';
+import { notificationPermission } from '../../services/notices/notificationPermission';
+import type { HomeCard } from './HomeCard';
+import type { HomeCardPiles } from './orderHomeCards';
+
+/** Follows one thing that home can point at. Nothing waits for a source that has not answered yet. */
+export type CardSource = () => Observable<HomeCardPiles>;
+
+const mostTurns = 4;
+const mostChats = 2;
+
+const ownGames = () =>
+  service(GamesService).gameList.pipe(map((games) => games.filter((game) => !game.isGameArchivedByMe)));
+
+const turns: CardSource = () =>
+  ownGames().pipe(map((games) => ({ turn: games.flatMap(turnCard).slice(0, mostTurns) })));
+
+function turnCard(game: GameModel): HomeCard[] {
+  if (!game.isMyTurn) return [];
+  if (game.myCanvasState === 'draw') return [{ kind: 'yourTurnDraw', game }];
+  const isWaiting = game.myCanvasState === 'guess' || game.myCanvasState === 'playback';
+  return isWaiting ? [{ kind: 'yourTurnGuess', game }] : [];
+}
+
+/** Opponents who are here while it is their turn. */
+const chats: CardSource = () =>
+  ownGames().pipe(
+    switchMap((games) => from(gamesToChatIn(games.filter((game) => !game.isMyTurn)))),
+    map((games) => ({ chat: games.map((game) => ({ kind: 'chatWithPlayer', game })) })),
+  );
+
+async function gamesToChatIn(games: readonly GameModel[]): Promise<readonly GameModel[]> {
+  const found: GameModel[] = [];
+  for (const game of games) {
+    if (found.length === mostChats) break;
+    if (isPlayerOnline(await service(Players).fetchPlayer(game.opponentId))) found.push(game);
+  }
+  return found;
+}
+
+const randomMatch: CardSource = () =>
+  combineLatest([service(MatchmakingService).openMatchList, service(PlayerRestriction).restrictions]).pipe(
+    map(([matches, isRestricted]) => ({
+      randomMatch: matches.length > 0 || isRestricted ? [] : [{ kind: 'randomMatch' }],
+    })),
+  );
+
+/** Friends first, and of each those who are here. */
+const opponents: CardSource = () => {
+  const friends = from(service(PlayerFriends).facebookFriendPlayers()).pipe(startWith([]));
+  return combineLatest([service(OpponentListService).recommendedPlayerList, friends]).pipe(
+    map(([players, friends]) => {
+      const friendIds = new Set(friends.map(({ user }) => user.id));
+      const rank = (player: PlayerRecord) =>
+        Number(!isPlayerOnline(player)) * 2 + Number(!friendIds.has(player.user.id));
+      const kindOf = (player: PlayerRecord) =>
+        isPlayerOnline(player) ? 'newOpponentOnline' : 'newOpponentOffline';
+      return {
+        opponent: [...players]
+          .sort((one, other) => rank(one) - rank(other))
+          .map((player) => ({ kind: kindOf(player), player })),
+      };
+    }),
+  );
+};
+
+const facebook: CardSource = () => {
+  const session = service(AuthSessionService);
+  return session.users.pipe(
+    map(() => ({ facebook: session.isLinkedToFacebook ? [] : [{ kind: 'signInWithFacebook' }] })),
+  );
+};
+
+const notifications: CardSource = () =>
+  notificationPermission().pipe(
+    map((permission) => ({
+      notifications: permission === 'granted' ? [] : [{ kind: 'turnOnNotification' }],
+    })),
+  );
+
+const invitations: CardSource = () => of({ invite: [{ kind: 'inviteFriend' }] });
+
+/** One entry for each thing that home follows. */
+export const cardSources: readonly CardSource[] = [
+  turns,
+  chats,
+  randomMatch,
+  opponents,
+  facebook,
+  notifications,
+  invitations,
+];
