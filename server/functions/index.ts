@@ -1,4 +1,5 @@
 import { accountPages } from './accountPages';
+import { cohorts } from './cohorts';
 import { dailyWords, publishDailyWords } from './dailyWords';
 import { accountDeletion } from './deleteAccounts';
 import type { FunctionTopic } from './Functions';
@@ -17,6 +18,7 @@ export const topics: readonly FunctionTopic[] = [
   accountDeletion,
   sitePages,
   players,
+  cohorts,
   inventory,
   games,
   membership,

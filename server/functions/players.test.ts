@@ -22,5 +22,7 @@ test('players are counted for what they draw, receive and guess, and each turn o
   }
   expect(statsOf('ada')).toEqual({ drawings: 1, games: 1, drawingsGuessed: 1 });
   expect(statsOf('bob')).toEqual({ games: 1, drawingsReceived: 1, guessing: 1, guessSuccess: 1 });
+  const cohort = commits.run((commit) => commit.get(['player_cohorts', 'ada']));
+  expect(cohort).toMatchObject({ retention: 'new', activity: 'low' });
   await server.close();
 });

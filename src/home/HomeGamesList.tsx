@@ -55,7 +55,7 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
   /** The arrow keys turn to the other tab. */
   const turn = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
     if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
-    setTab(tab === 'yours' ? 'theirs' : 'yours');
+    choose(tab === 'yours' ? 'theirs' : 'yours');
     currentTarget.querySelector<HTMLElement>('[aria-selected="false"]')?.focus();
   };
   return (

@@ -11,6 +11,8 @@ interface HomeCardViewProps {
   readonly button: string;
   readonly onTap: () => unknown;
   readonly beside?: ReactNode;
+  /** The picture is small and leaves the words more room. */
+  readonly isWide?: boolean;
   /** The picture. */
   readonly children: ReactNode;
 }
@@ -24,6 +26,7 @@ export function HomeCardView({
   button,
   onTap,
   beside,
+  isWide,
   children,
 }: HomeCardViewProps) {
   const [from, to, edge] = colors;
@@ -32,7 +35,7 @@ export function HomeCardView({
     <article className={styles.slot}>
       <div className={styles.card} style={style}>
         <div className={styles.art}>{children}</div>
-        <div className={styles.text}>
+        <div className={styles.text} data-wide={isWide}>
           {tag && <span className={styles.tag}>{tag}</span>}
           {above}
           <h2>{title}</h2>

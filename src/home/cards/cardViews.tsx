@@ -89,6 +89,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       title={'Play with friends\non Facebook'}
       button="CONNECT NOW"
       onTap={connectFacebook}
+      isWide
     >
       <img className={styles.badge} src={picture('facebook_icn')} alt="" />
     </HomeCardView>

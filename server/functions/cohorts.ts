@@ -1,0 +1,50 @@
+import type { StoredMap, StoredValue } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
+import { type PlayerCohort, playerCohortToJson } from '../../src/records/PlayerCohort';
+import type { Change } from '../documents/Commits';
+import type { FunctionScope, FunctionTopic } from './Functions';
+
+const day = 24 * 3_600_000;
+const newFor = 7 * day;
+const lapsedAfter = 14 * day;
+const asTime = (value: StoredValue | undefined) => (value instanceof Timestamp ? value.toMillis() : 0);
+
+/** How the game treats a player, by how long and how much they have been playing. */
+function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): PlayerCohort {
+  const now = documents.now.toMillis();
+  const age = now - asTime(user.created_at);
+  const absence = now - asTime(documents.get(['presence', id])?.last_seen);
+  const { drawings = 0, guessing = 0 } = (user.stats ?? {}) as StoredMap;
+  const turnsADay = (Number(drawings) + Number(guessing)) / Math.max(age / day, 1);
+  const level = turnsADay >= 10 ? 'high' : turnsADay >= 3 ? 'medium' : 'low';
+  const stays = absence > lapsedAfter ? 'lapsed' : 'current';
+  return { retention: age < newFor ? 'newPlayer' : stays, activity: level, engagement: level };
+}
+
+/** Written only where something has changed: players follow it. */
+function keepCohort(scope: FunctionScope, user: StoredMap, id: string): void {
+  const path = ['player_cohorts', id];
+  const cohort = playerCohortToJson(cohortOf(scope, user, id));
+  const before = scope.documents.get(path);
+  if (Object.entries(cohort).some(([key, value]) => before?.[key] !== value))
+    scope.documents.set(path, cohort);
+}
+
+/** Newcomers belong somewhere from their first minute. */
+function greetNewcomer({ path, before, after, ...scope }: Change & FunctionScope): void {
+  if (!before && after) keepCohort(scope, after, path[1]!);
+}
+
+export const cohorts: FunctionTopic = {
+  reactions: [{ on: 'users', run: greetNewcomer }],
+  jobs: [
+    {
+      name: 'sort players into cohorts',
+      everySeconds: 6 * 3600,
+      run: (scope) => {
+        for (const { id, data } of scope.documents.query({ collection: ['users'] }))
+          keepCohort(scope, data, id);
+      },
+    },
+  ],
+};
