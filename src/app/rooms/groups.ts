@@ -1,20 +1,23 @@
 import { GroupsRepository } from '../../data/groups/GroupsRepository';
+import { LiveGroupFinder } from '../../data/groups/LiveGroupFinder';
 import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { LiveGroups } from '../../data/groups/LiveGroups';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { InboxService } from '../../registry/contracts/InboxService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { Players } from '../../registry/contracts/Players';
 import { StorageService } from '../../registry/contracts/StorageService';
 import { SupportService } from '../../registry/contracts/SupportService';
 import type { RoomContext } from './PlayerRooms';
 
 /** Everything that groups need, from their list to their canvases, chats and quests. */
-export function registerRoom({ scope, playerId, backend: { documents } }: RoomContext): void {
+export function registerRoom({ scope, playerId, backend: { documents, functions } }: RoomContext): void {
   const analytics = scope.get(AppAnalytics);
   const player = scope.get(OwnPlayer);
   const inventory = scope.get(InventoryService);
@@ -32,4 +35,5 @@ export function registerRoom({ scope, playerId, backend: { documents } }: RoomCo
   );
   const players = scope.get(Players);
   scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory, groups, players }));
+  scope.register(GroupFinder, new LiveGroupFinder({ functions, groups, friends: scope.get(PlayerFriends) }));
 }

@@ -1,5 +1,4 @@
 import type { Functions } from '../../backend/Backend';
-import { BackendError } from '../../backend/BackendError';
 import type { WriteMap } from '../../backend/Documents';
 import {
   asFields,
@@ -13,6 +12,7 @@ import {
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import { readUserData, type UserData } from '../../records/UserData';
 import { readUserPresenceData, type UserPresenceData } from '../../records/UserPresenceData';
+import { callForFields } from './callForFields';
 
 /** One player in the answer of a function. */
 export interface FriendEntry {
@@ -73,27 +73,14 @@ export class PlayerCallables {
 
   /** Short-lived; "" when there is none to be had. */
   async complianceToken(): Promise<string> {
-    const answer = await this.call('complianceToken', {});
+    const answer = await callForFields(this.functions, 'complianceToken', {});
     return answer?.success === true && typeof answer.token === 'string' ? answer.token : '';
   }
 
   private async list(name: string, request: WriteMap): Promise<readonly FriendEntry[]> {
-    const answer = await this.call(name, request);
+    const answer = await callForFields(this.functions, name, request);
     if (!answer) return [];
     const { success, data } = readFriendListResult(answer);
     return success ? data : [];
-  }
-
-  /** The answers are JSON texts. */
-  private async call(name: string, request: WriteMap): Promise<Fields | undefined> {
-    let answer: unknown;
-    try {
-      answer = await this.functions.call(name, request);
-    } catch (error) {
-      if (!(error instanceof BackendError)) throw error;
-      console.error(`${name} failed`, error.code, error.details ?? '', error.message);
-      return undefined;
-    }
-    return asFields(JSON.parse(String(answer)), name);
   }
 }

@@ -1,0 +1,51 @@
+import { combineLatest, map, type Observable, ReplaySubject } from 'rxjs';
+import type { Functions } from '../../backend/Backend';
+import type { WriteMap } from '../../backend/Documents';
+import { readList } from '../../records/fields';
+import { type Group, groupShape } from '../../records/groups/Group';
+import type { GroupFinder } from '../../registry/contracts/GroupFinder';
+import type { GroupsService } from '../../registry/contracts/GroupsService';
+import type { PlayerFriends } from '../../registry/contracts/PlayerFriends';
+import { callForFields } from '../callables/callForFields';
+
+export interface LiveGroupFinderOptions {
+  readonly functions: Functions;
+  readonly groups: Pick<GroupsService, 'playerGroups' | 'cachedPlayerGroups'>;
+  readonly friends: Pick<PlayerFriends, 'facebookFriendIds'>;
+}
+
+const without = (found: readonly Group[], own: readonly Group[]): readonly Group[] =>
+  found.filter(({ id }) => !own.some((group) => group.id === id));
+
+export class LiveGroupFinder implements GroupFinder {
+  private readonly lists = new ReplaySubject<readonly Group[]>(1);
+  readonly recommendedGroups: Observable<readonly Group[]>;
+
+  constructor(private readonly options: LiveGroupFinderOptions) {
+    // A group that was joined leaves the list at once.
+    this.recommendedGroups = combineLatest([this.lists, options.groups.playerGroups]).pipe(
+      map(([found, own]) => without(found, own)),
+    );
+  }
+
+  close(): void {
+    this.lists.complete();
+  }
+
+  async refreshRecommendedGroups(): Promise<void> {
+    const fbFriends = await this.options.friends.facebookFriendIds().catch(() => []);
+    const request = { excludedGroups: [], count: 25, fbFriends: [...fbFriends] };
+    this.lists.next((await this.ask('recommendedGroups', request)) ?? []);
+  }
+
+  async searchGroups(name: string): Promise<readonly Group[]> {
+    const found = await this.ask('onSearchGroups', { name, limit: 10 });
+    if (!found) throw new Error('The search for groups failed');
+    return without(found, await this.options.groups.cachedPlayerGroups());
+  }
+
+  private async ask(name: string, request: WriteMap) {
+    const answer = await callForFields(this.options.functions, name, request);
+    return answer?.success === true ? readList(answer, 'data').map(groupShape.read) : undefined;
+  }
+}

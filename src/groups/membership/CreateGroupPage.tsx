@@ -1,0 +1,134 @@
+import { useEffect, useState } from 'react';
+import { publicFoundingLevel } from '../../data/groups/groupLimits';
+import type { GroupType } from '../../records/enumerations';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
+import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
+import { showWaiting } from '../../ui/loading/showWaiting';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { showToast } from '../../ui/overlays/toasts';
+import { badgePicture, picture } from '../../ui/pictures/picture';
+import styles from './CreateGroupPage.module.css';
+import { DescriptionField, GroupForm, NameField } from './GroupForm';
+import { GroupPage } from './GroupPage';
+import { newDescriptionError, newNameError } from './groupTexts';
+import { MinimumLevel } from './MinimumLevel';
+import { showGroupLimitPopup, showNotice } from './notices';
+
+const purpose = {
+  public: 'Create a public group to let people around the world join your group.',
+  private: 'Create a private group & invite friends to draw & guess with you!',
+} as const;
+
+export default function CreateGroupPage() {
+  const groups = service(GroupsService);
+  const { currentPlayers, currentPlayer, privateUsers, privateUser } = service(OwnPlayer);
+  const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;
+  useStream(privateUsers, privateUser);
+  const [type, setType] = useState<'public' | 'private'>('private');
+  /** Undefined before the player has typed: nobody is blamed for an empty page. */
+  const [name, setName] = useState<string>();
+  const [description, setDescription] = useState('');
+  const [minLevelToJoin, setMinLevel] = useState(1);
+  const [photo, setPhoto] = useState<Uint8Array>();
+
+  const isPublicOpen = level >= publicFoundingLevel;
+  useEffect(() => {
+    if (!isPublicOpen) return;
+    void groups.canCreateMoreGroups('public').then((isFree) => isFree && setType('public'));
+  }, [groups, isPublicOpen]);
+
+  const choosePublic = async () => {
+    if (!(await groups.canCreateMoreGroups('public'))) showLimit('public');
+    else if (isPublicOpen) setType('public');
+    else {
+      showNotice({
+        picture: <img className={styles.badge} src={badgePicture('bdgDesigner')} alt="" />,
+        title: `Reach Level ${publicFoundingLevel}`,
+        message: 'Only Designers can create public groups. Play more to unlock badge!',
+      });
+    }
+  };
+  const create = async () => {
+    if (name === undefined || newNameError(name) || newDescriptionError(description)) {
+      setName(name ?? '');
+      return;
+    }
+    const waiting = showWaiting('Creating group...');
+    const wish = { type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
+    const outcome = await groups.createGroupWithPayment(wish).finally(() => waiting.close());
+    if (outcome === 'limit') showLimit(type);
+    else if (outcome === 'insufficientCoins') void showInsufficientCoins();
+    else if (outcome === 'failed') {
+      showToast('Group was not created, try again later', { background: '#5A3FC0', textColor: '#fff' });
+    } else {
+      if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
+      void appNavigator.replace('/groupHomeScreen', [outcome.group]);
+      void appNavigator.push('/manageGroupMembers', [outcome.group]);
+    }
+  };
+
+  const price = groups.groupCreationPrice(type);
+  const nameError = name === undefined ? undefined : newNameError(name);
+  const descriptionError = newDescriptionError(description);
+  const isReady = name !== undefined && !nameError && !descriptionError;
+  return (
+    <GroupPage title="Create Group" hasTown action={<HeaderCoinBalance />}>
+      <GroupForm type={type} photo={photo} onPhoto={setPhoto}>
+        <div className={styles.types} role="radiogroup" aria-label="Type of group">
+          <TypeChoice type="public" chosen={type} isLocked={!isPublicOpen} onTap={choosePublic} />
+          <TypeChoice type="private" chosen={type} onTap={() => setType('private')} />
+        </div>
+        {type === 'public' && (
+          <MinimumLevel
+            value={minLevelToJoin}
+            ownLevel={level}
+            onChange={setMinLevel}
+            startsOpen
+            closesOnChoice
+          />
+        )}
+        <p className={styles.purpose}>
+          <img src={picture(`groups/group_${type}_icn`)} alt="" />
+          {purpose[type]}
+        </p>
+        <NameField value={name ?? ''} error={nameError} onChange={setName} />
+        <DescriptionField value={description} error={descriptionError} onChange={setDescription} />
+        <div className={styles.create} data-ready={isReady || undefined}>
+          <DepthButton label="CREATE" width="100%" height={50} fontSize={22} onTap={create}>
+            {price > 0 && (
+              <span className={styles.price}>
+                {price}
+                <img src={picture('coin_icn')} alt="coins" />
+              </span>
+            )}
+          </DepthButton>
+        </div>
+      </GroupForm>
+    </GroupPage>
+  );
+}
+
+const showLimit = (type: GroupType) => showGroupLimitPopup(type, () => appNavigator.pop());
+
+interface TypeChoiceProps {
+  readonly type: 'public' | 'private';
+  readonly chosen: string;
+  readonly isLocked?: boolean;
+  readonly onTap: () => unknown;
+}
+
+function TypeChoice({ type, chosen, isLocked, onTap }: TypeChoiceProps) {
+  return (
+    <SoundButton className={styles.type} pressed={type === chosen} onTap={onTap}>
+      <i />
+      {type === 'public' ? 'Public' : 'Private'}
+      {isLocked && <img src={picture('groups/group_lock_icn')} alt="locked" />}
+    </SoundButton>
+  );
+}

@@ -1,0 +1,92 @@
+import { useMemo, useState } from 'react';
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
+import { useBackHandler } from '../../ui/navigation/pageHooks';
+import { showToast } from '../../ui/overlays/toasts';
+import { ask } from './ask';
+import styles from './EditGroupPage.module.css';
+import { DescriptionField, GroupForm, NameField } from './GroupForm';
+import { GroupPage } from './GroupPage';
+import { GroupTypePill } from './GroupTypePill';
+import { editedDescriptionError, editedNameError } from './groupTexts';
+import { MinimumLevel } from './MinimumLevel';
+import { useGroup } from './useGroup';
+
+export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetails'>) {
+  const groups = service(GroupsService);
+  const group = useGroup(first);
+  const photos = useMemo(() => groups.groupPhotoStream(first.id), [groups, first.id]);
+  const photoAddress = useStream(photos, '');
+  const { currentPlayer } = service(OwnPlayer);
+  const [name, setName] = useState(group.name);
+  const [description, setDescription] = useState(group.description);
+  const [minLevelToJoin, setMinLevel] = useState(group.minLevelToJoin);
+  const [photo, setPhoto] = useState<Uint8Array>();
+  const [isUpdating, setUpdating] = useState(false);
+
+  /** What differs from the stored group. */
+  const changes = {
+    ...(name.trim() !== group.name && { name: name.trim() }),
+    ...(description.trim() !== group.description && { description: description.trim() }),
+    ...(minLevelToJoin !== group.minLevelToJoin && { minLevelToJoin }),
+    ...(photo && { photo }),
+  };
+  const isChanged = Object.keys(changes).length > 0;
+  // A name that was fine once stays so.
+  const nameError = changes.name === undefined ? undefined : editedNameError(name);
+  const descriptionError =
+    changes.description === undefined ? undefined : editedDescriptionError(description);
+  const isReady = isChanged && !nameError && !descriptionError && !isUpdating;
+
+  const update = async () => {
+    setUpdating(true);
+    const outcome = await groups.updateGroupDetails(group.id, changes);
+    setUpdating(false);
+    if (outcome === 'stored') appNavigator.pop();
+    else if (outcome === 'photoFailed') showToast('The photo could not be saved. Please try again.');
+    else showToast('The changes could not be saved. Please try again.');
+  };
+  useBackHandler(() => {
+    if (!isChanged) return false;
+    const question = {
+      picture: <GroupAvatar groupId={group.id} size={84} />,
+      title: 'Discard Changes?',
+      message: 'Are you sure you want to discard your changes?',
+    };
+    void ask(question).then((isSure) => isSure && appNavigator.pop());
+    return true;
+  });
+
+  return (
+    <GroupPage title="Group Details" hasTown>
+      <GroupForm type={group.type} photo={photo} photoAddress={photoAddress} onPhoto={setPhoto}>
+        <div className={styles.type}>
+          <GroupTypePill type={group.type} />
+        </div>
+        {group.type === 'public' && (
+          <MinimumLevel
+            value={minLevelToJoin}
+            ownLevel={currentPlayer.user.level ?? 0}
+            onChange={setMinLevel}
+          />
+        )}
+        <NameField value={name} error={nameError} onChange={setName} />
+        <DescriptionField value={description} error={descriptionError} onChange={setDescription} />
+        <DepthButton
+          className={styles.update}
+          label={isUpdating && photo ? 'UPDATING...' : 'UPDATE'}
+          width="100%"
+          height={50}
+          fontSize={22}
+          disabled={!isReady}
+          onTap={update}
+        />
+      </GroupForm>
+    </GroupPage>
+  );
+}

@@ -1,0 +1,38 @@
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import type { Group } from '../../records/groups/Group';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import styles from './GroupCard.module.css';
+import { GroupFacts } from './GroupFacts';
+import list from './list.module.css';
+import { memberSummary } from './memberSummary';
+import { useFriendNameIn } from './useFriendNameIn';
+
+interface GroupCardProps {
+  readonly group: Group;
+  readonly onJoin: (group: Group) => unknown;
+  /** Search results leave streak and level out. */
+  readonly hasFacts?: boolean;
+}
+
+/** A group that could be joined. */
+export function GroupCard({ group, onJoin, hasFacts = true }: GroupCardProps) {
+  const friendName = useFriendNameIn(group);
+  return (
+    <article className={styles.card} aria-label={group.name}>
+      <GroupAvatar groupId={group.id} size={60} />
+      <span className={list.about}>
+        <b className={list.name}>{group.name}</b>
+        <span className={list.line}>{memberSummary(group.memberIds.length, friendName)} playing</span>
+        {hasFacts && <GroupFacts streak={group.currentStreak}>Min Level {group.minLevelToJoin}</GroupFacts>}
+      </span>
+      <DepthButton
+        className={list.small}
+        label="JOIN"
+        width={76}
+        height={30}
+        fontSize={16}
+        onTap={() => onJoin(group)}
+      />
+    </article>
+  );
+}

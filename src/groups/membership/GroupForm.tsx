@@ -1,0 +1,85 @@
+import type { ReactNode } from 'react';
+import { groupNameLengths, longestDescription } from '../../data/groups/groupLimits';
+import { GroupPicture } from '../../profile/GroupAvatar';
+import { choosePhoto, usePngAddress } from '../../profile/PhotoPicker';
+import type { GroupType } from '../../records/enumerations';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { picture } from '../../ui/pictures/picture';
+import styles from './GroupForm.module.css';
+import { groupTypeStyle } from './groupTypeStyle';
+
+interface GroupFormProps {
+  readonly type: GroupType;
+  readonly photo: Uint8Array | undefined;
+  /** The one that is stored already. */
+  readonly photoAddress?: string;
+  readonly onPhoto: (photo: Uint8Array) => void;
+  readonly children: ReactNode;
+}
+
+/** One sheet of paper with the group's picture over its edge; its colour tells public from private. */
+export function GroupForm({ type, photo, photoAddress = '', onPhoto, children }: GroupFormProps) {
+  const picked = usePngAddress(photo);
+  const address = picked ?? photoAddress;
+  const pick = async () => {
+    const chosen = await choosePhoto();
+    if (chosen) onPhoto(chosen);
+  };
+  return (
+    <section className={styles.sheet} style={groupTypeStyle(type)}>
+      <SoundButton className={styles.photo} label="Add a photo" onTap={pick}>
+        <GroupPicture address={address} color={type === 'public' ? '#34aaff' : '#9a6bff'} size={92} />
+        <img src={picture('camera_icn')} alt="" />
+        <span>{address ? 'Change photo' : 'Add a photo'}</span>
+      </SoundButton>
+      {children}
+    </section>
+  );
+}
+
+interface TextFieldProps {
+  readonly value: string;
+  readonly error: string | undefined;
+  readonly onChange: (text: string) => void;
+}
+
+export function NameField({ value, error, onChange }: TextFieldProps) {
+  return (
+    <label className={styles.field}>
+      <input
+        placeholder="Add Group Name"
+        aria-label="Group Name"
+        aria-invalid={error !== undefined}
+        autoComplete="off"
+        autoCapitalize="sentences"
+        maxLength={groupNameLengths.most}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+      />
+      {error && <small role="alert">{error}</small>}
+    </label>
+  );
+}
+
+export function DescriptionField({ value, error, onChange }: TextFieldProps) {
+  return (
+    <label className={styles.field}>
+      <textarea
+        placeholder="Add Group Description (Optional)"
+        aria-label="Group Description"
+        aria-invalid={error !== undefined}
+        rows={3}
+        maxLength={longestDescription}
+        enterKeyHint="done"
+        value={value}
+        onKeyDown={(event) => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          event.currentTarget.blur();
+        }}
+        onChange={(event) => onChange(event.target.value.replaceAll('\n', ' '))}
+      />
+      {error && <small role="alert">{error}</small>}
+    </label>
+  );
+}

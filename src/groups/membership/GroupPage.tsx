@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { GroupBackground } from '../../ui/frame/ScreenBackground';
+import { picture } from '../../ui/pictures/picture';
+import styles from './GroupPage.module.css';
+
+interface GroupPageProps {
+  readonly title: string;
+  readonly subtitle?: string;
+  readonly onBack?: () => unknown;
+  /** At the right end of the header. */
+  readonly action?: ReactNode;
+  /** Long lists leave the town out. */
+  readonly hasTown?: boolean;
+  /** Behind everything. */
+  readonly backdrop?: ReactNode;
+  /** Above the scrolling column. */
+  readonly over?: ReactNode;
+  readonly children: ReactNode;
+}
+
+/** A page about groups: header, and a column that scrolls. */
+export function GroupPage(props: GroupPageProps) {
+  const { title, subtitle, onBack, action, hasTown, backdrop, over, children } = props;
+  return (
+    <GroupBackground className={styles.page}>
+      {hasTown && <img className={styles.town} src={picture('groups/group_town')} alt="" />}
+      {backdrop}
+      <header className={styles.header}>
+        <h1 className={styles.title}>
+          {title}
+          {subtitle && <small>{subtitle}</small>}
+        </h1>
+        <HeaderBackButton onTap={onBack} />
+        {action}
+      </header>
+      <main className={styles.body}>
+        <div className={styles.column}>{children}</div>
+      </main>
+      {over}
+    </GroupBackground>
+  );
+}

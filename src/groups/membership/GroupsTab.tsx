@@ -1,0 +1,156 @@
+import { useEffect } from 'react';
+import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import { PlayerName } from '../../profile/PlayerName';
+import type { Group } from '../../records/groups/Group';
+import { isGroupArchivedFor } from '../../records/groups/Group';
+import { GroupFinder } from '../../registry/contracts/GroupFinder';
+import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { picture } from '../../ui/pictures/picture';
+import { GroupCard } from './GroupCard';
+import { GroupFacts } from './GroupFacts';
+import styles from './GroupsTab.module.css';
+import { joinGroup } from './joinGroup';
+import list from './list.module.css';
+import { Slogan } from './Slogan';
+
+/** The GROUPS tab of home: own groups, invitations, and groups to discover. */
+export default function GroupsTab() {
+  const { currentPlayers, currentPlayer } = service(OwnPlayer);
+  const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;
+  const backdrop = { backgroundImage: `url("${picture('Group_Bg')}")` };
+  return (
+    <div className={styles.page} style={backdrop}>
+      {level < joiningLevel ? <Locked /> : <Open mayFound={level >= foundingLevel} />}
+    </div>
+  );
+}
+
+function Locked() {
+  return (
+    <>
+      <header className={styles.header}>
+        <h1>GROUPS</h1>
+      </header>
+      <div className={styles.locked}>
+        <img className={styles.friends} src={picture('groups/3.0x/group_unlock_img_1')} alt="" />
+        <p>
+          <img src={picture('quest/group_lock_icn_small')} alt="" />
+          <span>
+            Unlocks at <b>Level {joiningLevel}</b>
+          </span>
+        </p>
+      </div>
+    </>
+  );
+}
+
+function Open({ mayFound }: { mayFound: boolean }) {
+  const groups = service(GroupsService);
+  const finder = service(GroupFinder);
+  const own = useStream(groups.playerGroups, undefined);
+  const invitations = useStream(groups.invitations, []);
+  const recommended = useStream(finder.recommendedGroups, []);
+  useEffect(() => void finder.refreshRecommendedGroups().catch(reportError), [finder]);
+
+  const { playerId } = service(OwnPlayer);
+  const shown = own
+    ?.filter((group) => !isGroupArchivedFor(group, playerId))
+    .sort((one, other) => other.updatedAt.compare(one.updatedAt));
+  const join = async (group: Group) => {
+    if (await joinGroup(group)) openGroupHomeScreen(group);
+  };
+  return (
+    <>
+      <img className={styles.graphic} src={picture('group_home_graphic')} alt="" />
+      <header className={styles.header}>
+        <h1>GROUPS</h1>
+        <SoundButton label="Search a Group" onTap={() => void appNavigator.push('/joinGroups', [])}>
+          <img src={picture('groups/group_guessstate_icn')} alt="" />
+        </SoundButton>
+      </header>
+      <Slogan />
+      {mayFound && (
+        <div className={styles.create}>
+          <IconLabelButton
+            label="CREATE GROUP"
+            icon="create_but_plus"
+            color="primary"
+            onTap={() => void appNavigator.push('/createGroup', [])}
+          />
+        </div>
+      )}
+      {invitations.length > 0 && (
+        <section className={styles.invitations} aria-label="Invitations">
+          {invitations.map((invitation) => (
+            <Invitation key={invitation.group.id} {...invitation} />
+          ))}
+        </section>
+      )}
+      {!shown && <LoadingSpinner />}
+      {shown && shown.length > 0 && (
+        <section>
+          <h2 className={list.section}>YOUR GROUPS</h2>
+          <div className={styles.own}>
+            {shown.map((group) => (
+              <OwnGroup key={group.id} group={group} />
+            ))}
+          </div>
+        </section>
+      )}
+      {recommended.length > 0 && (
+        <section>
+          <h2 className={list.section}>DISCOVER GROUPS</h2>
+          {recommended.map((group) => (
+            <GroupCard key={group.id} group={group} onJoin={join} />
+          ))}
+        </section>
+      )}
+    </>
+  );
+}
+
+function Invitation({ group, invite }: GroupInvitation) {
+  return (
+    <SoundButton className={styles.invitation} onTap={() => openGroupHomeScreen(group)}>
+      <GroupAvatar groupId={group.id} size={50} />
+      <span className={list.about}>
+        <b className={list.name}>{group.name}</b>
+        <span className={list.line}>
+          <PlayerName playerId={invite.invitedBy} /> invited you to join
+        </span>
+      </span>
+      <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
+        <path d="m9 5 7 7-7 7" />
+      </svg>
+      <img className={styles.wave} src={picture('groups/group_ftue_welcome')} alt="" />
+    </SoundButton>
+  );
+}
+
+function OwnGroup({ group }: { group: Group }) {
+  return (
+    <article className={styles.card} aria-label={group.name}>
+      <GroupAvatar groupId={group.id} size={60} />
+      <b className={list.name}>{group.name}</b>
+      <GroupFacts streak={group.currentStreak}>{group.memberIds.length} Playing</GroupFacts>
+      <DepthButton
+        className={list.small}
+        label="PLAY"
+        width={122}
+        height={32}
+        fontSize={16}
+        onTap={() => openGroupHomeScreen(group)}
+      />
+    </article>
+  );
+}

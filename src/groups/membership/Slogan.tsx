@@ -1,0 +1,10 @@
+import styles from './Slogan.module.css';
+
+export function Slogan() {
+  return (
+    <p className={styles.slogan}>
+      Scrawlix me is fun playing with
+      <br />a <b>GROUP</b> of friends!
+    </p>
+  );
+}

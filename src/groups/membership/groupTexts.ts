@@ -1,0 +1,26 @@
+import { groupNameLengths, longestDescription } from '../../data/groups/groupLimits';
+import { containsProfanity } from '../../services/profanity';
+
+const { least, most } = groupNameLengths;
+
+/** Why this can't be a new group's name. */
+export function newNameError(name: string): string | undefined {
+  if (name.trim() === '') return 'Please enter name';
+  if (name.length < least || name.length > most) {
+    return `Display Name should be between ${least} to ${most} characters`;
+  }
+  return containsProfanity(name) ? 'Invalid name' : undefined;
+}
+
+export const newDescriptionError = (description: string): string | undefined =>
+  containsProfanity(description) ? 'Invalid Description' : undefined;
+
+function editedTextError(text: string, shortest: number, longest: number): string | undefined {
+  if (text.trim().length < shortest) return `Should be atleast ${shortest} characters`;
+  if (text.length > longest) return `Can't be more than ${longest} characters`;
+  return containsProfanity(text) ? 'Please remove inappropriate words' : undefined;
+}
+
+export const editedNameError = (name: string): string | undefined => editedTextError(name, least, most);
+export const editedDescriptionError = (description: string): string | undefined =>
+  editedTextError(description, 0, longestDescription);

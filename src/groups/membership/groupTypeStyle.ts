@@ -1,0 +1,13 @@
+import type { CSSProperties } from 'react';
+import type { GroupType } from '../../records/enumerations';
+
+/** Public is blue, private violet. */
+export const groupTypeStyle = (type: GroupType): CSSProperties =>
+  (type === 'public'
+    ? { '--type': '#34aaff', '--type-text': '#1683d8', '--type-ground': '#e4f4ff', '--field': '#ededf2' }
+    : {
+        '--type': '#6236ff',
+        '--type-text': '#6236ff',
+        '--type-ground': '#e8e4ff',
+        '--field': '#ebeffb',
+      }) as CSSProperties;

@@ -1,0 +1,22 @@
+import type { Group } from '../../records/groups/Group';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { showWaiting } from '../../ui/loading/showWaiting';
+import { showToast } from '../../ui/overlays/toasts';
+import { showJoinRefusal } from './notices';
+
+/** Lets the player in, or says why not. Whoever has no room for the group loses the invitation to it. */
+export async function joinGroup(group: Group, onRefused?: () => unknown): Promise<boolean> {
+  const groups = service(GroupsService);
+  const waiting = showWaiting('Joining group...');
+  const outcome = await groups.joinGroup(group.id).finally(() => waiting.close());
+  if (outcome === 'joined') return true;
+  if (outcome === 'failed') showToast('That did not work. Please try again.');
+  else {
+    if (outcome === 'full' || outcome === 'limit')
+      void groups.withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
+    showJoinRefusal(outcome, group, onRefused);
+  }
+  return false;
+}

@@ -1,0 +1,129 @@
+import type { ReactNode } from 'react';
+import { foundingLevel, joiningLevel, maxGroups } from '../../data/groups/groupLimits';
+import type { JoinRefusal } from '../../data/groups/membershipRules';
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import type { GroupType } from '../../records/enumerations';
+import type { Group } from '../../records/groups/Group';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { AppPopup } from '../../ui/overlays/AppPopup';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import { ellipsize } from '../../ui/text';
+import styles from './notices.module.css';
+
+interface Notice {
+  readonly picture: ReactNode;
+  readonly title: string;
+  readonly message: ReactNode;
+  readonly onClose?: () => unknown;
+}
+
+/** Something isn't possible now; one button. */
+export function showNotice({ picture: top, title, message, onClose }: Notice): void {
+  showPopup(
+    <AppPopup
+      topView={top}
+      title={title}
+      message={message}
+      buttonLabel="OKAY"
+      buttonWidth={260}
+      height={240}
+      onButton={onClose}
+    />,
+  );
+}
+
+/** A group's or player's picture with a small sign at its corner. */
+export function Marked({ by, children }: { by: PictureName; children: ReactNode }) {
+  return (
+    <span className={styles.marked}>
+      {children}
+      <img src={picture(by)} alt="" />
+    </span>
+  );
+}
+
+const ownLevel = (): number => service(OwnPlayer).currentPlayer.user.level ?? 0;
+const sign = (name: PictureName) => <img className={styles.sign} src={picture(name)} alt="" />;
+
+const limitNotice = (type: GroupType): Notice => ({
+  picture: sign('popup_error'),
+  title: 'Limit Reached',
+  message: `You cannot be part of more than ${maxGroups(type, ownLevel())} ${type} groups at a time`,
+});
+
+/** Groups open with the player's level. */
+function levelNotice(way: 'join' | 'create'): Notice {
+  const level = way === 'join' ? joiningLevel : foundingLevel;
+  return {
+    picture: <Marked by="quest/group_lock_icn_small">{sign(`groups/${way}_group_icn`)}</Marked>,
+    title: way === 'join' ? 'JOIN GROUP' : 'CREATE GROUP',
+    message: (
+      <>
+        Reach <b>LEVEL {level}</b> to {way} groups!
+      </>
+    ),
+  };
+}
+
+export const showGroupLimitPopup = (type: GroupType, onClose?: () => unknown): void =>
+  showNotice({ ...limitNotice(type), onClose });
+export const showGroupLevelLockPopup = (way: 'join' | 'create'): void => showNotice(levelNotice(way));
+
+/** Says why a player can't get into a group. */
+export function showJoinRefusal(
+  refusal: JoinRefusal,
+  group: Group | undefined,
+  onClose?: () => unknown,
+): void {
+  showNotice({ ...refusalNotice(refusal, group), onClose });
+}
+
+function refusalNotice(refusal: JoinRefusal, group: Group | undefined): Notice {
+  const name = group?.name ?? '';
+  const avatar = group && <GroupAvatar groupId={group.id} size={84} />;
+  switch (refusal) {
+    case 'gone':
+      return {
+        picture: sign('popup_error'),
+        title: 'Group Unavailable',
+        message: "This group doesn't exist any more",
+      };
+    case 'kicked':
+      return {
+        picture: (
+          <Marked by="popup_remove_player">
+            <PlayerPhoto playerId={service(OwnPlayer).playerId} size={84} />
+          </Marked>
+        ),
+        title: 'You were kicked out',
+        message: (
+          <>
+            ask the owner or moderator to add you back to <b>{name}</b>
+          </>
+        ),
+      };
+    case 'locked':
+      return levelNotice('join');
+    case 'level':
+      return {
+        picture: avatar,
+        title: 'Minimum Level',
+        message: `Players below Level ${group?.minLevelToJoin} cannot join ${ellipsize(name, 10)}`,
+      };
+    case 'full':
+      return {
+        picture: avatar,
+        title: 'Group is Full',
+        message: (
+          <>
+            You can't join the group <b>{name}</b>
+          </>
+        ),
+      };
+    case 'limit':
+      return limitNotice(group?.type ?? 'public');
+  }
+}

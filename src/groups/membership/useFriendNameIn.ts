@@ -1,0 +1,29 @@
+import { useMemo } from 'react';
+import { map, of } from 'rxjs';
+import type { Group } from '../../records/groups/Group';
+import { isEmptyPlayer, playerDisplayName } from '../../records/PlayerRecord';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { Players } from '../../registry/contracts/Players';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+
+/** The name of somebody in the group whom the player knows from games. */
+export function useFriendNameIn({ memberIds }: Group): string | undefined {
+  const friendId = useMemo(
+    () =>
+      service(GamesService)
+        .recentOpponentIds()
+        .find((id) => memberIds.includes(id)),
+    [memberIds],
+  );
+  const names = useMemo(
+    () =>
+      friendId
+        ? service(Players)
+            .playerStream(friendId)
+            .pipe(map((player) => (isEmptyPlayer(player) ? undefined : playerDisplayName(player))))
+        : of(undefined),
+    [friendId],
+  );
+  return useStream(names, undefined);
+}
