@@ -19,12 +19,13 @@ import { picture } from '../../ui/pictures/picture';
 import { GroupCard } from './GroupCard';
 import { GroupFacts } from './GroupFacts';
 import styles from './GroupsTab.module.css';
+import { groupInviteDialog } from './groupInviteDialog';
 import { joinGroup } from './joinGroup';
 import list from './list.module.css';
 import { Slogan } from './Slogan';
 
 /** The GROUPS tab of home: own groups, invitations, and groups to discover. */
-export default function GroupsTab() {
+export function GroupsTab() {
   const { currentPlayers, currentPlayer } = service(OwnPlayer);
   const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;
   const backdrop = { backgroundImage: `url("${picture('Group_Bg')}")` };
@@ -120,8 +121,11 @@ function Open({ mayFound }: { mayFound: boolean }) {
 }
 
 function Invitation({ group, invite }: GroupInvitation) {
+  const answer = async () => {
+    if (await groupInviteDialog(group)) openGroupHomeScreen(group);
+  };
   return (
-    <SoundButton className={styles.invitation} onTap={() => openGroupHomeScreen(group)}>
+    <SoundButton className={styles.invitation} onTap={answer}>
       <GroupAvatar groupId={group.id} size={50} />
       <span className={list.about}>
         <b className={list.name}>{group.name}</b>

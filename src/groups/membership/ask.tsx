@@ -10,17 +10,20 @@ export interface Question {
   readonly no?: string;
   readonly yes?: string;
   readonly isHarmful?: boolean;
+  /** Offers a way out that answers neither. */
+  readonly mayWait?: boolean;
 }
 
-/** Asks about a player or a group; resolves with true for yes. */
-export async function ask({
+/** Asks about a player or a group; resolves with undefined when it was closed without an answer. */
+export function ask({
   picture,
   title,
   message,
   no = 'NO',
   yes = 'YES',
   isHarmful = false,
-}: Question): Promise<boolean> {
+  mayWait = false,
+}: Question): Promise<boolean | undefined> {
   const popup = showPopup<boolean>(({ close }) => (
     <AppPopup
       topView={picture}
@@ -29,10 +32,13 @@ export async function ask({
       height={240}
       secondaryLabel={no}
       buttonLabel={yes}
-      buttonColor={isHarmful ? 'harm' : 'primary'}
+      isHarmful={isHarmful}
+      showCloseButton={mayWait}
+      closeOnSecondary={false}
+      onSecondary={() => close(false)}
       closeOnButton={false}
       onButton={() => close(true)}
     />
   ));
-  return (await popup.closed) === true;
+  return popup.closed;
 }

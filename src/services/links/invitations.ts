@@ -19,10 +19,14 @@ export const groupInviteLink = (groupId: string, inviterId: string): string =>
   invitationLink({ groupId, by: inviterId });
 
 /** Shares an invitation to play with the signed-in player. */
-export async function inviteFriends(): Promise<void> {
-  const text =
+export const inviteFriends = (): Promise<void> =>
+  shareInvitation(
     'Hey! I am creating super cool drawings in this new game - Scrawlix Me. ' +
-    `Wanna join me and guess my scrawlixes? To play with me, click ${playerInviteLink()}`;
+      `Wanna join me and guess my scrawlixes? To play with me, click ${playerInviteLink()}`,
+  );
+
+/** Offers a text with a link to the device's other apps, and says what became of it. */
+export async function shareInvitation(text: string): Promise<void> {
   try {
     const outcome = await shareText(text);
     if (outcome === 'dismissed') return;

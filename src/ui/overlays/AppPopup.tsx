@@ -1,7 +1,10 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { SoundButton } from '../buttons/SoundButton';
 import { type PictureName, picture } from '../pictures/picture';
+import notice from './NoticePopup.module.css';
 import { PopupButton } from './PopupButton';
 import styles from './popup.module.css';
+import { useClose } from './useClose';
 
 interface AppPopupProps {
   readonly buttonLabel: string;
@@ -18,6 +21,8 @@ interface AppPopupProps {
   readonly secondaryLabel?: string;
   readonly onSecondary?: () => unknown;
   readonly closeOnSecondary?: boolean;
+  /** A small cross at the corner, for neither. */
+  readonly showCloseButton?: boolean;
   /** Shown in a badge on the card's upper edge. */
   readonly image?: PictureName;
   /** The image stands alone, without the badge's plate. */
@@ -40,11 +45,13 @@ export function AppPopup({
   secondaryLabel,
   onSecondary,
   closeOnSecondary = true,
+  showCloseButton = false,
   image,
   isBadgeBare = false,
   topView,
   height = 260,
 }: AppPopupProps) {
+  const close = useClose();
   const badge = image && (
     <div className={styles.badge} data-bare={isBadgeBare || undefined}>
       <img src={picture(image)} alt="" />
@@ -76,6 +83,11 @@ export function AppPopup({
           </div>
         </div>
         {(topView || badge) && <div className={styles.top}>{topView ?? badge}</div>}
+        {showCloseButton && (
+          <SoundButton label="Close" className={notice.close} onTap={() => close()}>
+            <img src={picture('btn_popup_close')} alt="" />
+          </SoundButton>
+        )}
       </div>
     </div>
   );

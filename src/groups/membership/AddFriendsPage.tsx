@@ -1,0 +1,120 @@
+import { useEffect, useState } from 'react';
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import type { Group } from '../../records/groups/Group';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
+import { service } from '../../registry/services';
+import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import type { PageProps } from '../../ui/navigation/Navigator';
+import { useBackHandler } from '../../ui/navigation/pageHooks';
+import { picture } from '../../ui/pictures/picture';
+import { playSound } from '../../ui/playSound';
+import styles from './AddFriendsPage.module.css';
+import { GroupPage } from './GroupPage';
+import { GroupTypePill } from './GroupTypePill';
+import { InviteRow } from './InviteRow';
+import { invitePlayer, knownPlayerIds } from './invitations';
+import list from './list.module.css';
+import { NothingFound, SearchOverlay } from './SearchOverlay';
+import { useGroup } from './useGroup';
+
+/** Brings friends into a new group. */
+export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGroupMembers'>) {
+  const group = useGroup(first);
+  const [friends] = useState(() => [...new Set([...knownPlayerIds(), ...first.invitedIds])]);
+  const [isSearching, setSearching] = useState(false);
+  useEffect(() => playSound('audio/celebration_text_pops.mp3'), []);
+  const start = () => openGroupHomeScreen(group);
+  useBackHandler(() => {
+    start();
+    return true;
+  });
+  return (
+    <GroupPage
+      title="Add Friends"
+      action={
+        <SoundButton label="Search Players" className={styles.icon} onTap={() => setSearching(true)}>
+          <img src={picture('groups/group_guessstate_icn')} alt="" />
+        </SoundButton>
+      }
+      over={
+        <>
+          <footer className={styles.foot}>
+            <DepthButton label="START PLAYING" width={262} height={50} fontSize={22} onTap={start} />
+          </footer>
+          {isSearching && <PlayerSearchOverlay group={group} onClose={() => setSearching(false)} />}
+        </>
+      }
+    >
+      <section className={`${list.list} ${styles.group}`}>
+        <div className={styles.photo}>
+          <GroupAvatar groupId={group.id} size={116} />
+          <img src={picture('party_popper')} alt="" />
+        </div>
+        <h2>{group.name}</h2>
+        {group.description && <p>{group.description}</p>}
+        <GroupTypePill type={group.type} />
+      </section>
+      <h2 className={list.section}>YOUR FRIENDS</h2>
+      <section className={list.list}>
+        {friends.map((id) => (
+          <Friend key={id} group={group} playerId={id} />
+        ))}
+        {friends.length === 0 && (
+          <p className={styles.nobody}>
+            <img src={picture('groups/group_nofriends_icn')} alt="" />
+            You don't have any friends yet!
+          </p>
+        )}
+      </section>
+    </GroupPage>
+  );
+}
+
+function Friend({ group, playerId }: { group: Group; playerId: string }) {
+  return (
+    <InviteRow
+      playerId={playerId}
+      isInvited={group.invitedIds.includes(playerId)}
+      isMember={group.memberIds.includes(playerId)}
+      onInvite={() => invitePlayer(group, playerId)}
+      onWithdraw={() => service(GroupsService).withdrawGroupInvite(group.id, playerId)}
+    />
+  );
+}
+
+function PlayerSearchOverlay({ group, onClose }: { group: Group; onClose: () => void }) {
+  const finder = service(PlayerSearch);
+  const [text, setText] = useState('');
+  const result = useStream(finder.playerSearchResults, undefined);
+  useEffect(() => () => finder.clearPlayerSearchQuery(), [finder]);
+  const search = (next: string) => {
+    setText(next);
+    if (next) finder.setPlayerSearchQuery(next);
+    else finder.clearPlayerSearchQuery();
+  };
+  const answer = text !== '' && result?.query === text ? result : undefined;
+  return (
+    <SearchOverlay
+      title="Search Players"
+      placeholder="Search Players"
+      text={text}
+      onText={search}
+      onClose={onClose}
+    >
+      {text !== '' && (!answer || answer.status === 'searching') && <LoadingSpinner />}
+      {answer?.status === 'playerDoesNotExists' && <NothingFound />}
+      {answer?.status === 'playerExists' && (
+        <section className={list.list}>
+          {answer.players.map(({ user }) => (
+            <Friend key={user.id} group={group} playerId={user.id} />
+          ))}
+        </section>
+      )}
+    </SearchOverlay>
+  );
+}

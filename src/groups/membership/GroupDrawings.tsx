@@ -1,0 +1,132 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { DrawingThumb } from '../../chat/DrawingThumb';
+import { showDrawing } from '../../chat/showDrawing';
+import { isGroupAdmin, isGroupMember } from '../../data/groups/membershipRules';
+import type { GroupDrawing } from '../../records/DrawingData';
+import type { Group } from '../../records/groups/Group';
+import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { showToast } from '../../ui/overlays/toasts';
+import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
+import styles from './GroupDrawings.module.css';
+import { groupInviteDialog } from './groupInviteDialog';
+import list from './list.module.css';
+
+/** What the group drew; owners and moderators put drawings aside. */
+export function GroupDrawings({ group }: { group: Group }) {
+  const play = service(GroupPlayService);
+  const { playerId } = service(OwnPlayer);
+  const isAdmin = isGroupAdmin(group, playerId);
+  const archived = useStream(
+    useMemo(() => play.archivedGroupDrawingsStream(group.id), [play, group.id]),
+    [],
+  );
+  const { drawings, next, isLoading, loadMore, setDrawings } = useDrawings(group.id);
+  const [isArchiveOpen, setArchiveOpen] = useState(false);
+  /** One menu at a time. */
+  const [menu, setMenu] = useState('');
+  const isArchived = (id: string) => archived.some((drawing) => drawing.id === id);
+  const shown = drawings.filter(({ id }) => !isArchived(id));
+
+  const archive = async (drawing: GroupDrawing, isAway: boolean) => {
+    setMenu('');
+    if (!(await play.setDrawingArchived(drawing.id, isAway)))
+      showToast('That did not work. Please try again.');
+    else if (!isAway && !drawings.some(({ id }) => id === drawing.id)) setDrawings([drawing, ...drawings]);
+  };
+  const open = ({ id }: GroupDrawing) =>
+    isGroupMember(group, playerId) ? showDrawing(id) : void groupInviteDialog(group);
+  const tiles = (which: readonly GroupDrawing[], isAway: boolean) => (
+    <div className={styles.grid}>
+      {which.map((drawing) => (
+        <div key={drawing.id} className={styles.tile} data-open={menu === drawing.id || undefined}>
+          <SoundButton label="Drawing" className={styles.picture} onTap={() => open(drawing)}>
+            <DrawingThumb drawingKey={drawing.id} />
+          </SoundButton>
+          {menu === drawing.id && (
+            <div className={styles.menu}>
+              <button type="button" aria-label="Close the menu" onClick={() => setMenu('')} />
+              <DepthButton
+                label={isAway ? 'UnArchive' : 'Archive'}
+                width="86%"
+                height={32}
+                fontSize={14}
+                onTap={() => archive(drawing, !isAway)}
+              />
+            </div>
+          )}
+          {isAdmin && (
+            <SoundButton
+              className={styles.dots}
+              label={menu === drawing.id ? 'Close the menu' : 'What to do with this drawing'}
+              onTap={() => setMenu(menu === drawing.id ? '' : drawing.id)}
+            >
+              <span>{menu === drawing.id ? '✕' : '•••'}</span>
+            </SoundButton>
+          )}
+        </div>
+      ))}
+    </div>
+  );
+  return (
+    <>
+      {tiles(shown, false)}
+      {isLoading && <LoadingSpinner />}
+      {!isLoading && !next && shown.length === 0 && <p className={styles.nothing}>No Drawings!</p>}
+      {!isLoading && next && (
+        <SoundButton className={styles.more} onTap={loadMore}>
+          Show more
+        </SoundButton>
+      )}
+      {isAdmin && archived.length > 0 && (
+        <>
+          <SoundButton
+            className={styles.archive}
+            pressed={isArchiveOpen}
+            onTap={() => setArchiveOpen(!isArchiveOpen)}
+          >
+            <img src={picture('groups/group_archive_icn')} alt="" />
+            <span>
+              Archived {pluralize('Drawing', archived.length)} <b>({archived.length})</b>
+            </span>
+            <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
+              <path d="m5 9 7 7 7-7" />
+            </svg>
+          </SoundButton>
+          {isArchiveOpen && tiles(archived, true)}
+        </>
+      )}
+    </>
+  );
+}
+
+/** The group's drawings, page by page. */
+function useDrawings(groupId: string) {
+  const play = service(GroupPlayService);
+  const [drawings, setDrawings] = useState<readonly GroupDrawing[]>([]);
+  const [next, setNext] = useState<GroupDrawing>();
+  const [isLoading, setLoading] = useState(true);
+  const load = useCallback(
+    async (from?: GroupDrawing) => {
+      setLoading(true);
+      try {
+        const page = await play.groupDrawingsPage(groupId, from);
+        setDrawings((before) => (from ? [...before, ...page.drawings] : page.drawings));
+        setNext(page.next);
+      } catch (error) {
+        console.error('The drawings cannot be read', error);
+        showToast('The drawings could not be loaded.');
+      }
+      setLoading(false);
+    },
+    [play, groupId],
+  );
+  useEffect(() => void load(), [load]);
+  return { drawings, setDrawings, next, isLoading, loadMore: () => load(next) };
+}

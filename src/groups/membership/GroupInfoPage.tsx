@@ -1,0 +1,149 @@
+import { useMemo, useState } from 'react';
+import { isGroupFull } from '../../data/groups/groupLimits';
+import { isGroupAdmin, isGroupMember, standingIn } from '../../data/groups/membershipRules';
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import type { Group } from '../../records/groups/Group';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
+import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
+import { createdOn } from './createdOn';
+import { GroupDrawings } from './GroupDrawings';
+import styles from './GroupInfoPage.module.css';
+import { GroupPage } from './GroupPage';
+import { GroupTypePill } from './GroupTypePill';
+import { askToDeleteGroup, askToExitGroup, askToReportGroup } from './groupActions';
+import list from './list.module.css';
+import { MembersList } from './MembersList';
+import { shareGroupInvite } from './shareGroupInvite';
+import { useGroup } from './useGroup';
+import { useKickedPlayers } from './useKickedPlayers';
+
+export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo' | '/groupHomeScreen'>) {
+  const groups = service(GroupsService);
+  const { playerId } = service(OwnPlayer);
+  const group = useGroup(first);
+  const members = useStream(
+    useMemo(() => groups.groupMembersStream(group.id), [groups, group.id]),
+    [],
+  );
+  const [tab, setTab] = useState<'Friends' | 'Drawings'>('Friends');
+  const isMember = isGroupMember(group, playerId);
+  const isAdmin = isGroupAdmin(group, playerId);
+  const own = members.find((member) => member.playerId === playerId);
+  const share = isMember && !isGroupFull(group) && (
+    <SoundButton label="Share Group" className={styles.icon} onTap={() => shareGroupInvite(group)}>
+      <img src={picture('groups/group_share_icn')} alt="" />
+    </SoundButton>
+  );
+  return (
+    <GroupPage title="Group Info" subtitle={createdOn(new Date(group.createdAt.toMillis()))} action={share}>
+      <section className={styles.about}>
+        <div className={styles.photo}>
+          <GroupAvatar groupId={group.id} size={80} />
+        </div>
+        <div className={styles.top}>
+          <GroupTypePill type={group.type} />
+          {isAdmin && (
+            <SoundButton
+              label="Edit Group"
+              className={styles.icon}
+              onTap={() => void appNavigator.push('/groupDetails', [group])}
+            >
+              <img src={picture('edit_icn')} alt="" />
+            </SoundButton>
+          )}
+        </div>
+        <h2>{group.name}</h2>
+        {group.description && <p>{group.description}</p>}
+        <span className={styles.total}>
+          <img src={picture('groups/streak_icn')} alt="" />
+          Total Streak <b>{group.currentStreak}</b>
+        </span>
+        <dl className={styles.numbers}>
+          <Figure label="Drawings" value={group.stats.drawings ?? 0} />
+          <Figure label="Guesses" value={group.stats.guessSuccess ?? 0} />
+          <Figure label="My Streak" value={own?.contributionStreak ?? 0} hasFlame />
+        </dl>
+      </section>
+
+      <section className={`${list.list} ${styles.people}`}>
+        <div className={styles.tabs} role="tablist">
+          {(['Friends', 'Drawings'] as const).map((name) => (
+            <button
+              key={name}
+              type="button"
+              role="tab"
+              aria-selected={name === tab}
+              onClick={() => setTab(name)}
+            >
+              {name}
+            </button>
+          ))}
+        </div>
+        {tab === 'Friends' ? (
+          <MembersList group={group} members={members} />
+        ) : (
+          <GroupDrawings group={group} />
+        )}
+      </section>
+
+      {isMember && (
+        <Actions group={group} isOwner={standingIn(group, playerId) === 'owner'} isAdmin={isAdmin} />
+      )}
+    </GroupPage>
+  );
+}
+
+function Figure({ label, value, hasFlame }: { label: string; value: number; hasFlame?: boolean }) {
+  return (
+    <div>
+      <dt>{label}</dt>
+      <dd>
+        {hasFlame && <img src={picture('groups/streak_icn')} alt="" />}
+        {value}
+      </dd>
+    </div>
+  );
+}
+
+function Actions({ group, isOwner, isAdmin }: { group: Group; isOwner: boolean; isAdmin: boolean }) {
+  const kicked = useKickedPlayers(group.id).length;
+  return (
+    <section className={`${list.list} ${styles.actions}`}>
+      {isAdmin && kicked > 0 && (
+        <Action
+          label="Removed Players"
+          detail={`(${kicked} ${pluralize('Player', kicked)})`}
+          onTap={() => void appNavigator.push('/removedPlayers', [group])}
+        />
+      )}
+      <Action label="Report Group" onTap={() => askToReportGroup(group)} />
+      <Action label="Exit Group" onTap={() => askToExitGroup(group)} />
+      {isOwner && <Action label="Delete Group" isFinal onTap={() => askToDeleteGroup(group)} />}
+    </section>
+  );
+}
+
+interface ActionProps {
+  readonly label: string;
+  readonly detail?: string;
+  readonly isFinal?: boolean;
+  readonly onTap: () => unknown;
+}
+
+function Action({ label, detail, isFinal, onTap }: ActionProps) {
+  return (
+    <SoundButton className={list.row} onTap={onTap}>
+      <span data-final={isFinal || undefined}>{label}</span>
+      {detail && <small>{detail}</small>}
+      <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
+        <path d="m9 5 7 7-7 7" />
+      </svg>
+    </SoundButton>
+  );
+}

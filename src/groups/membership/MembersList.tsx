@@ -1,0 +1,97 @@
+import { useMemo, useState } from 'react';
+import { standingIn } from '../../data/groups/membershipRules';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import type { Group } from '../../records/groups/Group';
+import type { GroupMember } from '../../records/groups/GroupMember';
+import { playerDisplayName } from '../../records/PlayerRecord';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { Players } from '../../registry/contracts/Players';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { picture } from '../../ui/pictures/picture';
+import list from './list.module.css';
+import styles from './MembersList.module.css';
+import { memberActionsFor, showMemberActions } from './memberActions';
+import { orderMembersForDisplay } from './orderMembersForDisplay';
+
+const fewRows = 10;
+
+interface MembersListProps {
+  readonly group: Group;
+  readonly members: readonly GroupMember[];
+}
+
+/** Who plays in the group and who is invited, with what the player may do about them. */
+export function MembersList({ group, members }: MembersListProps) {
+  const [isWhole, setWhole] = useState(false);
+  const ids = orderMembersForDisplay(group, members, service(OwnPlayer).playerId);
+  return (
+    <>
+      {(isWhole ? ids : ids.slice(0, fewRows)).map((id) => (
+        <MemberRow
+          key={id}
+          group={group}
+          playerId={id}
+          member={members.find(({ playerId }) => playerId === id)}
+        />
+      ))}
+      {!isWhole && ids.length > fewRows && (
+        <SoundButton className={styles.all} onTap={() => setWhole(true)}>
+          View All
+        </SoundButton>
+      )}
+    </>
+  );
+}
+
+const pills = { owner: 'Owner', moderator: 'Moderator', invited: 'Invited' } as const;
+
+interface MemberRowProps {
+  readonly group: Group;
+  readonly playerId: string;
+  readonly member: GroupMember | undefined;
+}
+
+function MemberRow({ group, playerId, member }: MemberRowProps) {
+  const players = service(Players);
+  const ownId = service(OwnPlayer).playerId;
+  const records = useMemo(() => players.playerStream(playerId), [players, playerId]);
+  const player = useStream(records, players.cachedPlayer(playerId));
+  const name = playerId === ownId ? 'You' : playerDisplayName(player);
+  const standing = standingIn(group, playerId);
+  const pill = standing in pills ? pills[standing as keyof typeof pills] : undefined;
+  const hasActions = memberActionsFor(group, ownId, playerId).length > 0;
+  return (
+    <div className={list.row}>
+      <PlayerPhoto playerId={playerId} size={46} showOnline />
+      <span className={list.about}>
+        <b className={list.name}>{name}</b>
+        <span className={list.meta}>
+          Level {player.user.level ?? 0}
+          <i />
+          <img src={picture('groups/streak_icn')} alt="Streak" />
+          {member?.contributionStreak ?? 0}
+        </span>
+      </span>
+      {pill && (
+        <span className={styles.role} data-role={standing}>
+          {pill}
+        </span>
+      )}
+      {hasActions ? (
+        <SoundButton
+          className={styles.more}
+          label={`What to do with ${name}`}
+          onTap={() => showMemberActions(group, playerId)}
+        >
+          <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
+            <path d="m9 5 7 7-7 7" />
+          </svg>
+        </SoundButton>
+      ) : (
+        <span className={styles.more} />
+      )}
+    </div>
+  );
+}

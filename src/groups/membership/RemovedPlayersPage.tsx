@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { service } from '../../registry/services';
+import type { PageProps } from '../../ui/navigation/Navigator';
+import { GroupPage } from './GroupPage';
+import { InviteRow } from './InviteRow';
+import list from './list.module.css';
+import { useGroup } from './useGroup';
+import { useKickedPlayers } from './useKickedPlayers';
+
+/** Whoever was removed can be invited back here. */
+export default function RemovedPlayersPage({ args: [first] }: PageProps<'/removedPlayers'>) {
+  const groups = service(GroupsService);
+  const group = useGroup(first);
+  const kicked = useKickedPlayers(group.id);
+  // Who is invited back stays in sight.
+  const [shown, setShown] = useState(kicked);
+  const fresh = kicked.filter((id) => !shown.includes(id));
+  if (fresh.length > 0) setShown([...shown, ...fresh]);
+  return (
+    <GroupPage title="Removed Players" hasTown>
+      <section className={list.list}>
+        {shown.map((id) => (
+          <InviteRow
+            key={id}
+            playerId={id}
+            sign="sent"
+            isInvited={group.invitedIds.includes(id)}
+            isMember={group.memberIds.includes(id)}
+            onInvite={(playerId) => groups.sendGroupInvite(group.id, playerId)}
+            onWithdraw={(playerId) => groups.withdrawGroupInvite(group.id, playerId)}
+          />
+        ))}
+      </section>
+    </GroupPage>
+  );
+}

@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { useBackHandler } from '../../ui/navigation/pageHooks';
+import { picture } from '../../ui/pictures/picture';
+import list from './list.module.css';
+import styles from './SearchOverlay.module.css';
+
+interface SearchOverlayProps {
+  readonly title: string;
+  readonly placeholder: string;
+  readonly text: string;
+  readonly onText: (text: string) => void;
+  readonly onClose: () => void;
+  /** What was found. */
+  readonly children: ReactNode;
+}
+
+/** Slides over a page; the back action closes it first. */
+export function SearchOverlay({ title, placeholder, text, onText, onClose, children }: SearchOverlayProps) {
+  useBackHandler(() => {
+    onClose();
+    return true;
+  });
+  return (
+    <div className={styles.overlay} role="dialog" aria-label={title}>
+      <header>
+        <HeaderBackButton onTap={onClose} />
+        <h1>{title}</h1>
+      </header>
+      <SearchBox>
+        <input
+          // biome-ignore lint/a11y/noAutofocus: it was opened to type
+          autoFocus
+          type="search"
+          placeholder={placeholder}
+          aria-label={placeholder}
+          autoComplete="off"
+          spellCheck={false}
+          enterKeyHint="search"
+          value={text}
+          onChange={(event) => onText(event.target.value)}
+        />
+        {text && (
+          <SoundButton className={styles.clear} label="Clear" onTap={() => onText('')}>
+            <img src={picture('btn_popup_close')} alt="" />
+          </SoundButton>
+        )}
+      </SearchBox>
+      <h2 className={list.section}>Search Result</h2>
+      <div className={styles.results} onScroll={() => (document.activeElement as HTMLElement | null)?.blur()}>
+        {children}
+      </div>
+    </div>
+  );
+}
+
+/** The white box with the lens. */
+export function SearchBox({ children }: { children: ReactNode }) {
+  return (
+    <div className={styles.box}>
+      <svg viewBox="0 0 24 24" aria-hidden>
+        <circle cx="10.5" cy="10.5" r="6.5" />
+        <path d="M15.5 15.5 20 20" />
+      </svg>
+      {children}
+    </div>
+  );
+}
+
+export function NothingFound() {
+  return <p className={styles.nothing}>No Results Found!</p>;
+}

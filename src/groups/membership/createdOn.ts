@@ -1,0 +1,12 @@
+const endings = ['th', 'st', 'nd', 'rd'] as const;
+
+/** 1st, 2nd, 3rd, 4th; 11th, 12th and 13th. */
+export function ordinal(day: number): string {
+  const isTeen = day % 100 > 10 && day % 100 < 14;
+  return `${day}${(!isTeen && endings[day % 10]) || 'th'}`;
+}
+
+export function createdOn(date: Date): string {
+  const month = new Intl.DateTimeFormat('en-US', { month: 'short' }).format(date);
+  return `Created on ${ordinal(date.getDate())} ${month}`;
+}

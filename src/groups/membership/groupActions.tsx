@@ -1,0 +1,53 @@
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import type { Group } from '../../records/groups/Group';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { service } from '../../registry/services';
+import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { showWaiting } from '../../ui/loading/showWaiting';
+import { showToast } from '../../ui/overlays/toasts';
+import { ask } from './ask';
+
+const violet = { background: '#5A3FC0', textColor: '#fff' };
+const avatarOf = ({ id }: Group) => <GroupAvatar groupId={id} size={84} />;
+
+/** Waits for the end of a membership and goes home; where it fails the player stays and is told. */
+async function end(action: Promise<boolean>): Promise<void> {
+  const waiting = showWaiting('Please wait...');
+  const isDone = await action.finally(() => waiting.close());
+  if (isDone) goHome(HomeTab.groups);
+  else showToast('That did not work. Please try again.');
+}
+
+export async function askToReportGroup(group: Group): Promise<void> {
+  const question = {
+    picture: avatarOf(group),
+    title: 'Report Group',
+    message: "This action will report this group, it's players & chat to customer support for further action",
+  };
+  if (!(await ask(question))) return;
+  const isReported = await service(GroupsService).reportGroup(group);
+  showToast(
+    isReported ? 'This group has been reported!' : 'The report could not be sent. Please try again.',
+    violet,
+  );
+}
+
+export async function askToExitGroup(group: Group): Promise<void> {
+  const question = {
+    picture: avatarOf(group),
+    title: 'Exit Group?',
+    message: `Are you sure you want to leave the group, "${group.name}"?`,
+    isHarmful: true,
+  };
+  if (await ask(question)) await end(service(GroupsService).leaveOrDeleteGroup(group.id));
+}
+
+export async function askToDeleteGroup(group: Group): Promise<void> {
+  const question = {
+    picture: avatarOf(group),
+    title: 'Delete Group?',
+    message: `Are you sure you want to delete the group, "${group.name}"?`,
+    isHarmful: true,
+  };
+  if (await ask(question)) await end(service(GroupsService).deleteGroup(group.id));
+}

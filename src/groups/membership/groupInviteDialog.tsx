@@ -1,0 +1,43 @@
+import { GroupAvatar } from '../../profile/GroupAvatar';
+import type { Group } from '../../records/groups/Group';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { service } from '../../registry/services';
+import { showToast } from '../../ui/overlays/toasts';
+import { ask } from './ask';
+import { joinGroup } from './joinGroup';
+
+/** Lets a guest into the group; resolves with whether the player is a member now. */
+export async function acceptGroupInvite(group: Group): Promise<boolean> {
+  const isIn = await joinGroup(group);
+  if (isIn) {
+    const about = { group_id: group.id, type: group.type };
+    service(AppAnalytics).logEvent(TrackingEvent.acceptInviteGroup, about);
+  }
+  return isIn;
+}
+
+export async function declineGroupInvite(group: Group): Promise<void> {
+  if (!(await service(GroupsService).declineGroupInvite(group.id)))
+    showToast('That did not work. Please try again.');
+}
+
+/** Asks a guest whether to join; resolves with whether the player is a member now. */
+export async function groupInviteDialog(group: Group): Promise<boolean> {
+  const isWanted = await ask({
+    picture: <GroupAvatar groupId={group.id} size={92} />,
+    title: 'Accept Invite?',
+    message: (
+      <>
+        Do you want to join the group <b>"{group.name}"</b>
+      </>
+    ),
+    no: 'Decline',
+    yes: 'Accept',
+    mayWait: true,
+  });
+  if (isWanted) return acceptGroupInvite(group);
+  if (isWanted === false) await declineGroupInvite(group);
+  return false;
+}

@@ -1,0 +1,137 @@
+import { standingIn } from '../../data/groups/membershipRules';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import type { Group } from '../../records/groups/Group';
+import { playerDisplayName } from '../../records/PlayerRecord';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { Players } from '../../registry/contracts/Players';
+import { service } from '../../registry/services';
+import { showToast } from '../../ui/overlays/toasts';
+import type { PictureName } from '../../ui/pictures/picture';
+import { ask, type Question } from './ask';
+import { SheetRow, showGroupSheet } from './GroupSheet';
+import { Marked } from './notices';
+
+interface MemberAction {
+  readonly label: string;
+  readonly icon: PictureName;
+  readonly isFinal?: boolean;
+  readonly question: Omit<Question, 'picture'>;
+  readonly run: (groups: GroupsService) => Promise<boolean>;
+}
+
+type ActionName = 'makeModerator' | 'demoteModerator' | 'makeOwner' | 'removePlayer' | 'withdrawInvite';
+
+/** What the player may do with this one, in the order of the sheet. */
+export function memberActionsFor(group: Group, playerId: string, otherId: string): readonly ActionName[] {
+  if (playerId === otherId) return [];
+  const [own, other] = [standingIn(group, playerId), standingIn(group, otherId)];
+  if (own !== 'owner' && own !== 'moderator') return [];
+  if (other === 'invited') return ['withdrawInvite'];
+  if (own === 'moderator') return other === 'member' ? ['removePlayer'] : [];
+  if (other === 'member') return ['makeModerator', 'makeOwner', 'removePlayer'];
+  return other === 'moderator' ? ['demoteModerator', 'makeOwner'] : [];
+}
+
+function actionsOn(group: Group, playerId: string, name: string): Readonly<Record<ActionName, MemberAction>> {
+  return {
+    makeModerator: {
+      label: 'Make Moderator',
+      icon: 'groups/group_moderator_icn',
+      question: {
+        title: 'Make Moderator',
+        message: (
+          <>
+            Let <b>{name}</b> edit group info and remove members as Moderator
+          </>
+        ),
+      },
+      run: (groups) => groups.promoteToModerator(group.id, playerId),
+    },
+    demoteModerator: {
+      label: 'Demote Moderator',
+      icon: 'groups/group_moderator_icn',
+      question: {
+        title: 'Demote Moderator',
+        message: (
+          <>
+            Revoke <b>{name}'s</b> ability to make changes in the group as Moderator
+          </>
+        ),
+      },
+      run: (groups) => groups.demoteModerator(group.id, playerId),
+    },
+    makeOwner: {
+      label: 'Make Owner',
+      icon: 'quest/top_contributor_icn',
+      question: {
+        title: 'Make Owner',
+        message: (
+          <>
+            This action will transfer ownership of the group to <b>{name}</b>.
+          </>
+        ),
+      },
+      run: (groups) => groups.transferGroupOwnership(group.id, playerId),
+    },
+    removePlayer: {
+      label: 'Remove from Group',
+      icon: 'popup_remove_player',
+      isFinal: true,
+      question: {
+        title: 'Remove Player',
+        message: (
+          <>
+            Kick {name} from '<b>{group.name}</b>'?
+          </>
+        ),
+        no: 'Cancel',
+        yes: 'Remove',
+        isHarmful: true,
+      },
+      run: (groups) => groups.kickFromGroup(group.id, playerId),
+    },
+    withdrawInvite: {
+      label: 'Withdraw Invite',
+      icon: 'popup_remove_player',
+      question: {
+        title: 'Withdraw Invite?',
+        message: (
+          <>
+            Withdraw invitation to <b>{name}</b>
+          </>
+        ),
+        no: 'Cancel',
+        yes: 'Yes',
+      },
+      run: (groups) => groups.withdrawGroupInvite(group.id, playerId),
+    },
+  };
+}
+
+/** Offers what the player may do with a member or somebody who is invited. */
+export function showMemberActions(group: Group, playerId: string): void {
+  const name = playerDisplayName(service(Players).cachedPlayer(playerId));
+  const actions = actionsOn(group, playerId, name);
+  const offered = memberActionsFor(group, service(OwnPlayer).playerId, playerId);
+  showGroupSheet({
+    picture: <PlayerPhoto playerId={playerId} size={76} />,
+    title: name,
+    children: offered.map((action) => (
+      <SheetRow key={action} {...actions[action]} onTap={() => askAndRun(actions[action], playerId)} />
+    )),
+  });
+}
+
+export const askToWithdrawInvite = (group: Group, playerId: string): Promise<void> =>
+  askAndRun(
+    actionsOn(group, playerId, playerDisplayName(service(Players).cachedPlayer(playerId))).withdrawInvite,
+    playerId,
+  );
+
+async function askAndRun({ question, run, isFinal }: MemberAction, playerId: string): Promise<void> {
+  const photo = <PlayerPhoto playerId={playerId} size={84} />;
+  const picture = isFinal ? <Marked by="popup_remove_player">{photo}</Marked> : photo;
+  if (!(await ask({ ...question, picture }))) return;
+  if (!(await run(service(GroupsService)))) showToast('That did not work. Please try again.');
+}

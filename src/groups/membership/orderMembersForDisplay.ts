@@ -1,0 +1,41 @@
+import { Timestamp } from '../../backend/Timestamp';
+import { standingIn } from '../../data/groups/membershipRules';
+import type { Group } from '../../records/groups/Group';
+import type { GroupMember } from '../../records/groups/GroupMember';
+
+const recently = 5 * 24 * 3_600_000;
+
+/**
+ * Everybody in the group: the player first, then owners, moderators, members and those who are invited. Members who
+ * played lately come first, the keenest on top.
+ */
+export function orderMembersForDisplay(
+  group: Group,
+  members: readonly GroupMember[],
+  playerId: string,
+  now = Timestamp.now(),
+): readonly string[] {
+  const ids = [...new Set([...group.memberIds, ...group.invitedIds])];
+  const rankOf = (id: string) =>
+    id === playerId ? -1 : ['owner', 'moderator', 'member', 'invited'].indexOf(standingIn(group, id));
+  const place = new Map(
+    ids.map((id) => {
+      const member = members.find((candidate) => candidate.playerId === id);
+      const lastSeen = member?.lastSeen?.toMillis() ?? 0;
+      const isRecent = now.toMillis() - lastSeen < recently;
+      const streak = member?.contributionStreak ?? 0;
+      const isPlain = standingIn(group, id) === 'member';
+      const activity = isPlain ? [lastSeen ? 0 : 1, isRecent ? 0 : 1, -streak, isRecent ? 0 : -lastSeen] : [];
+      return [id, [rankOf(id), ...activity]];
+    }),
+  );
+  return ids.sort((one, other) => compare(place.get(one)!, place.get(other)!));
+}
+
+function compare(one: readonly number[], other: readonly number[]): number {
+  for (const [at, number] of one.entries()) {
+    const difference = number - (other[at] ?? 0);
+    if (difference !== 0) return difference;
+  }
+  return 0;
+}

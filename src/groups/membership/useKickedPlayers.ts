@@ -1,0 +1,20 @@
+import { useMemo } from 'react';
+import { map } from 'rxjs';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+
+/** Who was removed from the group and may be invited back. */
+export function useKickedPlayers(groupId: string): readonly string[] {
+  const groups = service(GroupsService);
+  const kicked = useMemo(
+    () =>
+      groups
+        .groupBlocklistStream(groupId)
+        .pipe(
+          map((entries) => entries.filter(({ type }) => type === 'kicked').map(({ playerId }) => playerId)),
+        ),
+    [groups, groupId],
+  );
+  return useStream(kicked, []);
+}
