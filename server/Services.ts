@@ -94,7 +94,10 @@ export class Services {
     this.config = new ConfigFile(dataDir && join(dataDir, 'config.json'), (keys) => {
       for (const connection of this.connections) connection.sendMessage({ configChanged: keys });
     });
-    const forget = () => attempt('Forgetting old requests', () => this.commits.forgetRequests(month));
+    const forget = () => {
+      attempt('Forgetting old requests', () => this.commits.forgetRequests(month));
+      attempt('Forgetting old events', () => this.events.forgetBefore(clock() - month));
+    };
     forget();
     this.timers = [
       setInterval(forget, hour),

@@ -14,6 +14,7 @@ export class EventLog {
   private readonly latest;
   private readonly own;
   private readonly remove;
+  private readonly removeOld;
 
   constructor(database: Database) {
     database.exec(`
@@ -30,6 +31,7 @@ export class EventLog {
       'SELECT * FROM (SELECT rowid, * FROM events ORDER BY rowid DESC LIMIT ?) ORDER BY rowid',
     );
     this.own = database.prepare<[string], LoggedEvent>('SELECT * FROM events WHERE player = ?');
+    this.removeOld = database.prepare<[number]>('DELETE FROM events WHERE at < ?');
     this.remove = database.prepare<[string]>('DELETE FROM events WHERE player = ?');
   }
 
@@ -39,6 +41,10 @@ export class EventLog {
 
   forget(playerId: string): void {
     this.remove.run(playerId);
+  }
+
+  forgetBefore(time: number): void {
+    this.removeOld.run(time);
   }
 
   write(event: LoggedEvent): void {

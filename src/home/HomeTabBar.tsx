@@ -11,6 +11,7 @@ import { HomeTab } from '../services/games/gameNavigation';
 import { useStream } from '../state/useBloc';
 import { whenStill } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { FitText } from '../ui/frame/FitText';
 import { type PictureName, picture } from '../ui/pictures/picture';
 import styles from './HomeTabBar.module.css';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
@@ -37,7 +38,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
           <img src={picture(icon)} alt="" />
           {tab === HomeTab.games && tab !== selected && waiting > 0 && <b>{waiting}</b>}
           {tab === HomeTab.events && tab !== selected && <EventsDot />}
-          <span>{label}</span>
+          <FitText>{label}</FitText>
         </SoundButton>
       ))}
       <SoundButton
@@ -46,7 +47,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
         onTap={() => onSelect(HomeTab.profile)}
       >
         <ProfileFace />
-        <span>PROFILE</span>
+        <FitText>PROFILE</FitText>
       </SoundButton>
     </nav>
   );

@@ -17,7 +17,7 @@ interface PlayerTitleBadgeProps {
 export function PlayerTitleBadge({
   badge = 'bdgNewbie',
   title = 'Newbie',
-  color = '#0000005c',
+  color = '#00000094',
   height = 21,
   textSize = 16,
   badgeScale = 1.5,

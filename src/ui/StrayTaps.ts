@@ -17,6 +17,7 @@ const farthest = 30;
  */
 export class StrayTaps {
   private last: Tap | undefined;
+  private forgetting: ReturnType<typeof setTimeout> | undefined;
 
   isStray(tap: Tap): boolean {
     const { last } = this;
@@ -26,6 +27,11 @@ export class StrayTaps {
       Math.hypot(tap.x - last.x, tap.y - last.y) < farthest;
     // A third tap is still about the first place.
     this.last = isRepeated ? { ...tap, place: last.place } : tap;
+    // What was tapped last must not stay in memory after it has closed.
+    clearTimeout(this.forgetting);
+    this.forgetting = setTimeout(() => {
+      this.last = undefined;
+    }, longestPause);
     return isRepeated && tap.place !== last.place;
   }
 }

@@ -10,7 +10,10 @@ export function flyTile(tile: HTMLElement, from: FormerPlace): void {
     slideTile(tile, from, 300);
     return;
   }
-  tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration: 300, easing: ease });
+  letTapsPass(
+    tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration: 300, easing: ease }),
+    tile,
+  );
   tile.firstElementChild?.animate([{ background: '#fff', color: '#333' }, {}], {
     duration: 50,
     delay: 300,
@@ -27,6 +30,14 @@ export function flyTile(tile: HTMLElement, from: FormerPlace): void {
 export function slideTile(tile: HTMLElement, from: Offset, duration = 500): void {
   const slide = tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration, easing: ease });
   raiseDuring(slide, tile, 2);
+}
+
+/** On its way a tile flies over others: a quick tap is meant for them. */
+function letTapsPass(flight: Animation, tile: HTMLElement): void {
+  tile.style.pointerEvents = 'none';
+  flight.onfinish = () => {
+    tile.style.pointerEvents = '';
+  };
 }
 
 /** Above all other places while it moves. As part of the movement itself this would cost the page every frame. */

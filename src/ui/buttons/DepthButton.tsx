@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { FitText } from '../frame/FitText';
 import { type ButtonRole, type ColorPair, candyStyle } from './candy';
 import candy from './candy.module.css';
 import { SoundButton } from './SoundButton';
@@ -44,7 +45,7 @@ export function DepthButton({
         ...style,
       }}
     >
-      {label}
+      <FitText>{label}</FitText>
       {children}
     </SoundButton>
   );
