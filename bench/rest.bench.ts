@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { type OpenGame, openGame } from '../e2e/support/openGame';
-import { draw, newGuest, pickWord, startGameWith } from '../e2e/support/players';
+import { newGuest, pickWord, sketch, startGameWith } from '../e2e/support/players';
 import { button, newestWord, solve } from '../e2e/support/turns';
 import type { Report } from './run';
 
@@ -44,10 +44,7 @@ export async function run(report: Report): Promise<void> {
     await still('choice of words', page);
     await pickWord(ada, 'Easy');
     await still('drawing', page);
-    await button(page, 'Back').click();
-    await page.reload();
-    await startGameWith(ada, bo);
-    await draw(ada, 'Easy');
+    await sketch(ada);
     await button(page, 'SEND').click();
     await bo.page.getByRole('listitem').getByText('Your turn to guess').click();
     await bo.page.getByText('You are guessing').waitFor();

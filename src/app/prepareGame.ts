@@ -1,6 +1,8 @@
 import { filter, firstValueFrom } from 'rxjs';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { WordService } from '../registry/contracts/WordService';
+import { service } from '../registry/services';
 import { isHome } from '../services/games/gameNavigation';
 import { whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
@@ -71,6 +73,8 @@ export async function prepareHome({ stages }: AppLoadingService): Promise<void> 
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
+  await whenStill();
+  void service(WordService).loaded();
   await preloadPages(pages);
   await preloadOneByOne(pictures);
   await prepareTexts(texts);

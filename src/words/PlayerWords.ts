@@ -51,7 +51,8 @@ export class PlayerWords implements WordService, WordChoiceService {
     this.keeper = new WordUsageKeeper(needs.player, (usage) =>
       this.isDailySpecialWordAvailable() ? { ...usage, displayedDailySpecialWords: [] } : usage,
     );
-    void this.loaded();
+    // The words themselves, a large part of all that the game fetches, come once home is there.
+    void this.keeper.load();
   }
 
   async loaded(): Promise<void> {
