@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { launchPictureFirst } from './tools/pictures/launchPictureFirst.ts';
 import { picturesPlugin } from './tools/pictures/picturesPlugin.ts';
+import { compressPlugin } from './tools/run/compressPlugin.ts';
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
   version: string;
@@ -10,7 +11,7 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 const backendPort = process.env.BACKEND_PORT ?? '4174';
 
 export default defineConfig({
-  plugins: [react(), picturesPlugin(), launchPictureFirst()],
+  plugins: [react(), picturesPlugin(), launchPictureFirst(), compressPlugin()],
   define: {
     __APP_VERSION__: JSON.stringify(version),
     __BUILD_TIME__: JSON.stringify(new Date().toISOString()),

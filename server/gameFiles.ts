@@ -20,6 +20,7 @@ export function serveGame(folder: string | undefined): Answer {
   const files = sirv(folder, {
     single: true,
     etag: true,
+    brotli: true,
     setHeaders: (response, path) => {
       const isBuilt = path.startsWith('/built/');
       // Text by its nature, but by no name that a browser or the compression knows.

@@ -73,9 +73,8 @@ export async function prepareHome({ stages }: AppLoadingService): Promise<void> 
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
-  await whenStill();
-  void service(WordService).loaded();
   await preloadPages(pages);
+  void service(WordService).loaded();
   await preloadOneByOne(pictures);
   await prepareTexts(texts);
 }

@@ -1,0 +1,32 @@
+import { readdirSync } from 'node:fs';
+import { readFile, writeFile } from 'node:fs/promises';
+import { join, resolve } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress } from 'node:zlib';
+import type { Plugin } from 'vite';
+
+const compress = promisify(brotliCompress);
+const texts = /\.(js|css|svg|json|data)$/;
+
+/** Lays a small copy beside each built text: the best compression takes too long while a player waits. */
+export function compressPlugin(): Plugin {
+  let folder = '';
+  return {
+    name: 'compress',
+    apply: 'build',
+    configResolved: ({ root, build }) => {
+      folder = resolve(root, build.outDir);
+    },
+    closeBundle: async () => {
+      const files = readdirSync(folder, { recursive: true, encoding: 'utf8' });
+      await Promise.all(
+        files
+          .filter((file) => texts.test(file))
+          .map(async (file) => {
+            const path = join(folder, file);
+            await writeFile(`${path}.br`, await compress(await readFile(path)));
+          }),
+      );
+    },
+  };
+}
