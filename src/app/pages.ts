@@ -32,6 +32,12 @@ export const pages: Partial<RouteTable> = {
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
   '/draw': { load: () => import('../turns/draw/DrawPage') },
   '/guess': { load: () => import('../turns/guess/GuessPage') },
+  '/groupWordSelection': {
+    load: within('groups', () => import('../groups/play/words/GroupWordSelectionPage')),
+  },
+  '/groupDrawingScreen': {
+    load: within('groups', () => import('../groups/play/draw/GroupDrawingPage')),
+  },
   '/playback': { load: () => import('../turns/playback/PlaybackPage') },
   '/events': { load: within('events', () => import('../events/EventsPage')) },
   '/guessRushEvent': { load: within('events', () => import('../events/EventLevelPage')) },

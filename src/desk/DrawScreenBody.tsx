@@ -13,6 +13,9 @@ import { askToTrashDrawing } from './askToTrashDrawing';
 import { DrawingDesk } from './DrawingDesk';
 import styles from './DrawScreenBody.module.css';
 
+/** For the page that holds it, below a header. */
+export const deskPage = styles.page;
+
 const longestRecipient = 15;
 
 /** What a guide has come to that shows the tools to somebody who draws for the first time. */

@@ -1,11 +1,11 @@
 import type { StoredMap } from '../backend/Documents';
 import { fromText, toText } from '../backend/shared/values';
 import { browserStorage, keepItem } from '../backend/storage';
+import type { DrawingFacts } from '../desk/drawingAnalytics';
 import type { GameData } from '../records/GameData';
 import type { GuessRecord } from '../records/GuessRecord';
 import type { Word } from '../records/Word';
 import type { Release } from '../state/Disposer';
-import type { DrawingFacts } from './draw/drawingAnalytics';
 
 interface KeptDrawing {
   readonly type: 'drawing';

@@ -1,5 +1,6 @@
 import { askToQuitDrawing } from '../../desk/askToQuitDrawing';
-import { DrawScreenBody } from '../../desk/DrawScreenBody';
+import { DrawScreenBody, deskPage } from '../../desk/DrawScreenBody';
+import { useSendFailure } from '../../desk/useSendFailure';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
@@ -7,7 +8,6 @@ import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
-import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -16,7 +16,6 @@ import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { AfterSendOverlay } from '../sent/AfterSendOverlay';
 import { DrawIntroCard } from './DrawIntroCard';
-import styles from './DrawPage.module.css';
 import { GameDraw } from './GameDraw';
 import type { OpponentSearch } from './OpponentSearch';
 
@@ -35,7 +34,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
   usePreparedEnd('drawing');
   // The parts listen for themselves: the page is too large to be rendered at each step.
   return (
-    <ScreenBackground className={styles.page}>
+    <ScreenBackground className={deskPage}>
       <GameHeader
         game={game}
         onBack={() => askToQuitDrawing(leave)}
@@ -61,13 +60,7 @@ function Body({ draw, tools }: { readonly draw: GameDraw; readonly tools: Drawin
 /** What lies over the board when the drawing is sent. */
 function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
   const state = useBloc(round);
-  useRoundFailure(state, () => round.add({ type: 'SendDrawingEvent' }), {
-    title: 'Your drawing is still here',
-    message: 'It could not be sent. Check your connection and send it again.',
-    buttonLabel: 'Send again',
-    secondaryLabel: 'Back to it',
-    onSecondary: () => round.add({ type: 'KeepDrawingEvent' }),
-  });
+  useSendFailure(round);
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="Sending" />;

@@ -1,7 +1,8 @@
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
+import { colorSuggestions } from '../../desk/colorSuggestions';
+import { logDrawingStart } from '../../desk/drawingAnalytics';
 import { type Drawn, type DrawPlace, DrawRound } from '../../drawing/DrawRound';
 import { publishPicture } from '../../drawing/publishPicture';
-import { isColorRecommendationIntroDue } from '../../economy/palette/colorRecommendationIntro';
 import { type GameDrawing, gameDrawingToMap, newGameDrawing } from '../../records/DrawingData';
 import { TrackingFtueStep } from '../../records/tracking';
 import { newUuid } from '../../records/uuid';
@@ -11,10 +12,10 @@ import type { ProgressResult } from '../../registry/contracts/LevelProgressionSe
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
+import { gameProperties } from '../../services/games/gameNavigation';
 import { whenStill } from '../../state/waits';
 import type { KeptMove } from '../keptMoves';
 import { MoveKeeper } from '../MoveKeeper';
-import { logDrawingStart } from './drawingAnalytics';
 import { FirstDrawingGuide } from './FirstDrawingGuide';
 import { OpponentSearch } from './OpponentSearch';
 import { type DrawTurn, deliverDrawing, settleDrawing } from './sendDrawing';
@@ -35,8 +36,6 @@ export interface SentDrawing {
 
 /** First the card that names word and opponent clears the board. */
 const colorIntroTime = 4000;
-/** Colours are suggested to players who know their tools by now. */
-const drawingsBeforeSuggestions = 17;
 
 /** A drawing for the opponent of a game of two, or for one who is still to be found. */
 export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
@@ -52,17 +51,13 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
     const { game, word, isRandomMatch } = turn;
     const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
-    const suggestedColors = new Set(this.drawingNumber > drawingsBeforeSuggestions ? word.colors : []);
-    const isIntroDue = suggestedColors.size > 0 && isColorRecommendationIntroDue();
     this.keeper = new MoveKeeper<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
-    this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, {
-      suggestedColors,
-      ...(isIntroDue && { introduceColorsAfter: colorIntroTime }),
-    });
+    const colors = colorSuggestions(word, this.drawingNumber, colorIntroTime);
+    this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, colors);
     const isGuided = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
     this.guide = new FirstDrawingGuide(this.round, isGuided);
     if (isRandomMatch) this.search = new OpponentSearch(this.matchId);
-    logDrawingStart(game, word);
+    logDrawingStart(gameProperties(game), word);
   }
 
   async store(drawn: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {

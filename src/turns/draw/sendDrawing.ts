@@ -1,16 +1,17 @@
 import { saveGameDrawing } from '../../data/drawings/saveGameDrawing';
 import type { GameModel } from '../../data/games/GameModel';
 import { outcomeOfRefusal, type TurnOutcome } from '../../data/games/TurnOutcome';
+import { actionOf } from '../../data/progression/actionOf';
+import { type DrawingFacts, logDrawingComplete } from '../../desk/drawingAnalytics';
 import type { GameDrawing } from '../../records/DrawingData';
 import { TrackingEvent } from '../../records/tracking';
-import type { Word, WordDifficulty } from '../../records/Word';
+import type { Word } from '../../records/Word';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { Backend } from '../../registry/contracts/Backend';
 import { ChatService } from '../../registry/contracts/ChatService';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import {
-  type GameAction,
   LevelProgressionService,
   type ProgressResult,
 } from '../../registry/contracts/LevelProgressionService';
@@ -19,7 +20,6 @@ import { WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
 import { whenStill } from '../../state/waits';
-import { type DrawingFacts, logDrawingComplete } from './drawingAnalytics';
 
 /** One drawing turn of a one-to-one game. */
 export interface DrawTurn {
@@ -29,12 +29,6 @@ export interface DrawTurn {
   readonly isRandomMatch: boolean;
   readonly isNewGame: boolean;
 }
-
-const actions: Readonly<Record<WordDifficulty, GameAction>> = {
-  easy: 'drawEasy',
-  medium: 'drawMedium',
-  hard: 'drawHard',
-};
 
 /**
  * Stores the drawing and then hands it over: to the game's opponent, or under `matchId` to whoever comes.
@@ -68,7 +62,7 @@ export function settleDrawing(
   void whenStill().then(() => reportDrawing(turn, drawing, facts));
   if (turn.isRandomMatch) return undefined;
   void service(ChatService).sendGameDrawingMessage(turn.game.id, drawing.id);
-  return service(LevelProgressionService).addActionXp(actions[turn.word.difficulty]);
+  return service(LevelProgressionService).addActionXp(actionOf('draw', turn.word));
 }
 
 function reportDrawing(
@@ -79,7 +73,8 @@ function reportDrawing(
   const words = service(WordService);
   if (word.wordType === 'dailySpecial') words.markDailySpecialWordSelected();
   void words.updateWordUsage(word, facts.drawingNumber);
-  logDrawingComplete(game, drawing, facts);
+  const place = gameProperties(game);
+  logDrawingComplete(game.game ? place : { ...place, game_type: 'random' }, drawing, facts);
   const analytics = service(AppAnalytics);
   if (isRandomMatch) {
     analytics.logEvent(TrackingEvent.randomMatchQueue, { word: word.word });

@@ -1,11 +1,11 @@
 import type { GameModel } from '../../data/games/GameModel';
+import { actionOf } from '../../data/progression/actionOf';
 import { logGuessComplete, logGuessGiveup } from '../../guessing/logGuess';
 import type { GuessRecord } from '../../records/GuessRecord';
-import type { Word, WordDifficulty } from '../../records/Word';
+import type { Word } from '../../records/Word';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { ChatService } from '../../registry/contracts/ChatService';
 import {
-  type GameAction,
   LevelProgressionService,
   type ProgressResult,
 } from '../../registry/contracts/LevelProgressionService';
@@ -14,12 +14,6 @@ import { service } from '../../registry/services';
 import { nextPaint, whenStill } from '../../state/waits';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
 import { earnWordCoins } from '../results/earnWordCoins';
-
-const actions: Readonly<Record<WordDifficulty, GameAction>> = {
-  easy: 'guessEasy',
-  medium: 'guessMedium',
-  hard: 'guessHard',
-};
 
 /** What a right guess brought. */
 export interface GuessReward {
@@ -42,7 +36,7 @@ export async function settleGuess(
   const coins = earnWordCoins(word, 'guess');
   // The letters are being praised meanwhile.
   await nextPaint();
-  const progress = service(LevelProgressionService).addActionXp(actions[word.difficulty]);
+  const progress = service(LevelProgressionService).addActionXp(actionOf('guess', word));
   return { coins, ...(progress && { progress }) };
 }
 

@@ -1,12 +1,12 @@
 import { type Ref, useState } from 'react';
-import { shareDrawing } from '../../services/sharing/shareDrawing';
-import { SoundButton } from '../../ui/buttons/SoundButton';
-import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
-import { moves } from '../../ui/motion/moves';
-import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
-import { showToast } from '../../ui/overlays/toasts';
-import { picture } from '../../ui/pictures/picture';
-import styles from './AfterSendOverlay.module.css';
+import { shareDrawing } from '../services/sharing/shareDrawing';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { moves } from '../ui/motion/moves';
+import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
+import { showToast } from '../ui/overlays/toasts';
+import { picture } from '../ui/pictures/picture';
+import styles from './SentOverlay.module.css';
 
 interface ShareItButtonProps {
   readonly ref: Ref<RevealHandle>;

@@ -1,31 +1,28 @@
-import type { GameModel } from '../../data/games/GameModel';
-import type { Drawn } from '../../drawing/DrawRound';
-import type { GameDrawing } from '../../records/DrawingData';
-import { TrackingEvent } from '../../records/tracking';
-import type { Word } from '../../records/Word';
-import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { service } from '../../registry/services';
-import { gameProperties } from '../../services/games/gameNavigation';
-import { wordProperties } from '../../words/choice/wordProperties';
+import type { Drawn } from '../drawing/DrawRound';
+import type { DrawingData } from '../records/DrawingData';
+import { TrackingEvent } from '../records/tracking';
+import type { Word } from '../records/Word';
+import { AppAnalytics, type EventProperties } from '../registry/contracts/AppAnalytics';
+import { service } from '../registry/services';
+import { wordProperties } from '../words/choice/wordProperties';
 
-/** How a drawing was made. */
+/** How a drawing was made. `place` is the game or group that it is for. */
 export interface DrawingFacts extends Omit<Drawn, 'drawing'> {
   /** Of all that the player has sent, this one included. */
   readonly drawingNumber: number;
 }
 
-export function logDrawingStart(game: GameModel, word: Word): void {
+export function logDrawingStart(place: EventProperties, word: Word): void {
   service(AppAnalytics).logEvent(TrackingEvent.drawingStart, {
-    ...gameProperties(game),
+    ...place,
     ...wordProperties(word),
   });
 }
 
-export function logDrawingComplete(game: GameModel, { meta }: GameDrawing, facts: DrawingFacts): void {
+export function logDrawingComplete(place: EventProperties, { meta }: DrawingData, facts: DrawingFacts): void {
   const analytics = service(AppAnalytics);
   const properties = {
-    ...gameProperties(game),
-    ...(game.game ? {} : { game_type: 'random' }),
+    ...place,
     ...wordProperties(meta.word),
     inspiration_used: facts.inspirationUsed,
     used_colors: facts.usedColors,

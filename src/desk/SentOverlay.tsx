@@ -1,0 +1,144 @@
+import { type ReactNode, type Ref, useRef } from 'react';
+import { AnimatedOkayButton } from '../drawing/AnimatedOkayButton';
+import { AudioService } from '../registry/contracts/AudioService';
+import type { ProgressResult } from '../registry/contracts/LevelProgressionService';
+import { service } from '../registry/services';
+import { ResultStage, StageRays, stageContent } from '../ui/celebration/ResultStage';
+import { LevelUpCard, type LevelUpCardHandle } from '../ui/levels/LevelUpCard';
+import { SentTick, type SentTickHandle } from '../ui/levels/SentTick';
+import { XpPanel, type XpPanelHandle } from '../ui/levels/XpPanel';
+import type { Choreography } from '../ui/motion/Choreography';
+import { Later } from '../ui/motion/Later';
+import { type Move, moves } from '../ui/motion/moves';
+import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
+import { useChoreography } from '../ui/motion/useChoreography';
+import { picture } from '../ui/pictures/picture';
+import styles from './SentOverlay.module.css';
+import { ShareItButton } from './ShareItButton';
+
+const fromLeft: Move = {
+  frames: [
+    { translate: '-10px 0', opacity: 0 },
+    { translate: '0 0', opacity: 1 },
+  ],
+  duration: 300,
+};
+const fromRight: Move = {
+  frames: [
+    { translate: '10px 0', opacity: 0 },
+    { translate: '0 0', opacity: 1 },
+  ],
+  duration: 300,
+};
+
+interface Showable {
+  show(): Promise<void>;
+}
+
+interface SentOverlayProps {
+  readonly label: string;
+  readonly recipient: string;
+  /** The drawing as a PNG. */
+  readonly image: Promise<Uint8Array | undefined>;
+  readonly progress?: ProgressResult;
+  readonly onOkay: () => unknown;
+  /** Appears in the end at the lower edge, in place of Pencilo. */
+  readonly below?: (ref: Ref<Showable>) => ReactNode;
+}
+
+/** The drawing is on its way: what it earned, and what to do next. */
+export function SentOverlay({ label: text, recipient, image, progress, onOkay, below }: SentOverlayProps) {
+  const content = useRef<RevealHandle>(null);
+  const gained = useRef<RevealHandle>(null);
+  const icon = useRef<HTMLImageElement>(null);
+  const xp = useRef<XpPanelHandle>(null);
+  const levelUp = useRef<LevelUpCardHandle>(null);
+  const tick = useRef<SentTickHandle>(null);
+  const label = useRef<RevealHandle>(null);
+  const name = useRef<RevealHandle>(null);
+  const share = useRef<RevealHandle>(null);
+  const okay = useRef<RevealHandle>(null);
+  const last = useRef<Showable>(null);
+
+  const showGain = async (scene: Choreography, amount: number) => {
+    service(AudioService).playSoundAfter(50, 'audio/ftue_bubble_pops.mp3');
+    await scene.step(Promise.all([gained.current?.show(), xp.current?.show()]));
+    await scene.wait(50);
+    await scene.step(xp.current?.award(icon, amount));
+    await scene.wait(500);
+    void xp.current?.hide();
+    void gained.current?.hide();
+  };
+
+  useChoreography(async (scene) => {
+    await scene.step(content.current?.show());
+    await scene.wait(300);
+    if (progress && progress.gained > 0) await showGain(scene, progress.gained);
+    if (levelUp.current) {
+      void content.current?.hide();
+      await scene.step(levelUp.current.play(scene));
+      await scene.step(content.current?.show());
+    }
+    await scene.step(tick.current?.play());
+    await scene.step(label.current?.show());
+    await scene.step(name.current?.show());
+    await scene.step(share.current?.show());
+    await scene.step(okay.current?.show());
+    await scene.wait(500);
+    await scene.step(last.current?.show());
+  });
+
+  return (
+    <ResultStage>
+      <Reveal ref={content} move={moves.fade} className={stageContent}>
+        <StageRays top="calc(-4 * var(--hu))" />
+        {progress && progress.gained > 0 && (
+          <div className={styles.xp}>
+            <Later by={50}>
+              <XpPanel ref={xp} level={progress.level} xp={progress.xp} />
+            </Later>
+          </div>
+        )}
+        <div className={styles.column} role="status">
+          <div className={styles.tick}>
+            <Later by={150}>
+              <SentTick ref={tick} />
+            </Later>
+          </div>
+          <Reveal ref={label} move={fromLeft} className={styles.label}>
+            {text}
+          </Reveal>
+          <Reveal ref={name} move={fromRight} className={styles.name}>
+            {recipient}
+          </Reveal>
+          <Later by={200}>
+            <ShareItButton ref={share} image={image} />
+          </Later>
+          <Later by={250}>
+            <AnimatedOkayButton ref={okay} onTap={onOkay} />
+          </Later>
+        </div>
+        <Later by={400}>
+          {below?.(last) ?? (
+            <Reveal ref={last as Ref<RevealHandle>} move={moves.rise} className={styles.cheer}>
+              <img src={picture('pencilo')} alt="" />
+            </Reveal>
+          )}
+        </Later>
+      </Reveal>
+      {progress && progress.gained > 0 && (
+        <Later by={100}>
+          <Reveal ref={gained} className={styles.gained}>
+            {progress.gained}
+            <img ref={icon} src={picture('xp_reward_icn')} alt="experience" />
+          </Reveal>
+        </Later>
+      )}
+      {progress?.reward && (
+        <Later by={500}>
+          <LevelUpCard ref={levelUp} result={progress} />
+        </Later>
+      )}
+    </ResultStage>
+  );
+}

@@ -1,0 +1,15 @@
+import type { DrawRoundView } from '../drawing/DrawRound';
+import { useRoundFailure } from '../rounds/useRoundFailure';
+import { useBloc } from '../state/useBloc';
+
+/** A drawing that could not be sent stays: the player may send it again or go on drawing. */
+export function useSendFailure(round: DrawRoundView): void {
+  const state = useBloc(round);
+  useRoundFailure(state, () => round.add({ type: 'SendDrawingEvent' }), {
+    title: 'Your drawing is still here',
+    message: 'It could not be sent. Check your connection and send it again.',
+    buttonLabel: 'Send again',
+    secondaryLabel: 'Back to it',
+    onSecondary: () => round.add({ type: 'KeepDrawingEvent' }),
+  });
+}

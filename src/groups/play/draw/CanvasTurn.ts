@@ -1,0 +1,125 @@
+import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
+import type { Group } from '../../../records/groups/Group';
+import { emptyGroupSlot, type GroupSlot } from '../../../records/groups/GroupSlot';
+import { GroupPlayService, type TurnKey } from '../../../registry/contracts/GroupPlayService';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
+import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
+import { Bloc } from '../../../state/Bloc';
+import { delayMilliseconds } from '../../../state/waits';
+import { showToast } from '../../../ui/overlays/toasts';
+import { DrawingIdleWatcher } from './DrawingIdleWatcher';
+
+export type CanvasTurnState =
+  | { readonly type: 'held' }
+  /** The canvas has moved on without the player. It stands as given. */
+  | { readonly type: 'lost'; readonly slot: GroupSlot }
+  | { readonly type: 'claiming' }
+  | { readonly type: 'leaving' };
+
+export type CanvasTurnEvent =
+  | { readonly type: 'SlotChangedEvent'; readonly slot: GroupSlot }
+  /** Begins a new turn on the same canvas, if it is still free. */
+  | { readonly type: 'GroupClaimAgainEvent' }
+  /** Gives the canvas back. */
+  | { readonly type: 'GroupLeaveCanvasEvent' };
+
+/** Nobody waits longer to get away; the canvas is given back all the same. */
+const longestFarewell = 3000;
+
+/** The player's turn on a canvas, as long as one of its pages is open. */
+export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
+  private readonly play = service(GroupPlayService);
+  private readonly playerId = service(OwnPlayer).playerId;
+  private watcher: DrawingIdleWatcher | undefined;
+  private slot = emptyGroupSlot;
+
+  constructor(
+    private readonly group: Group,
+    private turnKey: TurnKey,
+  ) {
+    super({ type: 'held' });
+    this.watch();
+    this.resources.add(() => this.rest());
+    this.resources.add(
+      this.play
+        .slotStream(turnKey.groupId, turnKey.slotId)
+        .subscribe((slot) => this.add({ type: 'SlotChangedEvent', slot })),
+    );
+  }
+
+  get key(): TurnKey {
+    return this.turnKey;
+  }
+
+  /** The player has done something. */
+  touch(): void {
+    this.watcher?.resetIdleCountdown();
+  }
+
+  /** While the drawing is on its way the player has nothing to do. */
+  rest(): void {
+    this.watcher?.close();
+    this.watcher = undefined;
+  }
+
+  watch(): void {
+    this.rest();
+    if (this.state.type !== 'held') return;
+    this.watcher = new DrawingIdleWatcher(this.turnKey, () => this.add({ type: 'GroupLeaveCanvasEvent' }));
+  }
+
+  protected handle(event: CanvasTurnEvent): void | Promise<void> {
+    switch (event.type) {
+      case 'SlotChangedEvent':
+        return this.follow(event.slot);
+      case 'GroupClaimAgainEvent':
+        return this.claimAgain();
+      case 'GroupLeaveCanvasEvent':
+        return this.leave();
+    }
+  }
+
+  private follow(slot: GroupSlot): void {
+    const { type } = this.state;
+    this.slot = slot;
+    if (type === 'leaving') return;
+    if (!isDrawing(slot, this.playerId)) {
+      if (type === 'claiming') return;
+      this.rest();
+      this.emit({ type: 'lost', slot });
+      return;
+    }
+    const turn = turnOf(slot);
+    if (type === 'held' && turn === this.turnKey.turn) return;
+    // The player has taken the canvas once more, here or on another phone.
+    this.turnKey = { ...this.turnKey, turn };
+    this.emit({ type: 'held' });
+    this.watch();
+  }
+
+  private async claimAgain(): Promise<void> {
+    if (this.state.type !== 'lost') return;
+    this.emit({ type: 'claiming' });
+    const { groupId, slotId } = this.turnKey;
+    const outcome = await this.play.claimSlot(groupId, slotId);
+    if (outcome === 'claimed' || !this.isClaiming) return;
+    showToast(
+      outcome === 'taken' ? 'Too late: somebody else was faster.' : 'That did not work. Please try again.',
+    );
+    this.emit({ type: 'lost', slot: this.slot });
+  }
+
+  /** The canvas may have told its news before the answer came. */
+  private get isClaiming(): boolean {
+    return this.state.type === 'claiming';
+  }
+
+  private async leave(): Promise<void> {
+    if (this.state.type === 'leaving') return;
+    this.emit({ type: 'leaving' });
+    this.rest();
+    await Promise.race([this.play.releaseSlotClaim(this.turnKey), delayMilliseconds(longestFarewell)]);
+    if (!this.closed) openGroupHomeScreen(this.group);
+  }
+}

@@ -1,0 +1,100 @@
+import type { TurnOutcome } from '../../../data/games/TurnOutcome';
+import { isUp } from '../../../data/groups/canvasRules';
+import { actionOf } from '../../../data/progression/actionOf';
+import { colorSuggestions } from '../../../desk/colorSuggestions';
+import { type DrawingFacts, logDrawingComplete, logDrawingStart } from '../../../desk/drawingAnalytics';
+import { type Drawn, type DrawPlace, DrawRound } from '../../../drawing/DrawRound';
+import { publishPicture } from '../../../drawing/publishPicture';
+import { type GroupDrawing, newGroupDrawing } from '../../../records/DrawingData';
+import type { Group } from '../../../records/groups/Group';
+import type { Word } from '../../../records/Word';
+import { AdService } from '../../../registry/contracts/AdService';
+import { GroupPlayService, type TurnKey } from '../../../registry/contracts/GroupPlayService';
+import { InAppNotificationService } from '../../../registry/contracts/InAppNotificationService';
+import { InventoryService } from '../../../registry/contracts/InventoryService';
+import {
+  LevelProgressionService,
+  type ProgressResult,
+} from '../../../registry/contracts/LevelProgressionService';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { WordChoiceService } from '../../../registry/contracts/WordService';
+import { service } from '../../../registry/services';
+import { whenStill } from '../../../state/waits';
+import { groupProperties } from '../groupProperties';
+import { CanvasTurn } from './CanvasTurn';
+
+export type GroupDrawResult =
+  | {
+      readonly type: 'finish';
+      readonly picture: Promise<Uint8Array | undefined>;
+      readonly progress?: ProgressResult;
+    }
+  /** The canvas had moved on: the drawing is the player's alone. */
+  | { readonly type: 'late' };
+
+const colorIntroTime = 2000;
+
+/** A drawing for a canvas of a group. */
+export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
+  readonly round: DrawRound<GroupDrawing, GroupDrawResult>;
+  readonly turn: CanvasTurn;
+  private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
+  private isLate = false;
+  /** It hangs already, although the answer may have been lost. */
+  private isUp = false;
+
+  constructor(
+    private readonly group: Group,
+    key: TurnKey,
+    word: Word,
+  ) {
+    const { playerId } = service(OwnPlayer);
+    const drawing = newGroupDrawing(key.groupId, key.slotId, key.turn, playerId, word);
+    this.turn = new CanvasTurn(group, key);
+    this.round = new DrawRound(drawing, this, colorSuggestions(word, this.drawingNumber, colorIntroTime));
+    this.turn.changes.subscribe((state) => {
+      if (state.type !== 'lost' || !isUp(state.slot, drawing.id)) return;
+      this.isUp = true;
+      this.round.add({ type: 'SendDrawingEvent' });
+    });
+    this.round.changes.subscribe(({ type }) => {
+      if (type === 'saving') this.turn.rest();
+      else if (type === 'saveFailed') this.turn.watch();
+    });
+    logDrawingStart(groupProperties(group), word);
+  }
+
+  async store({ drawing }: Drawn<GroupDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
+    if (this.isUp) return 'stored';
+    const play = service(GroupPlayService);
+    service(InAppNotificationService).clearPendingBanners();
+    play.setSending(drawing.slotId, true);
+    // The player may have taken the canvas again since the drawing was begun.
+    const outcome = await play.hangDrawing({ ...drawing, turn: this.turn.key.turn }, signal);
+    play.setSending(drawing.slotId, false);
+    this.isLate = outcome === 'late';
+    return outcome === 'failed' ? 'failed' : 'stored';
+  }
+
+  async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
+    const picture = whenStill().then(() => publishPicture(drawing));
+    if (this.isLate) return { type: 'late' };
+    const { word } = drawing.meta;
+    if (facts.usedColors.length > 0) service(InventoryService).consumeDrawingColors(facts.usedColors);
+    const progress = service(LevelProgressionService).addActionXp(actionOf('draw', word));
+    void whenStill().then(() => this.report(drawing, { ...facts, drawingNumber: this.drawingNumber }));
+    await service(AdService).showInterstitial('drawSend');
+    return { type: 'finish', picture, ...(progress && { progress }) };
+  }
+
+  close(): void {
+    service(InAppNotificationService).showPendingBanner();
+    this.turn.close();
+    this.round.close();
+  }
+
+  private report(drawing: GroupDrawing, facts: DrawingFacts): void {
+    service(WordChoiceService).recordDrawnWord(drawing.meta.word, facts.drawingNumber);
+    logDrawingComplete(groupProperties(this.group), drawing, facts);
+  }
+}

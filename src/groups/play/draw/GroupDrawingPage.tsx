@@ -1,0 +1,96 @@
+import { askToQuitDrawing } from '../../../desk/askToQuitDrawing';
+import { DrawScreenBody, deskPage } from '../../../desk/DrawScreenBody';
+import { SentOverlay } from '../../../desk/SentOverlay';
+import { useSendFailure } from '../../../desk/useSendFailure';
+import { DrawingToolsBloc } from '../../../drawing/tools/DrawingToolsBloc';
+import { GroupHeader } from '../../../profile/GroupHeader';
+import type { Group } from '../../../records/groups/Group';
+import { InventoryService } from '../../../registry/contracts/InventoryService';
+import { service } from '../../../registry/services';
+import { usePreparedEnd } from '../../../rounds/usePreparedEnd';
+import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
+import { useBloc } from '../../../state/useBloc';
+import { HeaderCoinBalance } from '../../../ui/coins/HeaderCoinBalance';
+import { GroupBackground } from '../../../ui/frame/ScreenBackground';
+import { BusyOverlay } from '../../../ui/loading/BusyOverlay';
+import type { PageProps } from '../../../ui/navigation/Navigator';
+import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
+import { AppPopup } from '../../../ui/overlays/AppPopup';
+import { PopupHere } from '../../../ui/overlays/PopupHere';
+import { useOwnGroup } from '../useOwnGroup';
+import { usePlayGuard } from '../usePlayGuard';
+import { useTouches } from '../useTouches';
+import { CanvasTurnOverlay } from './CanvasTurnOverlay';
+import { GroupDraw } from './GroupDraw';
+import { LostTurn } from './LostTurn';
+
+/** Once it is on its way nothing is lost by leaving, and the canvas may move on. */
+const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'late']);
+
+/** A member draws a word on a canvas of the group. */
+export default function GroupDrawingPage({ args: [first, key, word] }: PageProps<'/groupDrawingScreen'>) {
+  const draw = useHolder(() => new GroupDraw(first, key, word));
+  const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
+  const group = useOwnGroup(first);
+  const { turn, round } = draw;
+  const leave = () => askToQuitDrawing(() => turn.add({ type: 'GroupLeaveCanvasEvent' }));
+  useBackHandler(() => {
+    if (!sentStates.has(round.state.type)) leave();
+    return true;
+  });
+  useTouches(() => turn.touch());
+  usePreparedEnd('drawing');
+  return (
+    <GroupBackground className={deskPage}>
+      <GroupHeader group={group} onBack={leave}>
+        <HeaderCoinBalance />
+      </GroupHeader>
+      <DrawScreenBody round={round} tools={tools} recipient={group.name} />
+      <DrawOutcome draw={draw} group={group} />
+      <CanvasTurnOverlay turn={turn} />
+    </GroupBackground>
+  );
+}
+
+interface DrawOutcomeProps {
+  readonly draw: GroupDraw;
+  readonly group: Group;
+}
+
+/** What lies over the board when the drawing is sent, or the canvas has moved on. */
+function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
+  const state = useBloc(round);
+  usePlayGuard('drawing', sentStates.has(state.type));
+  useSendFailure(round);
+  const leave = () => openGroupHomeScreen(group);
+  switch (state.type) {
+    case 'saving':
+      return <BusyOverlay text="Sending" />;
+    case 'saveFailed':
+      return null;
+    case 'finish':
+      return (
+        <SentOverlay
+          label="You sent a drawing to"
+          recipient={group.name}
+          image={state.picture}
+          progress={state.progress}
+          onOkay={leave}
+        />
+      );
+    case 'late':
+      return (
+        <PopupHere>
+          <AppPopup
+            title="Too late for this canvas"
+            message="It's in your drawings."
+            image="popup_sad"
+            buttonLabel="OKAY"
+            onButton={leave}
+          />
+        </PopupHere>
+      );
+    default:
+      return <LostTurn turn={turn} round={round} />;
+  }
+}

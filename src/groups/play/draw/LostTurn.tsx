@@ -1,0 +1,58 @@
+import { mayClaim } from '../../../data/groups/canvasRules';
+import type { DrawRoundView } from '../../../drawing/DrawRound';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
+import { useBloc } from '../../../state/useBloc';
+import { AppPopup } from '../../../ui/overlays/AppPopup';
+import { PopupHere } from '../../../ui/overlays/PopupHere';
+import type { CanvasTurn, CanvasTurnState } from './CanvasTurn';
+
+type Loss = 'free' | 'taken' | 'sentElsewhere';
+
+function lossOf(state: CanvasTurnState): Loss | undefined {
+  if (state.type !== 'lost') return undefined;
+  const { slot } = state;
+  if (mayClaim(slot)) return 'free';
+  return slot.state === 'guess' && slot.turn === service(OwnPlayer).playerId ? 'sentElsewhere' : 'taken';
+}
+
+const texts: Readonly<Record<Loss, readonly [title: string, message: string]>> = {
+  free: ['Your turn is over', 'Nobody heard from you for a while. This canvas is still free.'],
+  taken: ['Your turn is over', 'Somebody else has taken this canvas.'],
+  sentElsewhere: ['Already sent', 'This canvas got its drawing from your other phone.'],
+};
+
+interface LostTurnProps {
+  readonly turn: CanvasTurn;
+  /** Its strokes can be kept. */
+  readonly round?: DrawRoundView;
+}
+
+/** Says that the canvas has moved on without the player, and offers ways on. */
+export function LostTurn({ turn, round }: LostTurnProps) {
+  const loss = useBloc(turn, lossOf);
+  if (!loss) return null;
+  const [title, message] = texts[loss];
+  const leave = { label: 'Leave', run: () => turn.add({ type: 'GroupLeaveCanvasEvent' }) };
+  const ways = [leave];
+  if (round?.controller.hasDrawingStrokes) {
+    ways.unshift({ label: 'Save drawing', run: () => round.add({ type: 'SendDrawingEvent' }) });
+  }
+  if (loss === 'free') {
+    ways.unshift({ label: 'Take it back', run: () => turn.add({ type: 'GroupClaimAgainEvent' }) });
+  }
+  const [first = leave, second] = ways;
+  return (
+    <PopupHere key={loss}>
+      <AppPopup
+        title={title}
+        message={message}
+        image="popup_sad"
+        buttonLabel={first.label}
+        onButton={first.run}
+        secondaryLabel={second?.label}
+        onSecondary={second?.run}
+      />
+    </PopupHere>
+  );
+}

@@ -1,0 +1,18 @@
+import { useEffect, useRef } from 'react';
+
+/** Tells of everything that the player does on the screen, moves of a pen included. */
+export function useTouches(onTouch: () => void): void {
+  const latest = useRef(onTouch);
+  latest.current = onTouch;
+  useEffect(() => {
+    const touch = (event: Event) => {
+      if (event instanceof PointerEvent && event.buttons === 0) return;
+      latest.current();
+    };
+    const signs = ['pointerdown', 'pointermove', 'keydown'] as const;
+    for (const sign of signs) window.addEventListener(sign, touch, true);
+    return () => {
+      for (const sign of signs) window.removeEventListener(sign, touch, true);
+    };
+  }, []);
+}

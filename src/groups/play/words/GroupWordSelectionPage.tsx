@@ -1,0 +1,41 @@
+import { GroupAvatar } from '../../../profile/GroupAvatar';
+import { type Word, wordRewardPoints } from '../../../records/Word';
+import { GroupBackground } from '../../../ui/frame/ScreenBackground';
+import { appNavigator, type PageProps } from '../../../ui/navigation/Navigator';
+import { useHolder } from '../../../ui/navigation/pageHooks';
+import { AmountLabel } from '../../../words/choice/AmountLabel';
+import { WordSelectionBloc } from '../../../words/choice/WordSelectionBloc';
+import { WordSelectionScreen } from '../../../words/choice/WordSelectionScreen';
+import { CanvasTurn } from '../draw/CanvasTurn';
+import { CanvasTurnOverlay } from '../draw/CanvasTurnOverlay';
+import { LostTurn } from '../draw/LostTurn';
+import { useOwnGroup } from '../useOwnGroup';
+import { usePlayGuard } from '../usePlayGuard';
+import { useTouches } from '../useTouches';
+import { GroupWords } from './GroupWords';
+
+const pointsOf = (word: Word) => <AmountLabel amount={wordRewardPoints(word)} of="points" />;
+
+/** A member who has a canvas picks the word to draw on it. */
+export default function GroupWordSelectionPage({ args: [group, key] }: PageProps<'/groupWordSelection'>) {
+  const turn = useHolder(() => new CanvasTurn(group, key));
+  const bloc = useHolder(() => {
+    const draw = (word: Word) => void appNavigator.replace('/groupDrawingScreen', [group, turn.key, word]);
+    return new WordSelectionBloc(new GroupWords(group, draw));
+  });
+  useTouches(() => turn.touch());
+  usePlayGuard('drawing');
+  useOwnGroup(group);
+  return (
+    <WordSelectionScreen
+      bloc={bloc}
+      rewardOf={pointsOf}
+      onLeave={() => turn.add({ type: 'GroupLeaveCanvasEvent' })}
+      companion={<GroupAvatar groupId={group.id} size={54} />}
+      ground={GroupBackground}
+    >
+      <LostTurn turn={turn} />
+      <CanvasTurnOverlay turn={turn} />
+    </WordSelectionScreen>
+  );
+}

@@ -1,0 +1,46 @@
+import type { Group } from '../../../records/groups/Group';
+import type { Word } from '../../../records/Word';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { type WordChoice, WordChoiceService } from '../../../registry/contracts/WordService';
+import { service } from '../../../registry/services';
+import type { WordPlace } from '../../../words/choice/WordPlace';
+import { groupProperties } from '../groupProperties';
+
+/** The player's next drawing on a canvas of a group. */
+export class GroupWords implements WordPlace {
+  readonly id;
+  readonly properties;
+  private level: number | undefined;
+  private recentWords: readonly string[] = [];
+
+  constructor(
+    group: Group,
+    readonly draw: (word: Word) => void,
+  ) {
+    this.id = group.id;
+    this.properties = groupProperties(group);
+  }
+
+  async prepare(): Promise<void> {
+    const play = service(GroupPlayService);
+    const [level, words] = await Promise.all([
+      play.groupAverageLevel(this.id),
+      play.recentGroupWords(this.id),
+    ]);
+    this.level = level;
+    this.recentWords = words;
+  }
+
+  offer(): WordChoice {
+    return service(WordChoiceService).buildWordChoices(this.id, this.knownLevel, this.recentWords);
+  }
+
+  refresh(old: WordChoice): WordChoice {
+    return service(WordChoiceService).refreshWordChoice(this.id, old, this.knownLevel, this.recentWords);
+  }
+
+  private get knownLevel(): number {
+    if (this.level === undefined) throw new Error('The group is still loading');
+    return this.level;
+  }
+}
