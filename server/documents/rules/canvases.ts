@@ -13,7 +13,6 @@ import { type GuessStep, guessStep } from '../../../src/data/groups/guessRules';
 import { isGroupAdmin, isGroupMember } from '../../../src/data/groups/membershipRules';
 import { readGroupDrawingMap } from '../../../src/records/DrawingData';
 import { documentPath } from '../../../src/records/documentPath';
-import { asFields, readMap } from '../../../src/records/fields';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import {
   emptyGroupGuessData,
@@ -24,7 +23,7 @@ import {
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
 import { sameRecord } from '../../../src/records/sameRecord';
-import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
+import { wordRewardPoints } from '../../../src/records/Word';
 import type { CollectionRules, WriteRequest } from '../AccessRules';
 import { changesOnly } from './common';
 import { coinsSpent } from './inventory';
@@ -70,18 +69,16 @@ function answerIn(
     const data = get(documentPath('groups/slots/guess_data', groupId, slotId, drawingId));
     return data && slotGuessDataShape.read(data);
   };
-  const drawing = getBefore(documentPath('drawings_v3', drawingId));
   const group = groupIn(getBefore, groupId);
   const [slot, slotAfter] = [slotIn(getBefore, groupId, slotId), slotIn(getAfter, groupId, slotId)];
   const [guesses, guessesAfter] = [readGuesses(getBefore), readGuesses(getAfter)];
   const [own, ownAfter] = [readOwn(getBefore), readOwn(getAfter)];
-  if (!drawing || drawing.pid === playerId || !group || !isGroupMember(group, playerId)) return undefined;
   if (!slot || !slotAfter || !guesses || !guessesAfter || !ownAfter) return undefined;
+  if (guesses.artistId === playerId || !group || !isGroupMember(group, playerId)) return undefined;
 
-  const wordPoints = wordRewardPoints(wordFromJson(readMap(readMap(asFields(drawing), 'meta'), 'w')));
   const isSolved = ownAfter.guessed && !own?.guessed;
   const step = guessStep(
-    { playerId, drawingId, wordPoints, group, slot, guesses, own },
+    { playerId, drawingId, group, slot, guesses, own },
     isSolved ? { isSolved } : { isSolved, giveUpsBefore: ownAfter.giveupCount - 1 },
   );
   const isWhole =

@@ -2,13 +2,11 @@ import { increment } from '../../../src/backend/Documents';
 import { drawingLifetime, turnOf } from '../../../src/data/groups/canvasRules';
 import { groupGuessPoints, halfOf } from '../../../src/data/groups/guessRules';
 import { documentPath } from '../../../src/records/documentPath';
-import { asFields, readMap } from '../../../src/records/fields';
 import {
   type GroupSlot,
   groupGuessDataShape,
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
-import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import type { FunctionScope } from '../Functions';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
@@ -19,22 +17,15 @@ import { leaveInInbox, tellGroup } from './news';
 
 type Reacting = Change & FunctionScope;
 
-/** Who drew it, and what its word is worth. */
-function drawingFacts(documents: OpenCommit, drawingId: string): { artistId: string; wordPoints: number } {
-  const drawing = asFields(documents.get(documentPath('drawings_v3', drawingId)));
-  const word = wordFromJson(readMap(readMap(drawing, 'meta'), 'w'));
-  return { artistId: String(drawing.pid), wordPoints: wordRewardPoints(word) };
-}
-
 export function followGuesses({ path, before, after, documents }: Reacting): void {
   if (!before || !after) return;
   const [, groupId, , slotId, , drawingId] = path as [string, string, string, string, string, string];
   const [old, guesses] = [slotGuessDataShape.read(before), slotGuessDataShape.read(after)];
   const position = guesses.guessedPlayers.length;
   if (position <= old.guessedPlayers.length || !guesses.firstGuess) return;
-  const { artistId, wordPoints } = drawingFacts(documents, drawingId);
+  const { artistId } = guesses;
   if (!old.firstGuess) {
-    const points = groupGuessPoints(guesses, true, wordPoints);
+    const points = groupGuessPoints(guesses, true);
     const slot = slotAt(documents, groupId, slotId);
     if (slot) winDrawing(documents, slot, guesses.firstGuess, artistId, points);
   }
@@ -84,14 +75,16 @@ export function chargeGiveUp({ path, before, after, documents }: Reacting): void
   const earlier = before ? groupGuessDataShape.read(before).giveupCount : 0;
   if (!own || own.giveupCount <= earlier) return;
   const [, drawingId, , playerId] = path as [string, string, string, string];
-  const { artistId, wordPoints } = drawingFacts(documents, drawingId);
-  const points = halfOf(wordPoints);
+  const guesses = slotGuessDataShape.read(
+    documents.get(documentPath('groups/slots/guess_data', own.groupId, own.slotId, drawingId)),
+  );
+  const points = groupGuessPoints(guesses, false);
   changeMember(documents, own.groupId, playerId, [
     [['lifeTimePoints'], increment(-points)],
     [['contributionStreak'], 0],
   ]);
   tellGroup(documents, own.groupId, 'attemptedGuess', {
-    senderId: artistId,
+    senderId: guesses.artistId,
     drawingKey: drawingId,
     likeChats: undefined,
     points,

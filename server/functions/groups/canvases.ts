@@ -14,6 +14,7 @@ import {
 } from '../../../src/data/groups/canvasRules';
 import { turnChanges } from '../../../src/data/groups/turnChanges';
 import { documentPath } from '../../../src/records/documentPath';
+import { readMap } from '../../../src/records/fields';
 import {
   canvasDeadlineShape,
   emptySlotGuessData,
@@ -22,6 +23,7 @@ import {
   heartbeatShape,
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
+import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import type { FunctionScope, FunctionTopic } from '../Functions';
 import { chargeGiveUp, followGuesses, loseDrawing } from './answers';
@@ -42,10 +44,12 @@ function takeDrawing({ path, before, after, documents }: Reacting): void {
     ]);
     return;
   }
+  const word = wordFromJson(readMap(readMap(after, 'meta'), 'w'));
+  const wordPoints = wordRewardPoints(word);
   changeSlot(documents, slot, [...turnChanges(showing(id, artistId)), [['drawCount'], slot.drawCount + 1]]);
   documents.set(
     documentPath('groups/slots/guess_data', groupId, slot.id, id),
-    slotGuessDataShape.write(emptySlotGuessData),
+    slotGuessDataShape.write({ ...emptySlotGuessData, artistId, wordPoints }),
   );
   changeMember(documents, groupId, artistId, [[['drawingCount'], increment(1)]]);
   const drawing = { senderId: artistId, drawingKey: id, likeChats: undefined };

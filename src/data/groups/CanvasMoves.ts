@@ -2,10 +2,8 @@ import { BackendError } from '../../backend/BackendError';
 import { type Documents, serverTime, type Transaction } from '../../backend/Documents';
 import { type CollectionName, collections, type RecordOf } from '../../records/collections';
 import type { DocumentKind } from '../../records/DocumentKind';
-import type { GroupDrawing } from '../../records/DrawingData';
 import { documentPath, type IdsOf } from '../../records/documentPath';
 import { type GroupGuessData, groupGuessDataShape, groupSlotShape } from '../../records/groups/GroupSlot';
-import { wordRewardPoints } from '../../records/Word';
 import type {
   BuyOutcome,
   CanvasRefusal,
@@ -74,8 +72,8 @@ export class CanvasMoves {
     });
   }
 
-  guess(drawing: GroupDrawing, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
-    const { id, groupId, slotId, meta } = drawing;
+  guess(place: DrawingPlace, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
+    const { id, groupId, slotId } = place;
     return this.move(groupId, async (transaction) => {
       const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, id);
       const group = await read(transaction, 'groups', groupId);
@@ -84,8 +82,7 @@ export class CanvasMoves {
       const guesses = await read(transaction, 'groups/slots/guess_data', groupId, slotId, id);
       if (!slot || !guesses) return 'failed';
       const own = await read(transaction, 'drawings_v3/group_guess', id, this.playerId);
-      const wordPoints = wordRewardPoints(meta.word);
-      const scene = { playerId: this.playerId, drawingId: id, wordPoints, group, slot, guesses, own };
+      const scene = { playerId: this.playerId, drawingId: id, group, slot, guesses, own };
       const step = guessStep(scene, attempt);
       if (step.own) this.storeOwn(transaction, id, own !== undefined, step.own);
       if (step.guesses) {

@@ -149,11 +149,11 @@ export class LiveGroupPlay implements GroupPlayService {
   }
 
   async submitGroupGuess(
-    drawing: GroupDrawing,
+    place: DrawingPlace,
     attempt: GuessAttempt,
   ): Promise<GroupGuessResult | CanvasRefusal> {
-    const result = await this.moves.guess(drawing, attempt);
-    if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(drawing);
+    const result = await this.moves.guess(place, attempt);
+    if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(place);
     return result;
   }
 
@@ -217,7 +217,7 @@ export class LiveGroupPlay implements GroupPlayService {
   }
 
   /** Without it the turn falls to silence, should the player pass it over. */
-  private async noteWonTurn({ groupId, slotId }: GroupDrawing): Promise<void> {
+  private async noteWonTurn({ groupId, slotId }: DrawingPlace): Promise<void> {
     const slots = openCollection(this.options.documents, 'groups/slots', groupId);
     const slot = await slots.get(slotId).catch(() => undefined);
     if (slot && isDrawing(slot, this.options.player.playerId)) {

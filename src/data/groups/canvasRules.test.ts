@@ -65,7 +65,6 @@ function answer(world: World, move: Move & { type: 'solve' | 'giveUp' }): World 
     {
       playerId: move.by,
       drawingId: move.drawing,
-      wordPoints: 10,
       group: { memberIds: members },
       slot,
       guesses: drawing.guesses,
@@ -106,7 +105,12 @@ function arrive(world: World, move: Move): World {
     case 'hang': {
       if (!isDrawing(slot, move.by, move.turn)) return world;
       const id = `drawing${move.turn}`;
-      const drawing: Drawing = { artist: move.by, end: 'none', guesses: emptySlotGuessData, own: {} };
+      const drawing: Drawing = {
+        artist: move.by,
+        end: 'none',
+        guesses: { ...emptySlotGuessData, wordPoints: 10 },
+        own: {},
+      };
       const next = { ...world, drawings: { ...drawings, [id]: drawing } };
       return begin({ ...next, slot: { ...slot, drawCount: slot.drawCount + 1 } }, showing(id, move.by));
     }

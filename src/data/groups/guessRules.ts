@@ -11,7 +11,6 @@ import { type CanvasTurn, drawnBy, emptied, isUp, isUsedUp } from './canvasRules
 export interface GuessScene {
   readonly playerId: string;
   readonly drawingId: string;
-  readonly wordPoints: number;
   readonly group: Pick<Group, 'memberIds'>;
   readonly slot: GroupSlot;
   readonly guesses: SlotGuessData;
@@ -50,9 +49,8 @@ export const giveUpLimit = (memberCount: number): number => Math.min(Math.ceil(m
 
 /** What the first right answer earns, or what giving up costs. */
 export function groupGuessPoints(
-  { giveupPlayers }: Pick<SlotGuessData, 'giveupPlayers'>,
+  { giveupPlayers, wordPoints }: Pick<SlotGuessData, 'giveupPlayers' | 'wordPoints'>,
   isSolved: boolean,
-  wordPoints: number,
 ): number {
   return isSolved ? wordPoints + giveupPlayers.length * halfOf(wordPoints) : halfOf(wordPoints);
 }
@@ -75,10 +73,10 @@ export function guessStep(scene: GuessScene, attempt: GuessAttempt): GuessStep {
 }
 
 function solve(scene: GuessScene, own: GroupGuessData): GuessStep {
-  const { playerId, wordPoints, slot, guesses } = scene;
+  const { playerId, slot, guesses } = scene;
   const isRepeated = guesses.guessedPlayers.includes(playerId);
   const firstGuess = isRepeated ? guesses.firstGuess === playerId : isOpen(scene);
-  const points = firstGuess ? groupGuessPoints(guesses, true, wordPoints) : 0;
+  const points = firstGuess ? groupGuessPoints(guesses, true) : 0;
   const result = { firstGuess, attemptsUsedUp: false, giveUps: guesses.giveupPlayers.length, points };
   if (isRepeated) return { result };
   return {
@@ -95,14 +93,14 @@ function solve(scene: GuessScene, own: GroupGuessData): GuessStep {
 }
 
 function giveUp(scene: GuessScene, own: GroupGuessData, giveUpsBefore: number): GuessStep {
-  const { playerId, wordPoints, slot, guesses, group } = scene;
+  const { playerId, slot, guesses, group } = scene;
   if (!isOpen(scene) || own.giveupCount !== giveUpsBefore) {
     const giveUps = guesses.giveupPlayers.length;
     return { result: { firstGuess: false, attemptsUsedUp: false, giveUps, points: 0 } };
   }
   const giveupPlayers = withPlayer(guesses.giveupPlayers, playerId);
   const attemptsUsedUp = giveupPlayers.length >= giveUpLimit(group.memberIds.length);
-  const points = groupGuessPoints(guesses, false, wordPoints);
+  const points = groupGuessPoints(guesses, false);
   return {
     result: { firstGuess: false, attemptsUsedUp, giveUps: giveupPlayers.length, points },
     own: { ...own, giveupCount: giveUpsBefore + 1, rewardPoints: own.rewardPoints + points },

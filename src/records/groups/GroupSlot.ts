@@ -64,6 +64,9 @@ export const emptyGroupSlot: GroupSlot = {
 
 /** How the whole group fares with one drawing. */
 export const slotGuessDataShape = shape({
+  /** Who drew it, and what its word is worth: nobody has to open the drawing for that. */
+  artistId: orElse(text, ''),
+  wordPoints: orElse(integer, 0),
   guessedPlayers: orElse(texts, []),
   giveupPlayers: orElse(texts, []),
   /** "" until somebody was right. */
@@ -74,6 +77,8 @@ export const slotGuessDataShape = shape({
 export type SlotGuessData = RecordOf<typeof slotGuessDataShape>;
 
 export const emptySlotGuessData: SlotGuessData = {
+  artistId: '',
+  wordPoints: 0,
   guessedPlayers: [],
   giveupPlayers: [],
   firstGuess: '',

@@ -61,7 +61,7 @@ export interface GroupPlayService {
   startGroupGuess(place: DrawingPlace): Promise<void>;
   skipGroupGuess(place: DrawingPlace): Promise<void>;
   /** After a first right answer the player draws next, unless the canvas has had its last drawing. */
-  submitGroupGuess(drawing: GroupDrawing, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal>;
+  submitGroupGuess(place: DrawingPlace, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal>;
 
   /** What the group drew lately, the newest first. */
   recentGroupWords(groupId: string): Promise<readonly string[]>;
