@@ -23,7 +23,7 @@ import { shareGroupInvite } from './shareGroupInvite';
 import { useGroup } from './useGroup';
 import { useKickedPlayers } from './useKickedPlayers';
 
-export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo' | '/groupHomeScreen'>) {
+export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>) {
   const groups = service(GroupsService);
   const { playerId } = service(OwnPlayer);
   const group = useGroup(first);

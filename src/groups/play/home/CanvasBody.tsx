@@ -1,0 +1,137 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { DrawingThumb } from '../../../chat/DrawingThumb';
+import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import type { GroupSlot } from '../../../records/groups/GroupSlot';
+import { Entrance } from '../../../ui/motion/Entrance';
+import { moves } from '../../../ui/motion/moves';
+import { type FramePlayer, FrameSequence } from '../../../ui/pictures/FrameSequence';
+import { picture } from '../../../ui/pictures/picture';
+import { ellipsize } from '../../../ui/text';
+import styles from './CanvasBody.module.css';
+import type { CanvasFace } from './canvasFaces';
+import { timeLeftText } from './canvasHints';
+import { VeiledDrawing } from './VeiledDrawing';
+
+interface CanvasBodyProps {
+  readonly slot: GroupSlot;
+  readonly face: CanvasFace;
+  /** Of whoever has the canvas. */
+  readonly name: string;
+  /** To be won by the first right answer. */
+  readonly points: number;
+  /** It came while the player was looking. */
+  readonly isNew: boolean;
+  readonly onSeen: () => void;
+}
+
+/** What is on a canvas now. */
+export function CanvasBody({ slot, face, name, points, isNew, onSeen }: CanvasBodyProps) {
+  switch (face) {
+    case 'sent':
+      return <DrawingThumb drawingKey={slot.turnDrawingKey} />;
+    case 'guess':
+      return (
+        <>
+          <VeiledDrawing drawingKey={slot.turnDrawingKey} />
+          <Artist playerId={slot.turn} name={name} isOnPaper>
+            Sent this drawing!
+          </Artist>
+          <span className={styles.ends}>
+            <img src={picture('groups/chat_expired_img')} alt="" />
+            in {timeLeftText(slot)}
+          </span>
+          <span className={styles.prize}>
+            <img src={picture('groups/group_points_icn')} alt="" />
+            <span>Get {points} Points</span>
+          </span>
+        </>
+      );
+    case 'wait':
+      return (
+        <>
+          <Artist playerId={slot.turn} name={name}>
+            Drawing in progress
+          </Artist>
+          <svg className={styles.sketch} viewBox="0 0 332 345" aria-hidden="true">
+            <path d="M84 262C60 220 74 150 130 128S256 122 262 190 214 286 150 270M104 104 120 92M250 110 262 122" />
+          </svg>
+          <img className={styles.lens} src={picture('groups/group_card_guess_icn')} alt="" />
+        </>
+      );
+    default:
+      return (
+        <>
+          {isNew ? <Welcome onSeen={onSeen} /> : <BegunLine />}
+          {slot.type !== 'defaultSlot' && (
+            <span className={styles.count}>
+              <i style={{ maskImage: `url("${picture('groups/group_drawstate_icn')}")` }} />
+              {slot.drawCount}/{slot.maxDrawings}
+            </span>
+          )}
+        </>
+      );
+  }
+}
+
+const longestName = 15;
+
+interface ArtistProps {
+  readonly playerId: string;
+  readonly name: string;
+  readonly isOnPaper?: boolean;
+  readonly children: ReactNode;
+}
+
+function Artist({ playerId, name, isOnPaper, children }: ArtistProps) {
+  return (
+    <span className={styles.artist} data-paper={isOnPaper || undefined}>
+      <PlayerPhoto playerId={playerId} size={40} />
+      <span>
+        <b>{ellipsize(name, longestName)}</b>
+        {children}
+      </span>
+    </span>
+  );
+}
+
+/** The pencil has just begun. */
+function BegunLine() {
+  return (
+    <>
+      <svg className={styles.sketch} viewBox="0 0 332 345" aria-hidden="true">
+        <path d="M70 205C92 168 112 232 136 196 146 181 152 190 156 186" />
+      </svg>
+      <img className={styles.pencil} src={picture('groups/group_card_draw_icn')} alt="" />
+    </>
+  );
+}
+
+const welcomeTime = 1500;
+
+/** Paper strips fly around a new canvas; then the pencil is there. */
+function Welcome({ onSeen }: { readonly onSeen: () => void }) {
+  const film = useRef<FramePlayer>(null);
+  const latest = useRef(onSeen);
+  latest.current = onSeen;
+  useEffect(() => {
+    let isHere = true;
+    const start = setTimeout(() => void film.current?.play().then(() => isHere && latest.current()), 500);
+    return () => {
+      isHere = false;
+      clearTimeout(start);
+    };
+  }, []);
+  return (
+    <>
+      <FrameSequence
+        ref={film}
+        name="groups/buy_canvas/new_canvas_cele_"
+        duration={welcomeTime - 500}
+        className={styles.strips}
+      />
+      <Entrance move={moves.fade} delay={700} duration={600} className={styles.middle}>
+        <img src={picture('groups/group_card_draw_icn')} alt="" />
+      </Entrance>
+    </>
+  );
+}

@@ -1,0 +1,55 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { delayed } from '../../../state/waits';
+import type { Move } from '../../../ui/motion/moves';
+import { play } from '../../../ui/motion/play';
+import styles from './CardSwap.module.css';
+
+interface Side {
+  /** Another one brings other content. */
+  readonly cue: string;
+  readonly children: ReactNode;
+}
+
+const leave: Move = {
+  frames: [
+    { opacity: 1, scale: '1' },
+    { opacity: 0, scale: '0' },
+  ],
+  duration: 200,
+};
+const arrive: Move = { frames: [{ scale: '0.8' }, { scale: '1' }], duration: 200 };
+
+/** When the content becomes another one, the old one shrinks away and the new one grows in its place. */
+export function CardSwap({ cue, isAnimated, children }: Side & { readonly isAnimated: boolean }) {
+  const latest = useRef(children);
+  const [{ shown, gone }, turn] = useState<{ shown: string; gone?: Side }>({ shown: cue });
+  if (shown !== cue) {
+    turn({ shown: cue, ...(isAnimated && { gone: { cue: shown, children: latest.current } }) });
+  }
+  latest.current = children;
+  useEffect(() => gone && delayed(leave.duration, () => turn(({ shown }) => ({ shown }))), [gone]);
+  return (
+    <>
+      {gone && (
+        <SwapSide key={gone.cue} move={leave}>
+          {gone.children}
+        </SwapSide>
+      )}
+      <SwapSide key={cue} move={gone && arrive}>
+        {children}
+      </SwapSide>
+    </>
+  );
+}
+
+function SwapSide({ move, children }: { readonly move: Move | undefined; readonly children: ReactNode }) {
+  const element = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (move) void play(element, move);
+  }, [move]);
+  return (
+    <div ref={element} className={styles.side}>
+      {children}
+    </div>
+  );
+}

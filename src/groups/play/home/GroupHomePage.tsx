@@ -1,0 +1,74 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { isGroupMember } from '../../../data/groups/membershipRules';
+import { GroupHeader } from '../../../profile/GroupHeader';
+import type { Group } from '../../../records/groups/Group';
+import { UiScreen } from '../../../records/tracking';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
+import { goHome, HomeTab } from '../../../services/games/gameNavigation';
+import { trackViewGroupScreen } from '../../../services/groups/trackViewGroupScreen';
+import { useBloc } from '../../../state/useBloc';
+import { GroupBackground } from '../../../ui/frame/ScreenBackground';
+import { WaitingOverlay } from '../../../ui/loading/WaitingOverlay';
+import { useOnChange } from '../../../ui/motion/useOnChange';
+import type { PageProps } from '../../../ui/navigation/Navigator';
+import { useBackHandler, useHolder, useOnTop } from '../../../ui/navigation/pageHooks';
+import { picture } from '../../../ui/pictures/picture';
+import { groupInviteDialog } from '../../membership/groupInviteDialog';
+import { useGroupEnd } from '../useGroupEnd';
+import { CanvasActionBar } from './CanvasActionBar';
+import { CanvasCarousel } from './CanvasCarousel';
+import { GroupHomeBloc } from './GroupHomeBloc';
+import styles from './GroupHomePage.module.css';
+import { LobbyIntro } from './LobbyIntro';
+import { PlayersStrip } from './PlayersStrip';
+import { isSeenLately, noteSeen } from './seenLately';
+import { showBuyCanvasPopup } from './showBuyCanvasPopup';
+
+export default function GroupHomePage({ args: [group] }: PageProps<'/groupHomeScreen'>) {
+  return <GroupHome group={group} />;
+}
+
+interface GroupHomeProps {
+  readonly group: Group;
+  /** What the group plays for, between header and players. */
+  readonly goals?: ReactNode;
+}
+
+/** A group's canvases, and who plays there. Guests see it too. */
+export function GroupHome({ group: first, goals }: GroupHomeProps) {
+  const bloc = useHolder(() => new GroupHomeBloc(first));
+  const group = useGroupEnd(first);
+  const isMember = isGroupMember(group, service(OwnPlayer).playerId);
+  const isPreparing = useBloc(bloc, (state) => state.isPreparing);
+  const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
+  const isOnTop = useOnTop();
+
+  useEffect(() => trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome), [first]);
+  useEffect(() => () => noteSeen(first.id), [first.id]);
+  useOnChange(isOnTop, () => isOnTop && bloc.add({ type: 'ReturnedEvent' }));
+  const leave = () => goHome(HomeTab.groups);
+  useBackHandler(() => {
+    leave();
+    return true;
+  });
+
+  /** Guests are asked to join before they do anything. */
+  const asMember = (action: () => unknown) => () => (isMember ? action() : groupInviteDialog(group));
+  return (
+    <GroupBackground className={styles.home}>
+      <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
+      <GroupHeader group={group} onBack={leave} />
+      <div className={styles.goals}>{goals}</div>
+      <PlayersStrip group={group} />
+      <CanvasCarousel
+        bloc={bloc}
+        onPlay={(slot) => asMember(() => bloc.add({ type: 'PlaySlotEvent', slot }))()}
+        onBuy={asMember(() => showBuyCanvasPopup(group))}
+      />
+      <CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />
+      {isPreparing && <WaitingOverlay message="Preparing your canvas.." />}
+      {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
+    </GroupBackground>
+  );
+}

@@ -1,0 +1,82 @@
+import { useEffect } from 'react';
+import { useName } from '../../../chat/useNames';
+import { GroupAvatar } from '../../../profile/GroupAvatar';
+import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import type { Group } from '../../../records/groups/Group';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
+import { delayed } from '../../../state/waits';
+import { Entrance } from '../../../ui/motion/Entrance';
+import { moves } from '../../../ui/motion/moves';
+import { useBackHandler } from '../../../ui/navigation/pageHooks';
+import { picture } from '../../../ui/pictures/picture';
+import { playSound } from '../../../ui/playSound';
+import styles from './LobbyIntro.module.css';
+
+const mostFaces = 5;
+const shortest = 1800;
+const perFace = 250;
+
+/** Where the faces stand in their fan, by their number: across, down, turned. */
+const fan = (place: number, count: number) => {
+  const from = place - (count - 1) / 2;
+  return { x: from * 61, y: Math.abs(from) * Math.abs(from) * 6, turn: from * 10 };
+};
+
+/** The members spring up one after the other. A tap goes on at once. */
+export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly onEnd: () => void }) {
+  const faces = group.memberIds.slice(0, mostFaces);
+  useBackHandler(() => true);
+  useEffect(() => playSound('audio/battle_screen.mp3'), []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the time runs once
+  useEffect(() => delayed(shortest + perFace * faces.length, onEnd), []);
+  return (
+    <button
+      type="button"
+      className={styles.intro}
+      style={{ backgroundImage: `url("${picture('background_flat')}")` }}
+      aria-label={`Enter ${group.name}`}
+      onClick={onEnd}
+    >
+      <img className={styles.band} src={picture('battle_screen_bg')} alt="" />
+      <Entrance move={moves.fade} delay={100} duration={500} className={styles.call}>
+        <img src={picture('battle_lets_scrawlix_title')} alt="" />
+      </Entrance>
+      <span className={styles.fan}>
+        {faces.map((id, place) => {
+          const { x, y, turn } = fan(place, faces.length);
+          const spot = `translate(calc(${x} * var(--u)), calc(${y} * var(--u))) rotate(${turn}deg)`;
+          return (
+            <Entrance
+              key={id}
+              move={moves.pop}
+              delay={500 + place * perFace}
+              className={styles.face}
+              style={{ transform: spot }}
+            >
+              <PlayerPhoto playerId={id} size={62} />
+            </Entrance>
+          );
+        })}
+      </span>
+      <span className={styles.caption}>
+        <Company group={group} />
+      </span>
+      <span className={styles.group}>
+        <GroupAvatar groupId={group.id} size={100} />
+        <b>{group.name}</b>
+      </span>
+    </button>
+  );
+}
+
+function Company({ group: { creator, memberIds } }: { readonly group: Group }) {
+  const name = useName(creator);
+  const others = memberIds.length - 1;
+  if (creator !== service(OwnPlayer).playerId) {
+    return others > 0 ? `${name} & ${others} are playing` : `${name} is playing`;
+  }
+  return others > 0
+    ? `You created this group with ${others} other friend${others === 1 ? '' : 's'}!`
+    : 'You created this group';
+}

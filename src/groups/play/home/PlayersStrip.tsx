@@ -1,0 +1,108 @@
+import { useMemo } from 'react';
+import { useNames } from '../../../chat/useNames';
+import { isGroupFull } from '../../../data/groups/groupLimits';
+import { isGroupAdmin, isGroupMember } from '../../../data/groups/membershipRules';
+import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import type { Group } from '../../../records/groups/Group';
+import { isPlayerOnline } from '../../../records/PlayerRecord';
+import { FtueProgressService, FtueStep } from '../../../registry/contracts/FtueProgressService';
+import { GroupsService } from '../../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { Players } from '../../../registry/contracts/Players';
+import { service } from '../../../registry/services';
+import { useStream } from '../../../state/useBloc';
+import { SoundButton } from '../../../ui/buttons/SoundButton';
+import { showToast } from '../../../ui/overlays/toasts';
+import { picture } from '../../../ui/pictures/picture';
+import { ask } from '../../membership/ask';
+import { showInvitePlayersSheet } from '../../membership/InvitePlayersSheet';
+import styles from './PlayersStrip.module.css';
+
+/** Who plays here: oneself, who is online, the others, and who is still invited. */
+export function PlayersStrip({ group }: { readonly group: Group }) {
+  const { playerId } = service(OwnPlayer);
+  const ids = usePlayersInOrder(group);
+  const nameOf = useNames(ids);
+  const canInvite = isGroupMember(group, playerId) && !isGroupFull(group);
+  const invite = () => {
+    service(FtueProgressService).markFtueStepDone(FtueStep.groupInviteFriendsFtue);
+    showInvitePlayersSheet(group);
+  };
+  return (
+    <ul className={styles.strip}>
+      {canInvite && (
+        <li>
+          <SoundButton className={styles.tile} onTap={invite}>
+            <span className={styles.plus}>
+              <img src={picture('groups/group_addstate_icn')} alt="" />
+            </span>
+            Invite
+          </SoundButton>
+        </li>
+      )}
+      {ids.map((id) => (
+        <li key={id} className={styles.tile}>
+          {group.memberIds.includes(id) ? (
+            <>
+              <PlayerPhoto playerId={id} size={46} showOnline />
+              <span className={styles.name}>{nameOf(id)}</span>
+            </>
+          ) : (
+            <Invitee group={group} playerId={id} name={nameOf(id)} />
+          )}
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function Invitee({ group, playerId, name }: { group: Group; playerId: string; name: string }) {
+  const withdraw = async () => {
+    const question = {
+      picture: <PlayerPhoto playerId={playerId} size={84} />,
+      title: 'Withdraw Invite?',
+      message: (
+        <>
+          Do you want to take back the invitation of <b>{name}</b>?
+        </>
+      ),
+    };
+    if ((await ask(question)) && !(await service(GroupsService).withdrawGroupInvite(group.id, playerId))) {
+      showToast('That did not work. Please try again.');
+    }
+  };
+  return (
+    <SoundButton
+      className={styles.invitee}
+      disabled={!isGroupAdmin(group, service(OwnPlayer).playerId)}
+      onTap={withdraw}
+    >
+      <PlayerPhoto playerId={playerId} size={46} />
+      <span className={styles.name}>{name}</span>
+      <small>Waiting…</small>
+    </SoundButton>
+  );
+}
+
+/** Ordered anew when somebody comes, goes, or is online. */
+function usePlayersInOrder({ id, memberIds, invitedIds }: Group): readonly string[] {
+  const players = service(Players);
+  const groups = service(GroupsService);
+  const { playerId } = service(OwnPlayer);
+  const people = memberIds.join(' ');
+  const counts = useMemo(() => players.onlineMemberCountStream(people.split(' ')), [players, people]);
+  const online = useStream(counts, 0);
+  const members = useStream(
+    useMemo(() => groups.groupMembersStream(id), [groups, id]),
+    [],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: who is online is asked again when their number changes
+  return useMemo(() => {
+    const streaks = new Map(members.map((member) => [member.playerId, member.contributionStreak]));
+    const rank = (one: string) =>
+      (one === playerId ? 2e9 : 0) +
+      (isPlayerOnline(players.cachedPlayer(one)) ? 1e9 : 0) +
+      (streaks.get(one) ?? 0);
+    return [...memberIds.toSorted((one, other) => rank(other) - rank(one)), ...invitedIds];
+  }, [players, playerId, people, invitedIds.join(' '), members, online]);
+}

@@ -1,0 +1,59 @@
+import { drawingLifetime, turnOf } from '../../../data/groups/canvasRules';
+import { giveUpLimit } from '../../../data/groups/guessRules';
+import type { Group } from '../../../records/groups/Group';
+import type { GroupSlot, SlotGuessData } from '../../../records/groups/GroupSlot';
+import type { CanvasFace } from './canvasFaces';
+
+export interface CanvasHint {
+  readonly text: string;
+  /** The streak is in danger. */
+  readonly isUrgent?: boolean;
+}
+
+const minute = 60_000;
+const hour = 60 * minute;
+
+const timeLeft = (slot: GroupSlot, now: number): number => turnOf(slot) + drawingLifetime - now;
+
+/** How long a drawing can still be won; "" in the last minute. */
+export function timeLeftText(slot: GroupSlot, now = Date.now()): string {
+  const left = timeLeft(slot, now);
+  const hours = Math.floor(left / hour);
+  if (hours >= 1) return `${hours} ${hours === 1 ? 'hr' : 'hrs'}`;
+  const minutes = Math.floor(left / minute);
+  return minutes < 1 ? '' : `${minutes} min`;
+}
+
+interface HintFacts {
+  readonly slot: GroupSlot;
+  readonly face: CanvasFace;
+  readonly group: Pick<Group, 'name' | 'memberIds'>;
+  readonly isMember: boolean;
+  /** Of whoever has the canvas; "" until it is known. */
+  readonly name: string;
+  readonly guesses: SlotGuessData;
+  readonly now?: number;
+}
+
+/** The line on a canvas that says what it waits for. */
+export function canvasHint(facts: HintFacts): CanvasHint {
+  const { face, group, name } = facts;
+  if (face === 'sent') return { text: `You sent this drawing to ${group.name}!` };
+  if (face === 'draw') return { text: 'Canvas is available for you to draw' };
+  if (face === 'sending') return { text: 'Sending' };
+  if (face === 'wait') return { text: name && `Wait for ${name} to finish drawing` };
+  return guessHint(facts);
+}
+
+function guessHint({ slot, group, isMember, guesses, now = Date.now() }: HintFacts): CanvasHint {
+  const giveUps = guesses.giveupPlayers.length;
+  if (isMember && timeLeft(slot, now) < hour) {
+    return { text: 'Expiring soon! Guess & save the streak', isUrgent: true };
+  }
+  if (isMember && giveUps >= giveUpLimit(group.memberIds.length) - 1) {
+    return { text: '1 wrong guess away from streak break!', isUrgent: true };
+  }
+  return isMember && giveUps > 0
+    ? { text: `${giveUps} got it wrong. Stakes are high now!` }
+    : { text: 'Guess fast to earn points' };
+}

@@ -1,0 +1,88 @@
+import { firstValueFrom } from 'rxjs';
+import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import { drawingImagePath } from '../../../records/DrawingData';
+import type { Group } from '../../../records/groups/Group';
+import type { GroupSlot } from '../../../records/groups/GroupSlot';
+import { playerDisplayName } from '../../../records/PlayerRecord';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { Players } from '../../../registry/contracts/Players';
+import { StorageService } from '../../../registry/contracts/StorageService';
+import { service } from '../../../registry/services';
+import { startGroupTurn } from '../../../services/groups/startGroupTurn';
+import { shareDrawing } from '../../../services/sharing/shareDrawing';
+import { appNavigator } from '../../../ui/navigation/Navigator';
+import { AppPopup } from '../../../ui/overlays/AppPopup';
+import { showPopup } from '../../../ui/overlays/showPopup';
+import { showToast } from '../../../ui/overlays/toasts';
+import { canvasFace } from './canvasFaces';
+
+const sayFailed = () => showToast('That did not work. Please try again.');
+
+/** Does what a canvas offers the player: draw, guess or share. */
+export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
+  switch (canvasFace(slot, service(OwnPlayer).playerId)) {
+    case 'draw':
+      return draw(group, slot);
+    case 'guess':
+      return guess(group, slot);
+    case 'sent':
+      return share(slot.turnDrawingKey);
+  }
+}
+
+async function draw(group: Group, slot: GroupSlot): Promise<void> {
+  const play = service(GroupPlayService);
+  if (slot.state === 'empty') {
+    const outcome = await play.claimSlot(group.id, slot.id);
+    if (outcome === 'taken') return showTooLate(group, slot.id);
+    // Whoever was removed learns it from the page itself.
+    if (outcome === 'removed') return;
+    if (outcome === 'failed') return sayFailed();
+  }
+  void play.giveUpOtherClaimedSlots(group.id, slot.id);
+  if (!(await startGroupTurn(group, slot.id))) sayFailed();
+}
+
+async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<void> {
+  const play = service(GroupPlayService);
+  const drawing = await play.fetchGroupDrawing(turnDrawingKey).catch((error) => {
+    console.error('A drawing cannot be opened', error);
+    return undefined;
+  });
+  if (!drawing) return sayFailed();
+  void play.giveUpOtherClaimedSlots(group.id, id);
+  void appNavigator.push('/groupGuessingScreen', [group, drawing]);
+}
+
+async function share(drawingId: string): Promise<void> {
+  try {
+    const answer = await fetch(await service(StorageService).downloadUrlCached(drawingImagePath(drawingId)));
+    if (!answer.ok) throw new Error(`No picture: ${answer.status}`);
+    await shareDrawing(new Uint8Array(await answer.arrayBuffer()));
+  } catch (error) {
+    console.error('A drawing cannot be shared', error);
+    sayFailed();
+  }
+}
+
+/** Somebody was faster, unless it was the player on another phone. */
+async function showTooLate(group: Group, slotId: string): Promise<void> {
+  const slot = await firstValueFrom(service(GroupPlayService).slotStream(group.id, slotId));
+  if (canvasFace(slot, service(OwnPlayer).playerId) !== 'wait') return;
+  const name = playerDisplayName(await service(Players).fetchPlayer(slot.turn));
+  showPopup(
+    <AppPopup
+      topView={<PlayerPhoto playerId={slot.turn} size={80} />}
+      title="Too late"
+      message={
+        <>
+          <b>{name}</b> has already started drawing on this canvas. Pick another one.
+        </>
+      }
+      buttonLabel="OKAY"
+      buttonWidth={260}
+      height={240}
+    />,
+  );
+}

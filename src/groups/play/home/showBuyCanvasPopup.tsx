@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { boughtDrawings, canvasPrice } from '../../../data/groups/canvasRules';
+import { GroupAvatar } from '../../../profile/GroupAvatar';
+import type { Group } from '../../../records/groups/Group';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { InventoryService } from '../../../registry/contracts/InventoryService';
+import { service } from '../../../registry/services';
+import { DepthButton } from '../../../ui/buttons/DepthButton';
+import { PopupCloseButton } from '../../../ui/buttons/PopupCloseButton';
+import { HeaderCoinBalance } from '../../../ui/coins/HeaderCoinBalance';
+import { openShop } from '../../../ui/coins/openShop';
+import { showPopup } from '../../../ui/overlays/showPopup';
+import { showToast } from '../../../ui/overlays/toasts';
+import { useClose } from '../../../ui/overlays/useClose';
+import { picture } from '../../../ui/pictures/picture';
+import { ellipsize } from '../../../ui/text';
+import styles from './showBuyCanvasPopup.module.css';
+
+const longestName = 15;
+
+export function showBuyCanvasPopup(group: Group): void {
+  showPopup(<BuyCanvasPopup group={group} />);
+}
+
+function BuyCanvasPopup({ group }: { readonly group: Group }) {
+  const close = useClose();
+  const [isWaiting, setWaiting] = useState(false);
+  const buy = async () => {
+    if (isWaiting) return;
+    if (service(InventoryService).inventory.coins < canvasPrice) return openShop();
+    setWaiting(true);
+    const outcome = await service(GroupPlayService).addBoughtSlot(group.id);
+    setWaiting(false);
+    if (outcome === 'insufficientCoins') return openShop();
+    if (outcome === 'failed') return showToast('That did not work. Please try again.');
+    if (outcome === 'limit') showToast('This group has as many bought canvases as it can have.');
+    close();
+  };
+  return (
+    <div className={styles.page}>
+      <div className={styles.coins}>
+        <HeaderCoinBalance />
+      </div>
+      <div className={styles.card} data-waiting={isWaiting || undefined}>
+        <div className={styles.top}>
+          <GroupAvatar groupId={group.id} size={84} />
+          <img src={picture('groups/group_card_add_icn')} alt="" />
+        </div>
+        <PopupCloseButton />
+        <h2>Buy a canvas?</h2>
+        <p>
+          Add a new canvas to '{ellipsize(group.name, longestName)}' for {boughtDrawings} drawings?
+        </p>
+        <DepthButton
+          label={isWaiting ? 'Please wait...' : 'BUY'}
+          width={262}
+          height={47}
+          fontSize={22}
+          disabled={isWaiting}
+          className={styles.buy}
+          onTap={buy}
+        >
+          {!isWaiting && (
+            <span className={styles.price}>
+              {canvasPrice}
+              <img src={picture('coin_icn')} alt="coins" />
+            </span>
+          )}
+        </DepthButton>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,15 @@
+import type { GroupSlot } from '../../../records/groups/GroupSlot';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
+import { useStream } from '../../../state/useBloc';
+import { type CanvasFace, canvasFace } from './canvasFaces';
+
+const none: ReadonlySet<string> = new Set();
+
+/** What these canvases are for the player now. */
+export function useFaces(canvases: readonly GroupSlot[]): readonly CanvasFace[] {
+  const sending = useStream(service(GroupPlayService).sendingSlots, none);
+  const { playerId } = service(OwnPlayer);
+  return canvases.map((slot) => canvasFace(slot, playerId, sending));
+}
