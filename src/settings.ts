@@ -1,10 +1,39 @@
 /** What a deployment may set when it builds the game. */
 const environment = import.meta.env as Readonly<Record<string, string | undefined>>;
 
+export interface AdUnits {
+  readonly banner: string;
+  readonly interstitial: { readonly drawSend: string; readonly event: string };
+  readonly rewarded: Readonly<Record<'specialWordsW2E' | 'shopCoinsW2E' | 'guessGiveUpW2E', string>>;
+}
+
+/** Ad units of a phone build, one a place. A build that names none shows no ads of a network. */
+function adUnits(): AdUnits | undefined {
+  const { VITE_AD_BANNER, VITE_AD_DRAW_SEND, VITE_AD_EVENT } = environment;
+  const { VITE_AD_SPECIAL_WORDS, VITE_AD_SHOP_COINS, VITE_AD_GIVE_UP } = environment;
+  if (!VITE_AD_SHOP_COINS) return undefined;
+  return {
+    banner: VITE_AD_BANNER ?? '',
+    interstitial: { drawSend: VITE_AD_DRAW_SEND ?? '', event: VITE_AD_EVENT ?? '' },
+    rewarded: {
+      specialWordsW2E: VITE_AD_SPECIAL_WORDS ?? VITE_AD_SHOP_COINS,
+      shopCoinsW2E: VITE_AD_SHOP_COINS,
+      guessGiveUpW2E: VITE_AD_GIVE_UP ?? VITE_AD_SHOP_COINS,
+    },
+  };
+}
+
 /** Where the backend answers; by default where the game itself comes from. */
 const backendUrl = environment.VITE_BACKEND_URL ?? '/backend';
 
 export const settings = {
+  ads: {
+    units: adUnits(),
+    /** Shows the network's sample ads. */
+    isTesting: environment.VITE_AD_TEST === 'true',
+    /** Without a network a short pause earns what a video would. */
+    hasStandIn: environment.VITE_AD_STAND_IN !== 'false',
+  },
   backendUrl,
   /** Any answer from here counts as being online. */
   lookUpAddress: environment.VITE_LOOK_UP_ADDRESS ?? `${backendUrl}/alive`,

@@ -25,7 +25,7 @@ import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { UserServicesReady } from '../registry/contracts/UserServicesReady';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
-import { noAds } from '../services/ads/noAds';
+import { createAds } from '../services/ads/createAds';
 import { eventLogDestinations } from '../services/analytics/destinations';
 import { GameAnalytics } from '../services/analytics/GameAnalytics';
 import { createAudio } from '../services/audio/createAudio';
@@ -54,7 +54,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
   appScope.register(ConnectivityWatcher, new InternetWatcher());
   appScope.register(FtueProgressService, new FtueProgress(preferences));
   appScope.register(RemoteConfigService, new RemoteConfig(backend.config));
-  appScope.register(AdService, noAds);
+  appScope.register(AdService, createAds());
   appScope.register(AppEventBus, new Subject<AppEvent>());
   appScope.register(AudioService, createAudio(preferences));
   appScope.register(

@@ -1,6 +1,7 @@
 import type { GameModel } from '../data/games/GameModel';
 import type { MatchData } from '../records/MatchData';
 import { errorText } from '../records/Result';
+import { AdService } from '../registry/contracts/AdService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
@@ -61,6 +62,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
       ),
     );
     service(InAppNotificationService).enableBanners();
+    void service(AdService).startAdService();
+    void service(AdService).requestAdConsent();
     this.resources.after(greetingDelay, () => void this.greet(returning));
   }
 

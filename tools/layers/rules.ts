@@ -24,7 +24,7 @@ const lines: readonly (readonly string[])[] = [
 /** Who may use rooms of the same line. Before you add a pair: could the shared piece move down instead? */
 const neighbours: Readonly<Record<string, readonly string[]>> = {
   guessing: ['drawing'],
-  economy: ['drawing', 'profile'],
+  economy: ['drawing', 'profile', 'words'],
   turns: ['games'],
   tutorial: ['games', 'turns'],
   home: ['account', 'games', 'tutorial', 'groups/membership', 'events'],

@@ -1,72 +1,64 @@
-import { useState } from 'react';
-import { boosts, boostsFrom } from '../../records/boosts';
-import { DepthButton } from '../../ui/buttons/DepthButton';
+import type { CSSProperties } from 'react';
+import { boostNames, boosts } from '../../records/boosts';
+import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
+import { service } from '../../registry/services';
 import { useInventory } from '../../ui/coins/useInventory';
-import { picture } from '../../ui/pictures/picture';
-import { canWatchForCoins, freeCoins, watchForCoins } from './freeCoins';
-import styles from './ShopScreen.module.css';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import { coinRewards } from '../../words/wordRewards';
+import styles from './CoinsAndBoostsPage.module.css';
+import { FreeCoinsCard } from './FreeCoinsCard';
 
-const shownBoosts = boostsFrom('hint', 'bomb');
-const prices = shownBoosts.map((boost) => `${boosts[boost].price} for a ${boosts[boost].name.toLowerCase()}`);
+const guessed = `${coinRewards.easy} to ${coinRewards.hard}`;
+const prices = boostNames.map((boost) => `${boosts[boost].price} for a ${boosts[boost].name.toLowerCase()}`);
 
-/** What the player owns, what it does, and where more of it comes from. */
-export function CoinsAndBoostsPage() {
-  const { coins, powerups } = useInventory();
-  const [offersVideo, setOffersVideo] = useState(canWatchForCoins);
-  const watch = async () => {
-    setOffersVideo(false);
-    await watchForCoins();
-    setOffersVideo(canWatchForCoins());
-  };
+/** Where coins come from, and which boosts the player owns. */
+export function CoinsAndBoostsPage({ nudges }: { nudges: number }) {
+  const { powerups } = useInventory();
+  const level = service(LevelProgressionService).currentProgress?.level ?? 0;
   return (
     <>
-      <img className={styles.peek} src={picture('pencilo')} alt="" />
-      <section className={styles.packs}>
-        <h2>Your Coins</h2>
-        <div className={styles.purse}>
-          <img src={picture('coin_stack_small')} alt="" />
-          <div>
-            <strong>{Math.max(coins, 0)} coins</strong>
-            <p>Every word you guess brings coins, and every new level a whole stack.</p>
-          </div>
-        </div>
-      </section>
-      {offersVideo && (
-        <section className={styles.video}>
-          <img src={picture('w2e_coins_img')} alt="" />
-          <p>Watch a short video to earn {freeCoins} free coins</p>
-          <DepthButton label="Watch" width={90} height={36} fontSize={16} onTap={watch} />
-        </section>
-      )}
-      <section className={styles.packs}>
+      <FreeCoinsCard nudges={nudges} />
+      <section className={styles.part}>
         <h2>Your Boosts</h2>
-        {shownBoosts.map((boost) => {
-          const { name, effect, price } = boosts[boost];
-          const count = Math.max(powerups[boost], 0);
-          return (
-            <article key={boost} className={styles.boost}>
-              <img src={picture(`shop_${boost}_icn_large`)} alt="" />
-              <div>
+        <div className={styles.boosts}>
+          {boostNames.map((boost) => {
+            const { name, effect, colors } = boosts[boost];
+            const style = { '--top': colors.top, '--bottom': colors.bottom, '--edge-color': colors.edge };
+            return (
+              <article key={boost} style={style as CSSProperties}>
+                <span className={styles.picture}>
+                  <img src={picture(`shop_${boost}_icn_large`)} alt="" />
+                </span>
                 <h3>{name}</h3>
                 <p>{effect}</p>
-              </div>
-              <div className={styles.owned}>
-                <b>{count}</b>
-                {count > 0 ? (
-                  'left'
-                ) : (
-                  <span className={styles.cost}>
-                    {price} <img src={picture('shop_coin_icn')} alt="coins" />
-                  </span>
-                )}
-              </div>
-            </article>
-          );
-        })}
-        <p className={styles.note}>
-          Use boosts while you guess. When one has run out, coins take its place: {prices.join(', ')}.
-        </p>
+                <b>{Math.max(powerups[boost], 0)}</b>
+              </article>
+            );
+          })}
+        </div>
+        <p className={styles.note}>When one has run out, coins take its place: {prices.join(', ')}.</p>
+      </section>
+      <section className={styles.part}>
+        <h2>More coins</h2>
+        <ul className={styles.ways}>
+          <Way icon="groups/group_card_guess_icn" text="Guess a drawing" coins={guessed} />
+          <Way icon="pencil_icn" text="Your drawing is guessed" coins={guessed} />
+          <Way icon="xp_icn" text={`Reach Level ${level + 1}`} coins="a stack" />
+        </ul>
       </section>
     </>
+  );
+}
+
+function Way({ icon, text, coins }: { icon: PictureName; text: string; coins: string }) {
+  return (
+    <li>
+      <img src={picture(icon)} alt="" />
+      {text}
+      <b>
+        {coins}
+        <img src={picture('coin_icn')} alt="coins" />
+      </b>
+    </li>
   );
 }

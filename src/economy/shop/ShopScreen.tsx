@@ -26,6 +26,12 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
   const bloc = useHolder(() => new ShopBloc());
   const state = useBloc(bloc);
   const [selected, setSelected] = useState<ShopTab>(firstTab);
+  /** Coins can be had on this very page: the + points there. */
+  const [nudges, setNudges] = useState(0);
+  const askForCoins = () => {
+    setSelected('coinsAndBoosts');
+    setNudges(nudges + 1);
+  };
   // Home keeps its shop beside the other tabs: a visit ends when it is out of sight.
   const screen = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -42,7 +48,7 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
         {onBack && <HeaderBackButton onTap={onBack} />}
         <h1>SHOP</h1>
         <div className={styles.coins}>
-          <HeaderCoinBalance tappable={false} />
+          <HeaderCoinBalance onTap={askForCoins} />
         </div>
       </header>
       <nav className={styles.tabs}>
@@ -65,7 +71,7 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
             onRetry={() => bloc.add({ type: 'OpenShopEvent' })}
           />
         ) : (
-          <CoinsAndBoostsPage />
+          <CoinsAndBoostsPage nudges={nudges} />
         )}
       </div>
     </div>

@@ -5,6 +5,7 @@ import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { closePlayerScope, openPlayerScope } from '../../registry/services';
+import { noAds } from '../../services/ads/noAds';
 import { canWatchForCoins, watchForCoins } from './freeCoins';
 
 afterAll(() => {
@@ -22,10 +23,10 @@ it('gives coins for a video that was watched, and offers the next one two minute
   const events = scope.register(AppEventBus, new Subject<AppEvent>());
   events.subscribe((event) => 'shown' in event && shown.push(event.shown));
   scope.register(AdService, {
+    ...noAds,
     offersRewards: true,
     isRewardedAdReady: () => true,
     showRewardedAd,
-    showInterstitial: async () => {},
   });
   scope.register(InventoryService, { earnCoins } as unknown as InventoryService);
   scope.register(PreferenceStore, {

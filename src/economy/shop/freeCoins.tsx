@@ -5,20 +5,23 @@ import { AppEventBus } from '../../registry/contracts/AppEventBus';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
+import { freeCoins } from '../../services/ads/freeCoins';
 import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { picture } from '../../ui/pictures/picture';
 
-export const freeCoins = 20;
 const placement = 'shopCoinsW2E';
 const lastRewardKey = 'last_shopw2e_ts';
 const pause = 121_000;
 
-/** A video for coins is offered again two minutes after the last one. */
-export function isFreeCoinsDue(now = Date.now()): boolean {
-  const last = service(PreferenceStore).prefGetInt(lastRewardKey);
-  return last === undefined || now - last >= pause;
+/** When a video for coins is offered again: two minutes after the last one. */
+export function nextFreeCoins(now = Date.now()): number {
+  const last = service(PreferenceStore).prefGetInt(lastRewardKey) ?? 0;
+  // A time to come is left over from a clock that has been set back.
+  return last > now ? now : last + pause;
 }
+
+export const isFreeCoinsDue = (now = Date.now()): boolean => now >= nextFreeCoins(now);
 
 export function canWatchForCoins(): boolean {
   const ads = service(AdService);

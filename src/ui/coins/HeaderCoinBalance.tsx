@@ -8,16 +8,22 @@ import { useInventory } from './useInventory';
 interface HeaderCoinBalanceProps extends Omit<CoinBalanceProps, 'coins'> {
   /** A tap opens the shop. */
   readonly tappable?: boolean;
+  /** In place of that. */
+  readonly onTap?: () => unknown;
 }
 
 /** The player's coins in a header; nothing until they are known. */
-export function HeaderCoinBalance({ tappable = true, ...balance }: HeaderCoinBalanceProps) {
+export function HeaderCoinBalance({
+  tappable = true,
+  onTap = () => openShop(),
+  ...balance
+}: HeaderCoinBalanceProps) {
   const { coins } = useInventory();
   if (coins === emptyPlayerInventory.coins) return null;
   const view = <CoinBalance coins={coins} {...balance} />;
   if (!tappable) return view;
   return (
-    <SoundButton label={`${coins} coins, open the shop`} className={styles.tap} onTap={() => openShop()}>
+    <SoundButton label={`${coins} coins, open the shop`} className={styles.tap} onTap={onTap}>
       {view}
     </SoundButton>
   );

@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import { AdService } from '../../registry/contracts/AdService';
+import { service } from '../../registry/services';
+import { freeCoins } from '../../services/ads/freeCoins';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { picture } from '../../ui/pictures/picture';
+import { useCountdown } from '../../ui/useCountdown';
+import styles from './CoinsAndBoostsPage.module.css';
+import { nextFreeCoins, watchForCoins } from './freeCoins';
+
+const minutes = (milliseconds: number) => {
+  const seconds = Math.ceil(milliseconds / 1000);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+};
+
+/** Coins for watching a video; nothing where there are none. `nudges` grows when the player asks for coins. */
+export function FreeCoinsCard({ nudges }: { nudges: number }) {
+  const ads = service(AdService);
+  const [next, setNext] = useState(nextFreeCoins);
+  const [isBusy, setBusy] = useState(false);
+  const left = useCountdown(next);
+  useEffect(() => ads.preloadRewardedAd('shopCoinsW2E'), [ads]);
+  if (!ads.offersRewards) return null;
+
+  const watch = async () => {
+    setBusy(true);
+    await watchForCoins();
+    setNext(nextFreeCoins());
+    setBusy(false);
+  };
+  return (
+    <section key={nudges} className={styles.free} data-nudged={nudges > 0 || undefined}>
+      <img src={picture('w2e_coins_img')} alt="" />
+      <h2>Free Coins</h2>
+      <p>Watch a short video to earn {freeCoins} free coins</p>
+      {left > 0 ? (
+        <DepthButton label={`Again in ${minutes(left)}`} color="secondary" width={176} disabled />
+      ) : (
+        <DepthButton label="Watch" width={176} disabled={isBusy} className={styles.watch} onTap={watch}>
+          <b>
+            +{freeCoins}
+            <img src={picture('coin_icn')} alt="coins" />
+          </b>
+        </DepthButton>
+      )}
+    </section>
+  );
+}

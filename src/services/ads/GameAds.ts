@@ -1,0 +1,136 @@
+import { type InterstitialAdPlacement, TrackingEvent, type W2EAdPlacement } from '../../records/tracking';
+import type { AdService } from '../../registry/contracts/AdService';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
+import { service } from '../../registry/services';
+import type { Release } from '../../state/Disposer';
+import { delayed } from '../../state/waits';
+import type { AdNetwork } from './AdNetwork';
+import { AdShelf } from './AdShelf';
+import {
+  builtInInterstitials,
+  isInterstitialDue,
+  readBannerConfig,
+  readInterstitialConfig,
+} from './adConfig';
+
+const rewardedPlacements = ['specialWordsW2E', 'shopCoinsW2E', 'guessGiveUpW2E'] as const;
+/** The least room, in screen pixels. */
+const banner = { width: 300, height: 50 };
+
+/** When the game shows which ad, wherever they come from. */
+export class GameAds implements AdService {
+  readonly offersRewards: boolean;
+  private readonly rewarded: AdShelf<W2EAdPlacement>;
+  private readonly interstitials: AdShelf<InterstitialAdPlacement>;
+  private readonly lastShown = new Map<InterstitialAdPlacement, number>();
+  private config = builtInInterstitials;
+  private hasBanners = false;
+  private isStarted = false;
+
+  /** `clock`: seconds since the game was started; one that nobody can set back. */
+  constructor(
+    private readonly network: AdNetwork,
+    private readonly clock = () => performance.now() / 1000,
+  ) {
+    this.offersRewards = network.loadRewarded !== undefined;
+    this.rewarded = new AdShelf(network.loadRewarded);
+    this.interstitials = new AdShelf(network.loadInterstitial);
+  }
+
+  async startAdService(): Promise<void> {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    this.network.watchRevenue?.((type, revenue) => {
+      const analytics = service(AppAnalytics);
+      analytics.trackAdRevenue(revenue);
+      const { source, currency, network = '', revenue: amount = 0 } = revenue;
+      analytics.logEvent(TrackingEvent.adRevenue, { source, revenue: amount, currency, network, type });
+    });
+    const remote = service(RemoteConfigService);
+    this.config = readInterstitialConfig(await remote.getRemoteString('interstitial_ad_config'));
+    const { initialLimit, limits } = this.config;
+    for (const placement of ['drawSend', 'event'] as const) {
+      this.lastShown.set(placement, this.clock() - ((limits[placement] ?? 0) - initialLimit));
+    }
+    this.hasBanners = readBannerConfig(await remote.getRemoteString('banner_ad_config'));
+    for (const placement of rewardedPlacements) this.preloadRewardedAd(placement);
+    delayed(Math.trunc(initialLimit / 2) * 1000, () => this.preloadInterstitial('drawSend'));
+  }
+
+  async requestAdConsent(): Promise<void> {
+    if (service(FtueProgressService).startCount <= 1 || this.drawings <= 1) return;
+    try {
+      await this.network.requestConsent?.();
+    } catch (error) {
+      console.warn('The consent to ads cannot be asked for', error);
+    }
+  }
+
+  isRewardedAdReady(placement: W2EAdPlacement): boolean {
+    return this.rewarded.has(placement);
+  }
+
+  preloadRewardedAd(placement: W2EAdPlacement): void {
+    void this.rewarded.preload(placement);
+  }
+
+  async showRewardedAd(placement: W2EAdPlacement): Promise<boolean> {
+    this.log(TrackingEvent.adW2EShow, placement);
+    const isEarned = await this.rewarded.show(placement);
+    if (isEarned) this.log(TrackingEvent.adW2EReward, placement);
+    return isEarned;
+  }
+
+  preloadInterstitial(placement: InterstitialAdPlacement): void {
+    void this.interstitials.preload(placement);
+  }
+
+  async showInterstitial(placement: InterstitialAdPlacement): Promise<void> {
+    const now = this.clock();
+    const moment = {
+      startCount: service(FtueProgressService).startCount,
+      drawings: this.drawings,
+      running: now,
+      pause: now - (this.lastShown.get(placement) ?? now),
+    };
+    if (!this.network.loadInterstitial || !isInterstitialDue(moment, this.config, placement)) return;
+    this.log(TrackingEvent.adInterstitialEligible, placement);
+    if (!this.interstitials.has(placement)) return this.preloadInterstitial(placement);
+    const note = () => this.lastShown.set(placement, this.clock());
+    await this.interstitials.show(placement, () => {
+      note();
+      this.log(TrackingEvent.adInterstitialShow, placement);
+    });
+    note();
+  }
+
+  showDrawingBanner({ width, height }: { readonly width: number; readonly height: number }): Release {
+    const { showBanner } = this.network;
+    if (!showBanner || !this.hasBanners || width < banner.width || height < banner.height) return () => {};
+    if (service(FtueProgressService).shouldShowDrawTutorial) return () => {};
+    const showing = showBanner().then(
+      (hide) => {
+        service(AppAnalytics).logEvent(TrackingEvent.adBannerLoad, {
+          ad_unit_id: 'drawing',
+          screen: 'drawing',
+          success: true,
+        });
+        this.log(TrackingEvent.adBannerShow, 'drawing');
+        return hide;
+      },
+      () => undefined,
+    );
+    return () => void showing.then((hide) => hide?.());
+  }
+
+  private get drawings(): number {
+    return service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
+  }
+
+  private log(event: TrackingEvent, placement: string): void {
+    service(AppAnalytics).logEvent(event, { ad_unit_id: placement });
+  }
+}

@@ -1,0 +1,98 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import type { InterstitialAdPlacement } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
+import { closePlayerScope, openPlayerScope } from '../../registry/services';
+import type { AdNetwork } from './AdNetwork';
+import {
+  builtInInterstitials,
+  isInterstitialDue,
+  readBannerConfig,
+  readInterstitialConfig,
+} from './adConfig';
+import { GameAds } from './GameAds';
+
+let seconds = 0;
+const config = { interstitial_ad_config: '', banner_ad_config: '' };
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  seconds = 0;
+  const scope = openPlayerScope();
+  scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
+  scope.register(FtueProgressService, { startCount: 2 } as FtueProgressService);
+  scope.register(OwnPlayer, { currentPlayer: { user: {} } } as OwnPlayer);
+  const getRemoteString = async (key: string) => config[key as keyof typeof config];
+  scope.register(RemoteConfigService, { getRemoteString } as unknown as RemoteConfigService);
+});
+afterAll(() => {
+  closePlayerScope();
+  vi.useRealTimers();
+});
+
+const calm = { startCount: 1, drawings: 3, running: 100, pause: 100 };
+test.each([
+  ['the first game is left in peace', {}, false],
+  ['from the fourth drawing on', { drawings: 4 }, true],
+  ['another day', { startCount: 2 }, true],
+  ['not in the first minute', { startCount: 2, running: 59 }, false],
+  ['not soon after the last one', { startCount: 2, pause: 59 }, false],
+])('an interstitial is due: %s', (_, moment, isDue) => {
+  expect(isInterstitialDue({ ...calm, ...moment }, builtInInterstitials, 'drawSend')).toBe(isDue);
+});
+
+test('a configuration that makes no sense changes nothing', () => {
+  const limits = { ...builtInInterstitials.limits, drawSend: 180 };
+  const read = readInterstitialConfig;
+  expect(read('{"interstitial_initial_limit": "90", "interstitial_limit": {"drawSend": 180}}')).toEqual({
+    initialLimit: 60,
+    limits,
+  });
+  for (const text of ['', '{"interstitial_initial_limit": 9}', '{"interstitial_limit": {"event": true}}']) {
+    expect(read(text)).toBe(builtInInterstitials);
+  }
+  expect(readBannerConfig('{"enabled": true}')).toBe(false);
+  expect(readBannerConfig('{"enabled": true, "screens": {"drawing": true}}')).toBe(true);
+});
+
+test('an ad that never begins or never ends keeps nobody, and is not counted when it comes too late', async () => {
+  let begin = () => true;
+  const network: AdNetwork = {
+    loadRewarded: async () => (onShown) =>
+      new Promise(() => {
+        begin = onShown;
+      }),
+  };
+  const ads = new GameAds(network);
+  await ads.startAdService();
+  await vi.advanceTimersByTimeAsync(0);
+  const slow = ads.showRewardedAd('shopCoinsW2E');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([await slow, begin()]).toEqual([false, false]);
+
+  const endless = ads.showRewardedAd('shopCoinsW2E');
+  expect(begin()).toBe(true);
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(await endless).toBe(false);
+});
+
+test('one interstitial at a time is loaded, shown when due, and followed by a pause', async () => {
+  const shown: InterstitialAdPlacement[] = [];
+  const load = vi.fn().mockRejectedValueOnce(new Error('No line'));
+  load.mockImplementation(async (placement: InterstitialAdPlacement) => async (onShown: () => boolean) => {
+    shown.push(placement);
+    return onShown();
+  });
+  const ads = new GameAds({ loadInterstitial: load }, () => seconds);
+  await ads.startAdService();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(load).toHaveBeenCalledTimes(2);
+  for (const moment of [59, 60, 119, 120]) {
+    seconds = moment;
+    await ads.showInterstitial('drawSend');
+    await vi.advanceTimersByTimeAsync(0);
+  }
+  expect(shown).toEqual(['drawSend', 'drawSend']);
+});

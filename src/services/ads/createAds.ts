@@ -1,0 +1,22 @@
+import { Capacitor } from '@capacitor/core';
+import type { AdService } from '../../registry/contracts/AdService';
+import { settings } from '../../settings';
+import type { AdNetwork } from './AdNetwork';
+import { GameAds } from './GameAds';
+import { noAds } from './noAds';
+import { phoneNetwork } from './phoneNetwork';
+
+/** Stands in where there is no network: Pencilo naps for a few seconds. */
+const quietSpots: AdNetwork = {
+  loadRewarded: async (placement) => async (onShown) => {
+    const { showQuietSpot } = await import('./QuietSpot');
+    return onShown() && showQuietSpot(placement);
+  },
+};
+
+/** The one maker of ads that this build has. */
+export function createAds(): AdService {
+  const { units, isTesting, hasStandIn } = settings.ads;
+  if (units && Capacitor.isNativePlatform()) return new GameAds(phoneNetwork(units, isTesting));
+  return hasStandIn ? new GameAds(quietSpots) : noAds;
+}

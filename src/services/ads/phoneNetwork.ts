@@ -1,0 +1,117 @@
+import type { PluginListenerHandle } from '@capacitor/core';
+import type { AdMobRevenueData } from '@capacitor-community/admob';
+import type { InterstitialAdPlacement, W2EAdPlacement } from '../../records/tracking';
+import type { AdUnits } from '../../settings';
+import type { AdKind, AdNetwork, ShowAd } from './AdNetwork';
+
+/** The phone's ad network. It keeps one ad of each kind at a time, so the last one loaded must be the one shown. */
+export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
+  // The plugin itself can't pass through a promise: it answers to every name, "then" included.
+  const ready = import('@capacitor-community/admob').then(async (library) => {
+    await library.AdMob.initialize({ initializeForTesting: isTesting });
+    return library;
+  });
+  ready.catch((error) => console.warn('There are no ads today', error));
+
+  const prepared = new Map<AdKind, string>();
+  const prepare = async (kind: 'interstitial' | 'w2e', adId: string) => {
+    const { AdMob } = await ready;
+    if (prepared.get(kind) === adId) return;
+    prepared.delete(kind);
+    if (kind === 'w2e') await AdMob.prepareRewardVideoAd({ adId, isTesting });
+    else await AdMob.prepareInterstitial({ adId, isTesting });
+    prepared.set(kind, adId);
+  };
+
+  return {
+    async loadRewarded(placement: W2EAdPlacement): Promise<ShowAd> {
+      const adId = units.rewarded[placement];
+      await prepare('w2e', adId);
+      return async (onShown) => {
+        await prepare('w2e', adId);
+        prepared.delete('w2e');
+        const { AdMob, RewardAdPluginEvents: events } = await ready;
+        let isEarned = false;
+        return untilClosed((end) => [
+          AdMob.addListener(events.Showed, () => void onShown()),
+          AdMob.addListener(events.Rewarded, () => {
+            isEarned = true;
+          }),
+          AdMob.addListener(events.Dismissed, () => end(isEarned)),
+          AdMob.addListener(events.FailedToShow, () => end(false)),
+          // It also answers when the reward is earned, before the ad is closed.
+          AdMob.showRewardVideoAd()
+            .catch(() => end(false))
+            .then(() => undefined),
+        ]);
+      };
+    },
+    async loadInterstitial(placement: InterstitialAdPlacement): Promise<ShowAd> {
+      const adId = placement === 'event' ? units.interstitial.event : units.interstitial.drawSend;
+      await prepare('interstitial', adId);
+      return async (onShown) => {
+        await prepare('interstitial', adId);
+        prepared.delete('interstitial');
+        const { AdMob, InterstitialAdPluginEvents: events } = await ready;
+        return untilClosed((end) => [
+          AdMob.addListener(events.Showed, () => void onShown()),
+          AdMob.addListener(events.Dismissed, () => end(true)),
+          AdMob.addListener(events.FailedToShow, () => end(false)),
+          AdMob.showInterstitial()
+            .catch(() => end(false))
+            .then(() => undefined),
+        ]);
+      };
+    },
+    async showBanner() {
+      const { AdMob, BannerAdPosition, BannerAdSize } = await ready;
+      await AdMob.showBanner({
+        adId: units.banner,
+        isTesting,
+        adSize: BannerAdSize.BANNER,
+        position: BannerAdPosition.BOTTOM_CENTER,
+      });
+      return () => void AdMob.removeBanner();
+    },
+    async requestConsent() {
+      const { AdMob, AdmobConsentStatus } = await ready;
+      const { status, isConsentFormAvailable } = await AdMob.requestConsentInfo();
+      if (isConsentFormAvailable && status === AdmobConsentStatus.REQUIRED) await AdMob.showConsentForm();
+    },
+    watchRevenue(onPaid) {
+      const paid =
+        (kind: AdKind) =>
+        ({ valueMicros, currencyCode, networkName }: AdMobRevenueData) =>
+          onPaid(kind, {
+            source: 'admob_sdk',
+            revenue: valueMicros / 1_000_000,
+            currency: currencyCode,
+            network: networkName,
+          });
+      ready.then(
+        ({ AdMob, BannerAdPluginEvents, InterstitialAdPluginEvents, RewardAdPluginEvents }) => {
+          void AdMob.addListener(BannerAdPluginEvents.AdPaid, paid('banner'));
+          void AdMob.addListener(InterstitialAdPluginEvents.AdImpression, paid('interstitial'));
+          void AdMob.addListener(RewardAdPluginEvents.AdImpression, paid('w2e'));
+        },
+        () => {},
+      );
+    },
+  };
+}
+
+type Listening = Promise<PluginListenerHandle | undefined>;
+
+/** Listens until the ad says that it is over. */
+async function untilClosed(
+  listen: (end: (result: boolean) => void) => readonly Listening[],
+): Promise<boolean> {
+  let listeners: readonly Listening[] = [];
+  try {
+    return await new Promise<boolean>((resolve) => {
+      listeners = listen(resolve);
+    });
+  } finally {
+    for (const listener of listeners) void listener.then((handle) => handle?.remove());
+  }
+}
