@@ -7,6 +7,7 @@ import { games } from './games';
 import { canvases } from './groups/canvases';
 import { findingGroups } from './groups/finding';
 import { membership } from './groups/membership';
+import { inspiration } from './inspiration';
 import { inventory } from './inventory';
 import { players } from './players';
 import { sitePages } from './sitePages';
@@ -26,6 +27,7 @@ export const topics: readonly FunctionTopic[] = [
   canvases,
   dailyWords,
   timedEvents,
+  inspiration,
 ];
 
 /** What there has to be before the first player comes. */

@@ -17,7 +17,7 @@ import { BoardStage } from '../board/BoardStage';
 import { boostEffects } from '../board/boostEffects';
 import { CoachHand } from '../board/CoachHand';
 import { GuessBoardBody } from '../board/GuessBoardBody';
-import { ReplayBoardView } from '../board/ReplayBoardView';
+import { ReplayBoardView } from '../../drawing/ReplayBoardView';
 import { restoreTileBoard } from '../board/TileBoard';
 import { GuessPlay } from '../GuessPlay';
 import styles from './BoardLab.module.css';

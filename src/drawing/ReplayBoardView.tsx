@@ -1,10 +1,10 @@
 import { useRef } from 'react';
-import type { DrawingBoard } from '../../drawing/DrawingBoard';
-import { DrawingBoardView } from '../../drawing/DrawingBoardView';
-import { usePaintOn } from '../../drawing/usePaintOn';
-import { picture } from '../../ui/pictures/picture';
-import type { Size } from '../../ui/units';
+import { picture } from '../ui/pictures/picture';
+import type { Size } from '../ui/units';
+import type { DrawingBoard } from './DrawingBoard';
+import { DrawingBoardView } from './DrawingBoardView';
 import styles from './ReplayBoardView.module.css';
+import { usePaintOn } from './usePaintOn';
 
 interface ReplayBoardViewProps extends Size {
   readonly board: DrawingBoard;

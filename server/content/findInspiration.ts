@@ -1,0 +1,79 @@
+import type { InspirationAsset, InspirationSearchResultData } from '../../src/records/InspirationAsset';
+import { type KnownWord, knownWords } from './inspirationPictures';
+
+const longestText = 80;
+const mostTerms = 8;
+/** A tag that many words share says little about any of them. */
+const rareTag = 12;
+const closeEnough = 1;
+
+const pictures = knownWords.filter((entry): entry is Required<KnownWord> => entry.asset !== undefined);
+const byWord = new Map(knownWords.map((entry) => [entry.word, entry]));
+const tagUses = new Map<string, number>();
+for (const { tags } of pictures) for (const tag of tags) tagUses.set(tag, (tagUses.get(tag) ?? 0) + 1);
+
+/** "Cats" and "cat" are the same to whoever looks for a picture. */
+const singular = (term: string) => (term.length > 3 && /[^s]s$/.test(term) ? term.slice(0, -1) : term);
+
+const termsOf = (text: string): string[] =>
+  [
+    ...new Set(
+      text
+        .slice(0, longestText)
+        .toLowerCase()
+        .split(/[^\p{L}\p{N}]+/u),
+    ),
+  ]
+    .filter((term) => term !== '')
+    .slice(0, mostTerms);
+
+/** The pictures for a word that is being drawn, and others that go with it. The best one of the word is free. */
+export function picturesForWord(text: string, limit: number): InspirationSearchResultData {
+  const word = text.trim().toUpperCase();
+  const own = byWord.get(word)?.asset;
+  const related = relatedTo(word, byWord.get(word)?.tags ?? []);
+  const [best, ...assets] = own ? [own] : related.splice(0, 4);
+  return {
+    assets: best ? [{ ...best, costType: 'free' as const, cost: 0 }, ...assets] : [],
+    recommendedAssets: related.slice(0, limit),
+  };
+}
+
+function relatedTo(word: string, tags: readonly string[]): InspirationAsset[] {
+  const name = word.toLowerCase();
+  return ranked((entry) => {
+    if (entry.word === word) return 0;
+    const isNamed = tags.includes(entry.word.toLowerCase()) || entry.tags.includes(name);
+    const shared = entry.tags.filter((tag) => tags.includes(tag));
+    return shared.reduce((sum, tag) => sum + rareTag / (rareTag + tagUses.get(tag)!), isNamed ? 2 : 0);
+  }, closeEnough);
+}
+
+/**
+ * What a player looks for: their own words, and after them the word that they are drawing, which only helps to
+ * choose between pictures that fit equally well.
+ */
+export function searchPictures(text: string, limit: number): InspirationAsset[] {
+  const terms = termsOf(text);
+  const drawn = terms.length > 1 ? terms.pop() : undefined;
+  const fits = (entry: KnownWord, term: string) => {
+    const name = entry.word.toLowerCase();
+    if (name === term || name === singular(term)) return 10;
+    if (entry.tags.some((tag) => tag === term || singular(tag) === singular(term))) return 5;
+    if (term.length < 2) return 0;
+    if (name.startsWith(term)) return 3;
+    return entry.tags.some((tag) => tag.startsWith(term)) ? 1 : 0;
+  };
+  return ranked((entry) => {
+    const found = terms.reduce((sum, term) => sum + fits(entry, term), 0);
+    return found > 0 && drawn ? found + fits(entry, drawn) / 100 : found;
+  }).slice(0, limit);
+}
+
+function ranked(worthOf: (entry: KnownWord) => number, least = 0): InspirationAsset[] {
+  return pictures
+    .map((entry) => ({ asset: entry.asset, worth: worthOf(entry) }))
+    .filter(({ worth }) => worth > 0 && worth >= least)
+    .sort((a, b) => b.worth - a.worth)
+    .map(({ asset }) => asset);
+}

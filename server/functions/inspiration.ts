@@ -1,0 +1,24 @@
+import { readInteger, readText, readTruth } from '../../src/records/fields';
+import { inspirationSearchResponseShape } from '../../src/records/InspirationAsset';
+import { picturesForWord, searchPictures } from '../content/findInspiration';
+import { argumentsOf } from './answers';
+import type { Call, FunctionTopic } from './Functions';
+
+const most = 100;
+
+function onSearchInspirationAsset(call: Call): string {
+  const { word, limit, isForPlayer, onlyRecommended } = argumentsOf(call, (fields) => ({
+    word: readText(fields, 'word'),
+    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), most),
+    isForPlayer: readTruth(fields, 'userSearch'),
+    onlyRecommended: readTruth(fields, 'searchOnlyRecommendations'),
+  }));
+  const { assets, recommendedAssets } = isForPlayer
+    ? { assets: [], recommendedAssets: searchPictures(word, limit) }
+    : picturesForWord(word, limit);
+  const data = { assets: onlyRecommended ? [] : assets, recommendedAssets };
+  return JSON.stringify(inspirationSearchResponseShape.write({ success: true, data, error: undefined }));
+}
+
+/** Finds pictures to trace. */
+export const inspiration: FunctionTopic = { callables: { onSearchInspirationAsset } };
