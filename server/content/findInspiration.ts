@@ -30,23 +30,28 @@ const termsOf = (text: string): string[] =>
 /** The pictures for a word that is being drawn, and others that go with it. The best one of the word is free. */
 export function picturesForWord(text: string, limit: number): InspirationSearchResultData {
   const word = text.trim().toUpperCase();
-  const own = byWord.get(word)?.asset;
-  const related = relatedTo(word, byWord.get(word)?.tags ?? []);
-  const [best, ...assets] = own ? [own] : related.splice(0, 4);
+  const known = byWord.get(word);
+  const related = relatedTo(word, known?.tags ?? []);
+  const isClose = ({ worth }: Found) => worth >= closeEnough;
+  const shown = known?.asset ? [known.asset] : related.filter(isClose).slice(0, 4).map(assetOf);
+  const [best, ...others] = shown;
   return {
-    assets: best ? [{ ...best, costType: 'free' as const, cost: 0 }, ...assets] : [],
-    recommendedAssets: related.slice(0, limit),
+    assets: best ? [{ ...best, costType: 'free' as const, cost: 0 }, ...others] : [],
+    recommendedAssets: related
+      .map(assetOf)
+      .filter((asset) => !shown.includes(asset))
+      .slice(0, limit),
   };
 }
 
-function relatedTo(word: string, tags: readonly string[]): InspirationAsset[] {
+function relatedTo(word: string, tags: readonly string[]): Found[] {
   const name = word.toLowerCase();
   return ranked((entry) => {
     if (entry.word === word) return 0;
     const isNamed = tags.includes(entry.word.toLowerCase()) || entry.tags.includes(name);
     const shared = entry.tags.filter((tag) => tags.includes(tag));
     return shared.reduce((sum, tag) => sum + rareTag / (rareTag + tagUses.get(tag)!), isNamed ? 2 : 0);
-  }, closeEnough);
+  });
 }
 
 /**
@@ -67,13 +72,20 @@ export function searchPictures(text: string, limit: number): InspirationAsset[] 
   return ranked((entry) => {
     const found = terms.reduce((sum, term) => sum + fits(entry, term), 0);
     return found > 0 && drawn ? found + fits(entry, drawn) / 100 : found;
-  }).slice(0, limit);
+  })
+    .slice(0, limit)
+    .map(assetOf);
 }
 
-function ranked(worthOf: (entry: KnownWord) => number, least = 0): InspirationAsset[] {
+interface Found {
+  readonly asset: InspirationAsset;
+  readonly worth: number;
+}
+const assetOf = ({ asset }: Found) => asset;
+
+function ranked(worthOf: (entry: KnownWord) => number): Found[] {
   return pictures
     .map((entry) => ({ asset: entry.asset, worth: worthOf(entry) }))
-    .filter(({ worth }) => worth > 0 && worth >= least)
-    .sort((a, b) => b.worth - a.worth)
-    .map(({ asset }) => asset);
+    .filter(({ worth }) => worth > 0)
+    .sort((a, b) => b.worth - a.worth);
 }

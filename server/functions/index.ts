@@ -7,7 +7,7 @@ import { games } from './games';
 import { canvases } from './groups/canvases';
 import { findingGroups } from './groups/finding';
 import { membership } from './groups/membership';
-import { inspiration } from './inspiration';
+import { inspiration, offerInspiration } from './inspiration';
 import { inventory } from './inventory';
 import { players } from './players';
 import { sitePages } from './sitePages';
@@ -31,4 +31,4 @@ export const topics: readonly FunctionTopic[] = [
 ];
 
 /** What there has to be before the first player comes. */
-export const firstJobs = [publishDailyWords, publishEvents];
+export const firstJobs = [publishDailyWords, publishEvents, offerInspiration];

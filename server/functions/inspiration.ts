@@ -20,5 +20,16 @@ function onSearchInspirationAsset(call: Call): string {
   return JSON.stringify(inspirationSearchResponseShape.write({ success: true, data, error: undefined }));
 }
 
-/** Finds pictures to trace. */
-export const inspiration: FunctionTopic = { callables: { onSearchInspirationAsset } };
+export const offerInspiration = 'offer inspiration';
+
+/** Pictures to trace, which an operator can switch off. */
+export const inspiration: FunctionTopic = {
+  callables: { onSearchInspirationAsset },
+  jobs: [
+    {
+      name: offerInspiration,
+      everySeconds: 24 * 3600,
+      run: ({ publish }) => publish({ inspiration_enable: true }),
+    },
+  ],
+};

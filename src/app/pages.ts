@@ -30,6 +30,7 @@ export const pages: Partial<RouteTable> = {
   '/manageGroupMembers': { load: within('groups', () => import('../groups/membership/AddFriendsPage')) },
   '/settings': { load: () => import('../profile/SettingsPage') },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
+  '/inspirationStore': { load: () => import('../inspiration/store/InspirationStorePage') },
   '/draw': { load: () => import('../turns/draw/DrawPage') },
   '/guess': { load: () => import('../turns/guess/GuessPage') },
   '/groupWordSelection': {

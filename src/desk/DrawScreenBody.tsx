@@ -5,7 +5,8 @@ import type { DrawingEvent } from '../drawing/drawingEvents';
 import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
 import type { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
 import { showColorRecommendationIntro } from '../economy/palette/colorRecommendationIntro';
-import { useBloc } from '../state/useBloc';
+import type { DrawingInspiration } from '../inspiration/DrawingInspiration';
+import { useBloc, useStream } from '../state/useBloc';
 import { globalOffsetOf } from '../ui/coachOverlay';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
@@ -34,10 +35,17 @@ interface DrawScreenBodyProps {
   /** For whom it is drawn. */
   readonly recipient: string;
   readonly guide?: DrawingGuideState;
+  readonly inspiration?: DrawingInspiration;
 }
 
 /** What is drawn for whom, the board, the tools and the main button. */
-export function DrawScreenBody({ round, tools, recipient, guide = 'over' }: DrawScreenBodyProps) {
+export function DrawScreenBody({
+  round,
+  tools,
+  recipient,
+  guide = 'over',
+  inspiration,
+}: DrawScreenBodyProps) {
   const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
   const panel = useRef<HTMLDivElement>(null);
   useColorIntro(round, tools, panel);
@@ -52,7 +60,7 @@ export function DrawScreenBody({ round, tools, recipient, guide = 'over' }: Draw
   return (
     <>
       <div className={styles.title}>
-        <DrawingForHeader word={word} recipient={ellipsize(recipient, longestRecipient)} />
+        <Title word={word} recipient={ellipsize(recipient, longestRecipient)} inspiration={inspiration} />
       </div>
       {highlightedTool && <div className={styles.dim} />}
       <DrawingDesk
@@ -67,9 +75,31 @@ export function DrawScreenBody({ round, tools, recipient, guide = 'over' }: Draw
         onEvent={draw}
         onSend={() => round.add({ type: 'SendDrawingEvent' })}
         sendDisabled={guide !== 'over'}
+        inspiration={inspiration}
       />
     </>
   );
+}
+
+interface TitleProps {
+  readonly word: string;
+  readonly recipient: string;
+  readonly inspiration?: DrawingInspiration;
+}
+
+function Title({ inspiration, ...title }: TitleProps) {
+  return inspiration ? (
+    <TitleWithOwl inspiration={inspiration} {...title} />
+  ) : (
+    <DrawingForHeader {...title} />
+  );
+}
+
+function TitleWithOwl({ inspiration, ...title }: Required<TitleProps>) {
+  const isOffered = useBloc(inspiration, (state) => state.isOffered);
+  const nudging = useStream(inspiration.tracker.nudging, false);
+  const open = () => inspiration.add({ type: 'OpenInspirationEvent' });
+  return <DrawingForHeader {...title} onInspiration={isOffered ? open : undefined} nudging={nudging} />;
 }
 
 /** The tool that the first drawing's guide points at. */

@@ -2,11 +2,14 @@ import { type ReactNode, type Ref, useRef, useState } from 'react';
 import { DrawingCanvasView } from '../drawing/DrawingCanvasView';
 import type { DrawingController } from '../drawing/DrawingController';
 import type { DrawingEvent } from '../drawing/drawingEvents';
-import { drawingActionLabel } from '../drawing/InspirationMode';
+import { drawingActionLabel, type InspirationMode } from '../drawing/InspirationMode';
 import { DrawingToolPanel } from '../drawing/tools/DrawingToolPanel';
 import type { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
 import { penHandlers, toolHandlers } from '../drawing/tools/toolHandlers';
 import { ColorPalette } from '../economy/palette/ColorPalette';
+import { InspirationStrip, isInspirationStepAction } from '../inspiration/canvas/InspirationStrip';
+import { ReferenceLayer } from '../inspiration/canvas/ReferenceLayer';
+import type { DrawingInspiration, InspirationStep } from '../inspiration/DrawingInspiration';
 import { useStream } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { isTabletLayout, screenSize } from '../ui/units';
@@ -22,6 +25,8 @@ interface DrawingDeskProps {
   readonly onEvent: (event: DrawingEvent) => void;
   readonly onSend: () => void;
   readonly sendDisabled: boolean;
+  /** With it, pictures can be traced on this board. */
+  readonly inspiration?: DrawingInspiration;
   /** The one tool that a guide leaves to be seen. */
   readonly highlightedTool?: 'pencil' | 'color';
   readonly sizesBubble?: ReactNode;
@@ -35,6 +40,14 @@ interface DrawingDeskProps {
 
 const noColors: ReadonlySet<number> = new Set();
 
+/** What the main button does while a picture is on the board. */
+const inspirationSteps: Readonly<Partial<Record<InspirationMode, InspirationStep>>> = {
+  position: 'StartTracingEvent',
+  startTrace: 'StartTracingEvent',
+  trace: 'ApplyTracingEvent',
+  preview: 'BackToTracingEvent',
+};
+
 /** The board, the tools and the main button, fitted into the room that they get. */
 export function DrawingDesk({
   controller,
@@ -44,6 +57,7 @@ export function DrawingDesk({
   onEvent,
   onSend,
   sendDisabled,
+  inspiration,
   highlightedTool,
   sizesBubble,
   animateEntrance = true,
@@ -67,7 +81,14 @@ export function DrawingDesk({
       hasSuggestedColors: suggestedColors.size > 0,
     });
   const isGuided = highlightedTool !== undefined;
-  const send = { onTap: onSend, disabled: sendDisabled };
+  const { mode } = useStream(controller.mode, controller.mode.value);
+  const step = inspirationSteps[mode];
+  const isStep = isInspirationStepAction(mode);
+  const action = {
+    label: drawingActionLabel(mode),
+    onTap: step ? () => inspiration?.add({ type: step }) : onSend,
+    disabled: step ? mode === 'startTrace' : sendDisabled,
+  };
   return (
     <div ref={desk} className={styles.desk}>
       {layout && (
@@ -82,10 +103,23 @@ export function DrawingDesk({
               animateEntrance={animateEntrance}
             >
               <i className={styles.edge} />
+              {inspiration && (
+                <ReferenceLayer
+                  inspiration={inspiration}
+                  width={layout.boardWidth}
+                  height={layout.boardHeight}
+                />
+              )}
               {overBoard}
             </DrawingCanvasView>
           </div>
-          <div ref={panel} className={styles.tools}>
+          <div ref={panel} className={styles.tools} data-step={isStep || undefined}>
+            <InspirationStrip
+              mode={mode}
+              action={
+                !layout.roomForButton && <DepthButton {...action} width={124} height={37} fontSize={15} />
+              }
+            />
             <DrawingToolPanel
               tools={tools}
               totalHeight={layout.toolsHeight}
@@ -103,14 +137,10 @@ export function DrawingDesk({
               highlightedTool={highlightedTool}
               coachBubble={sizesBubble}
               {...handlers}
-              action={
-                layout.roomForButton
-                  ? undefined
-                  : { label: 'SEND', hasContent: controller.hasContent, ...send }
-              }
+              action={layout.roomForButton ? undefined : { hasContent: controller.hasContent, ...action }}
             />
           </div>
-          {layout.roomForButton && <MainButton controller={controller} {...send} />}
+          {layout.roomForButton && <MainButton controller={controller} needsContent={!isStep} {...action} />}
         </>
       )}
     </div>
@@ -119,19 +149,21 @@ export function DrawingDesk({
 
 interface MainButtonProps {
   readonly controller: DrawingController;
+  readonly label: string;
   readonly onTap: () => void;
   readonly disabled: boolean;
+  /** Only a drawing can be sent or applied. */
+  readonly needsContent: boolean;
 }
 
-function MainButton({ controller, onTap, disabled }: MainButtonProps) {
-  const { mode } = useStream(controller.mode, controller.mode.value);
+function MainButton({ controller, label, onTap, disabled, needsContent }: MainButtonProps) {
   const hasContent = useStream(controller.hasContent, controller.hasContent.value);
   return (
     <DepthButton
       className={styles.send}
-      label={drawingActionLabel(mode)}
+      label={label}
       onTap={onTap}
-      disabled={disabled || !hasContent}
+      disabled={disabled || (needsContent && !hasContent)}
       width="calc(262 * var(--wu))"
       height="calc(50 * var(--hu))"
       fontSize={22}

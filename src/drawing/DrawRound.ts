@@ -56,7 +56,9 @@ export class DrawRound<
     { suggestedColors = new Set(), introduceColorsAfter }: DrawRoundOptions = {},
   ) {
     super(place, { type: 'start' });
-    this.controller = new DrawingController(new CommandRecorder(drawing));
+    this.controller = new DrawingController(new CommandRecorder(drawing), {
+      tracingRecorder: new CommandRecorder(drawing),
+    });
     this.resources.add(() => this.controller.disposeDrawingController());
     this.suggestedColors = suggestedColors;
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);

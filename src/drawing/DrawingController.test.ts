@@ -1,11 +1,14 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { BLACK, type DrawingCommand } from '../records/DrawingCommand';
 import { type GroupDrawing, newGroupDrawing } from '../records/DrawingData';
+import { type InspirationAsset, inspirationAssetShape } from '../records/InspirationAsset';
 import { newWord } from '../records/Word';
 import { CommandRecorder } from './CommandRecorder';
 import { DrawingController } from './DrawingController';
 
 const red = 0xffff0000;
+const cat = inspirationAssetShape.read({ id: 'cat' });
+const dog = inspirationAssetShape.read({ id: 'dog' });
 
 function start() {
   const clock = { now: 0 };
@@ -94,13 +97,14 @@ describe('tracing', () => {
     const all = start();
     all.stroke();
     all.controller.setPenColor(red);
-    all.controller.mode.next({ mode: 'trace', asset: { id: 'cat' } });
+    all.controller.mode.next({ mode: 'trace', asset: cat });
     return all;
   }
 
   it('copies the drawing, keeps the copy out of reach and brings both back', async () => {
     const { controller, stroke, main } = start();
     stroke();
+    controller.placeInspiration(cat, { markApplied: () => {} });
     controller.startTracing();
     expect(controller.mode.value.mode).toBe('startTrace');
     await expect.poll(() => controller.mode.value.mode, { timeout: 2000 }).toBe('trace');
@@ -114,6 +118,36 @@ describe('tracing', () => {
     expect(types(main.recorder.drawing.commands)).toBe('penDown movePen penUp penDown movePen penUp');
     expect(controller.hasContent.value).toBe(true);
     expect(controller.mode.value.mode).toBe('none');
+  });
+
+  it('leaves nothing behind of a picture that was taken away, whenever that was', async () => {
+    vi.useFakeTimers();
+    const { controller, stroke, main } = start();
+    const ends: unknown[] = [];
+    controller.inspirationEnds.subscribe(({ asset, isApplied }) => ends.push([asset.id, isApplied]));
+    const place = (asset: InspirationAsset) => controller.placeInspiration(asset, { markApplied: () => {} });
+    stroke();
+    place(cat);
+    controller.startTracing();
+    controller.removeInspiration();
+    place(dog);
+    vi.advanceTimersByTime(2000);
+    expect(controller.mode.value).toEqual({ mode: 'position', asset: dog });
+    controller.startTracing();
+    vi.advanceTimersByTime(2000);
+    stroke();
+    place(dog);
+    expect(controller.mode.value.mode).toBe('trace');
+    controller.removeInspiration();
+    expect(ends).toEqual([
+      ['cat', false],
+      ['dog', false],
+    ]);
+    expect(controller.mode.value.mode).toBe('none');
+    expect(controller.placedImage).toBeUndefined();
+    expect(controller.hasContent.value).toBe(true);
+    expect(types(main.recorder.drawing.commands)).toBe('penDown movePen penUp');
+    vi.useRealTimers();
   });
 
   it('draws with the pen that the tray shows, whichever layer is on', async () => {

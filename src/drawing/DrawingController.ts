@@ -1,7 +1,8 @@
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, Subject } from 'rxjs';
 import type { Argb, BoardPoint } from '../records/DrawingCommand';
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
-import { Disposer } from '../state/Disposer';
+import type { InspirationAsset } from '../records/InspirationAsset';
+import { Disposer, type Release } from '../state/Disposer';
 import type { CommandRecorder, PenAction } from './CommandRecorder';
 import { DrawingLayer } from './DrawingLayer';
 import { type InspirationModeValue, noInspiration, type PlacedImage } from './InspirationMode';
@@ -13,7 +14,13 @@ const tracingPause = 1000;
 interface ControllerOptions<Drawing extends DrawingData> {
   /** With it, reference images can be traced on a layer of their own. */
   readonly tracingRecorder?: CommandRecorder<Drawing>;
-  readonly onInspirationApplied?: (asset: InspirationModeValue['asset']) => void;
+}
+
+/** A reference image has left the canvas. */
+export interface InspirationEnd {
+  readonly asset: InspirationAsset;
+  /** What was traced became part of the drawing. */
+  readonly isApplied: boolean;
 }
 
 /** Turns what the player does on the canvas and in the tool tray into recorded, visible strokes. */
@@ -26,17 +33,16 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   /** An applied tracing became part of this drawing. */
   inspirationApplied = false;
   placedImage?: PlacedImage;
+  readonly inspirationEnds = new Subject<InspirationEnd>();
 
   /** What the tool tray shows. Layers come and go beneath it; each stroke is drawn with these. */
   private tools = firstTools;
   private copiedStrokes = 0;
+  private callOffTracing: Release = () => {};
   private board?: CanvasSize;
   private readonly resources = new Disposer();
 
-  constructor(
-    mainRecorder: CommandRecorder<Drawing>,
-    private readonly options: ControllerOptions<Drawing> = {},
-  ) {
+  constructor(mainRecorder: CommandRecorder<Drawing>, options: ControllerOptions<Drawing> = {}) {
     const main = new DrawingLayer(mainRecorder);
     this.mainLayer = main;
     this.resources.add(main.changes.subscribe(() => this.setHasContent(main.strokes.length > 0)));
@@ -136,17 +142,34 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     return { ...recorder.drawing, commands: [...recorder.drawing.commands] };
   }
 
+  /** Lays a reference image on the canvas, in place of the one that is there. */
+  placeInspiration(asset: InspirationAsset, image: PlacedImage): void {
+    if (!this.tracingLayer || asset.id === this.mode.value.asset?.id) return;
+    this.removeInspiration();
+    this.endOpenStroke();
+    this.placedImage = image;
+    this.mode.next({ mode: 'position', asset });
+  }
+
+  /** What was traced on it goes with it. */
+  removeInspiration(): void {
+    const { asset } = this.mode.value;
+    if (!asset) return;
+    this.endOpenStroke();
+    this.clearAwayInspiration();
+    this.inspirationEnds.next({ asset, isApplied: false });
+  }
+
   startTracing(): void {
     const { tracingLayer } = this;
-    if (!tracingLayer) return;
+    if (!tracingLayer || this.mode.value.mode !== 'position') return;
     this.endOpenStroke();
     this.placedImage?.markApplied();
     this.changeMode('startTrace');
     tracingLayer.resetDrawingLayer();
     this.copiedStrokes = this.mainLayer.strokes.length;
     this.mainLayer.replayDrawingInto(tracingLayer);
-    this.resources.after(tracingPause, () => {
-      if (this.mode.value.mode !== 'startTrace') return;
+    this.callOffTracing = this.resources.after(tracingPause, () => {
       this.changeMode('trace');
       this.setHasContent(false);
     });
@@ -154,18 +177,21 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
 
   applyTracing(): void {
     const { tracingLayer } = this;
-    if (!tracingLayer) return;
-    this.endOpenStroke();
     const { asset } = this.mode.value;
+    if (!tracingLayer || !asset) return;
+    this.endOpenStroke();
     this.inspirationApplied = true;
-    this.mode.next(noInspiration);
     this.mainLayer.resetDrawingLayer();
     tracingLayer.replayDrawingInto(this.mainLayer);
-    this.copiedStrokes = 0;
-    tracingLayer.resetDrawingLayer();
-    this.setHasContent(this.hasDrawingStrokes);
-    this.placedImage = undefined;
-    this.options.onInspirationApplied?.(asset);
+    this.clearAwayInspiration();
+    this.inspirationEnds.next({ asset, isApplied: true });
+  }
+
+  /** The drawing without the image. */
+  showPreview(): void {
+    if (this.mode.value.mode !== 'trace') return;
+    this.endOpenStroke();
+    this.changeMode('preview');
   }
 
   backToTracing(): void {
@@ -174,6 +200,15 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
 
   disposeDrawingController(): void {
     this.resources.dispose();
+  }
+
+  private clearAwayInspiration(): void {
+    this.callOffTracing();
+    this.placedImage = undefined;
+    this.mode.next(noInspiration);
+    this.copiedStrokes = 0;
+    this.tracingLayer?.resetDrawingLayer();
+    this.setHasContent(this.hasDrawingStrokes);
   }
 
   /** The tracing layer while it is the one on screen. */

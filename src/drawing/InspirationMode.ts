@@ -1,14 +1,12 @@
+import type { InspirationAsset } from '../records/InspirationAsset';
+
 /** Steps of drawing after a reference image; `none` is plain drawing. */
 export type InspirationMode = 'none' | 'position' | 'startTrace' | 'trace' | 'preview';
 
-/** The reference image that the player picked. */
-export interface ReferenceAsset {
-  readonly id: string;
-}
-
 export interface InspirationModeValue {
   readonly mode: InspirationMode;
-  readonly asset?: ReferenceAsset;
+  /** The reference image that the player picked. */
+  readonly asset?: InspirationAsset;
 }
 
 export const noInspiration: InspirationModeValue = { mode: 'none' };

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DrawingBoard } from '../drawing/DrawingBoard';
-import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
 import { ReplayBoardView } from '../drawing/ReplayBoardView';
+import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
 import { useStream } from '../state/useBloc';
 import { delayed } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';

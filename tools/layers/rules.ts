@@ -13,7 +13,7 @@ const lines: readonly (readonly string[])[] = [
   ['services'],
   ['rounds'],
   // What features are made of; none of these knows a game.
-  ['words', 'drawing', 'guessing', 'profile', 'economy', 'chat', 'sharing'],
+  ['words', 'drawing', 'guessing', 'profile', 'economy', 'chat', 'sharing', 'inspiration'],
   // Put together from several of them.
   ['desk'],
   [feature],
@@ -25,6 +25,7 @@ const lines: readonly (readonly string[])[] = [
 const neighbours: Readonly<Record<string, readonly string[]>> = {
   guessing: ['drawing'],
   economy: ['drawing', 'profile', 'words'],
+  inspiration: ['drawing'],
   turns: ['games'],
   tutorial: ['games', 'turns'],
   home: ['account', 'games', 'tutorial', 'groups/membership', 'events'],

@@ -23,7 +23,7 @@ const tools: readonly {
 
 /** The main button where the screen has no row of its own for it. */
 export interface TrayAction {
-  readonly label: 'SEND' | 'APPLY';
+  readonly label: string;
   readonly onTap: () => unknown;
   /** A tutorial step forbids it. */
   readonly disabled?: boolean;

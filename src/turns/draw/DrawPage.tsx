@@ -5,6 +5,7 @@ import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
+import { DrawingInspiration } from '../../inspiration/DrawingInspiration';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
@@ -27,6 +28,13 @@ const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'searching'
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
   const draw = useHolder(() => new GameDraw({ game, word, isRandomMatch, isNewGame }));
   const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
+  const inspiration = useHolder(
+    () =>
+      new DrawingInspiration({
+        round: draw.round,
+        place: { game_id: game.game?.id ?? '', gameType: game.game?.type ?? 'unknown' },
+      }),
+  );
   useBackHandler(() => {
     if (!sentStates.has(draw.round.state.type)) askToQuitDrawing(leave);
     return true;
@@ -42,7 +50,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
       >
         <GameChatButton game={game} />
       </GameHeader>
-      <Body draw={draw} tools={tools} />
+      <Body draw={draw} tools={tools} inspiration={inspiration} />
       {/* A first drawing has a guide instead. */}
       {!draw.guide.isDue && <DrawIntroCard word={word.word} game={game} />}
       <DrawOutcome draw={draw} />
@@ -50,11 +58,25 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
   );
 }
 
-function Body({ draw, tools }: { readonly draw: GameDraw; readonly tools: DrawingToolsBloc }) {
+interface BodyProps {
+  readonly draw: GameDraw;
+  readonly tools: DrawingToolsBloc;
+  readonly inspiration: DrawingInspiration;
+}
+
+function Body({ draw, tools, inspiration }: BodyProps) {
   const { game } = draw.turn;
   const recipient = useBloc(game, () => game.opponentName);
   const guide = useBloc(draw.guide);
-  return <DrawScreenBody round={draw.round} tools={tools} recipient={recipient} guide={guide} />;
+  return (
+    <DrawScreenBody
+      round={draw.round}
+      tools={tools}
+      recipient={recipient}
+      guide={guide}
+      inspiration={inspiration}
+    />
+  );
 }
 
 /** What lies over the board when the drawing is sent. */

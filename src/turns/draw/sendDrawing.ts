@@ -3,6 +3,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import { outcomeOfRefusal, type TurnOutcome } from '../../data/games/TurnOutcome';
 import { actionOf } from '../../data/progression/actionOf';
 import { type DrawingFacts, logDrawingComplete } from '../../desk/drawingAnalytics';
+import { countInspirationUse } from '../../inspiration/inspirationUses';
 import type { GameDrawing } from '../../records/DrawingData';
 import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
@@ -58,6 +59,7 @@ export function settleDrawing(
   drawing: GameDrawing,
   facts: DrawingFacts,
 ): ProgressResult | undefined {
+  if (facts.inspirationUsed) countInspirationUse();
   if (facts.usedColors.length > 0) service(InventoryService).consumeDrawingColors(facts.usedColors);
   void whenStill().then(() => reportDrawing(turn, drawing, facts));
   if (turn.isRandomMatch) return undefined;

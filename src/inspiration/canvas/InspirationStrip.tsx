@@ -1,0 +1,37 @@
+import type { ReactNode } from 'react';
+import type { InspirationMode } from '../../drawing/InspirationMode';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import styles from './InspirationStrip.module.css';
+
+/** Steps that need no tools say what they are for instead. */
+const steps: Readonly<
+  Partial<Record<InspirationMode, { readonly text: string; readonly icon: PictureName }>>
+> = {
+  position: {
+    text: 'Resize & place this image on the canvas',
+    icon: 'inspiration/insprtn_edit_mode_icn',
+  },
+  startTrace: { text: 'Now, start tracing the image', icon: 'inspiration/insprtn_tracing_icn' },
+  preview: { text: 'You are in preview mode!', icon: 'inspiration/insprtn_preview_icn' },
+};
+
+export const isInspirationStepAction = (mode: InspirationMode): boolean => mode in steps;
+
+interface InspirationStripProps {
+  readonly mode: InspirationMode;
+  /** The main button, where the screen has no other room for it. */
+  readonly action?: ReactNode;
+}
+
+/** Lies over the tools. */
+export function InspirationStrip({ mode, action }: InspirationStripProps) {
+  const step = steps[mode];
+  if (!step) return null;
+  return (
+    <div key={mode} className={styles.strip} data-with-action={action ? '' : undefined} role="status">
+      <img src={picture(step.icon)} alt="" />
+      <span>{step.text}</span>
+      {action}
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { BehaviorSubject } from 'rxjs';
+import type { PlacedImage } from '../../drawing/InspirationMode';
+import type { InspirationAsset } from '../../records/InspirationAsset';
+import type { Size } from '../../ui/units';
+import { type FrameBox, firstBox, movedBox, scaledBox } from './frameBox';
+
+/** A picture on the canvas, moved and sized by the player until tracing begins. */
+export class ReferenceFrame implements PlacedImage {
+  /** Undefined until both canvas and picture are known. */
+  readonly box = new BehaviorSubject<FrameBox | undefined>(undefined);
+  /** The canvas in whose pixels the box counts; it keeps its place when the screen changes later on. */
+  canvas: Size | undefined;
+  private isFixed = false;
+  private ratio: number | undefined;
+
+  constructor(readonly asset: InspirationAsset) {}
+
+  setCanvas(canvas: Size): void {
+    if (this.canvas) return;
+    this.canvas = canvas;
+    this.layOut();
+  }
+
+  setRatio(ratio: number): void {
+    if (this.ratio !== undefined) return;
+    this.ratio = Number.isFinite(ratio) && ratio > 0 ? ratio : 1;
+    this.layOut();
+  }
+
+  move(dx: number, dy: number): void {
+    this.change((box, canvas) => movedBox(box, dx, dy, canvas));
+  }
+
+  /** Its width will be `width`, if there is room. */
+  resize(width: number): void {
+    this.change((box, canvas) => scaledBox(box, width / box.width, canvas));
+  }
+
+  markApplied(): void {
+    this.isFixed = true;
+  }
+
+  private layOut(): void {
+    const { canvas, ratio } = this;
+    if (canvas && ratio !== undefined) this.box.next(firstBox(canvas, ratio));
+  }
+
+  private change(next: (box: FrameBox, canvas: Size) => FrameBox): void {
+    const { canvas } = this;
+    const box = this.box.value;
+    if (!this.isFixed && canvas && box) this.box.next(next(box, canvas));
+  }
+}

@@ -1,0 +1,51 @@
+import { useBloc, useStream } from '../../state/useBloc';
+import { CoachBubble } from '../../ui/coach/CoachBubble';
+import type { Size } from '../../ui/units';
+import type { DrawingInspiration } from '../DrawingInspiration';
+import { ReferenceFrame } from './ReferenceFrame';
+import { ReferenceImageView } from './ReferenceImageView';
+import styles from './ReferenceLayer.module.css';
+import { TraceControls } from './TraceControls';
+
+interface ReferenceLayerProps extends Size {
+  readonly inspiration: DrawingInspiration;
+}
+
+/** All that lies over the board of a player who draws from a picture, and what the artist says of it. */
+export function ReferenceLayer({ inspiration, width, height }: ReferenceLayerProps) {
+  const { controller } = inspiration;
+  const { mode } = useStream(controller.mode, controller.mode.value);
+  const bubble = useBloc(inspiration, (state) => state.bubble);
+  const frame = controller.placedImage;
+  const remove = () => inspiration.add({ type: 'RemoveInspirationEvent' });
+  return (
+    <>
+      {frame instanceof ReferenceFrame && mode !== 'preview' && (
+        <ReferenceImageView
+          key={frame.asset.id}
+          frame={frame}
+          canvas={{ width, height }}
+          isMovable={mode === 'position'}
+          onRemove={remove}
+        />
+      )}
+      {mode === 'trace' && (
+        <TraceControls onPreview={() => inspiration.add({ type: 'ShowPreviewEvent' })} onRemove={remove} />
+      )}
+      {bubble && (
+        <CoachBubble
+          key={bubble}
+          image="inspiration/inspiration_bubble"
+          width={220}
+          height={96}
+          origin="80% 0"
+          textPlace={0.2}
+          className={styles.bubble}
+          onHeard={() => inspiration.add({ type: 'HideInspirationBubbleEvent' })}
+        >
+          {bubble}
+        </CoachBubble>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,90 @@
+import type { Release } from '../../state/Disposer';
+import { beginMotion } from '../../state/waits';
+
+/** What fingers do to a picture, in pixels of the screen. */
+export interface FingerHandlers {
+  onMove(dx: number, dy: number): void;
+  /** Two fingers have come down. */
+  onPinchStart(): void;
+  /** How far apart they are, against when they came down. */
+  onPinch(scale: number): void;
+  /** A corner is pulled; positive makes the picture larger. */
+  onPull(growth: number): void;
+}
+
+interface Finger {
+  readonly corner?: string;
+  x: number;
+  y: number;
+}
+
+/** The ways that make the picture larger. */
+const outwards: Readonly<Record<string, readonly [x: number, y: number]>> = {
+  topLeft: [-1, -1],
+  bottomLeft: [-1, 1],
+  bottomRight: [1, 1],
+};
+
+/** One finger anywhere on the surface moves, two pinch; one on an element with `data-corner` pulls. */
+export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Release {
+  const fingers = new Map<number, Finger>();
+  let spread = 0;
+  let endMotion: Release = () => {};
+
+  const distance = () => {
+    const [a, b] = [...fingers.values()];
+    return a && b ? Math.hypot(a.x - b.x, a.y - b.y) : 0;
+  };
+  const startPinch = () => {
+    if (fingers.size < 2) return;
+    spread = distance();
+    handlers.onPinchStart();
+  };
+  const isOnButton = ({ target }: Event) => (target as Element).closest('button') !== null;
+
+  const down = (event: PointerEvent) => {
+    if (event.button !== 0 || isOnButton(event)) return;
+    event.preventDefault();
+    if (fingers.size === 0) endMotion = beginMotion();
+    const { corner } = (event.target as HTMLElement).dataset;
+    fingers.set(event.pointerId, { x: event.clientX, y: event.clientY, corner });
+    surface.setPointerCapture(event.pointerId);
+    startPinch();
+  };
+  const move = (event: PointerEvent) => {
+    const finger = fingers.get(event.pointerId);
+    if (!finger) return;
+    const [dx, dy] = [event.clientX - finger.x, event.clientY - finger.y];
+    finger.x = event.clientX;
+    finger.y = event.clientY;
+    const way = outwards[finger.corner ?? ''];
+    if (fingers.size > 1) handlers.onPinch(distance() / spread);
+    else if (way) handlers.onPull(way[0] * dx + way[1] * dy);
+    else handlers.onMove(dx, dy);
+  };
+  const up = (event: PointerEvent) => {
+    if (!fingers.delete(event.pointerId)) return;
+    if (fingers.size === 0) endMotion();
+    startPinch();
+  };
+  // Some browsers scroll or go back by gesture unless the touch itself is refused.
+  const refuse = (event: TouchEvent) => {
+    if (event.cancelable && !isOnButton(event)) event.preventDefault();
+  };
+
+  surface.addEventListener('pointerdown', down);
+  surface.addEventListener('pointermove', move);
+  surface.addEventListener('pointerup', up);
+  surface.addEventListener('pointercancel', up);
+  surface.addEventListener('lostpointercapture', up);
+  surface.addEventListener('touchstart', refuse, { passive: false });
+  return () => {
+    endMotion();
+    surface.removeEventListener('pointerdown', down);
+    surface.removeEventListener('pointermove', move);
+    surface.removeEventListener('pointerup', up);
+    surface.removeEventListener('pointercancel', up);
+    surface.removeEventListener('lostpointercapture', up);
+    surface.removeEventListener('touchstart', refuse);
+  };
+}

@@ -1,0 +1,19 @@
+/** What the artist says at the start of a drawing to players who haven't traced yet. */
+export interface Invitation {
+  /** Milliseconds. */
+  readonly delay: number;
+  readonly text: string;
+}
+
+const help = 'Hey! I can help you\ndraw better';
+
+/** From here on it comes once more, and never again. */
+export const lastInvitation = 15;
+
+/** `drawings`: how many the player has sent so far. */
+export function invitationAfter(drawings: number): Invitation | undefined {
+  if (drawings === 1) return { delay: 3000, text: help };
+  if (drawings === 2) return { delay: 5000, text: 'Tap on me for\nsome inspiration!' };
+  if (drawings === 4) return { delay: 5000, text: 'Want to draw\nbetter? Tap on me!' };
+  return drawings === 10 || drawings >= lastInvitation ? { delay: 5000, text: help } : undefined;
+}

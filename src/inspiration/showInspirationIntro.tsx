@@ -1,0 +1,33 @@
+import config from '../../assets/data/inspiration_config.json';
+import { fetchShippedDrawing } from '../data/drawings/fetchShippedDrawing';
+import type { GameDrawing } from '../records/DrawingData';
+import { TrackingEvent } from '../records/tracking';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { service } from '../registry/services';
+import { showPopup } from '../ui/overlays/showPopup';
+import { InspirationIntroDialog } from './InspirationIntroDialog';
+
+/** Shows once how tracing works. Answers whether the player wants to see the pictures. */
+export async function showInspirationIntro(): Promise<boolean> {
+  const sample = await loadSampleDrawing();
+  // Without anything to show the way to the pictures is free all the same.
+  if (!sample) return true;
+  const log = (step: string) => service(AppAnalytics).logEvent(TrackingEvent.viewInspirationFtue, { step });
+  log('show');
+  const popup = showPopup<boolean>((dialog) => (
+    <InspirationIntroDialog
+      drawing={sample}
+      onExplore={() => dialog.close(true)}
+      onDismiss={() => dialog.close(false)}
+    />
+  ));
+  const wantsMore = (await popup.closed) === true;
+  log(wantsMore ? 'click' : 'cancel');
+  return wantsMore;
+}
+
+async function loadSampleDrawing(): Promise<GameDrawing | undefined> {
+  const { drawings } = config;
+  const file = drawings[Math.floor(Math.random() * drawings.length)];
+  return file ? fetchShippedDrawing(file).catch(() => undefined) : undefined;
+}

@@ -1,0 +1,163 @@
+import { concat, debounceTime, from, map, of, Subject, switchMap } from 'rxjs';
+import type { InspirationAsset } from '../../records/InspirationAsset';
+import { TrackingEvent } from '../../records/tracking';
+import { AdService } from '../../registry/contracts/AdService';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { InventoryService } from '../../registry/contracts/InventoryService';
+import { service } from '../../registry/services';
+import { Bloc } from '../../state/Bloc';
+import { openShop } from '../../ui/coins/openShop';
+import { showToast } from '../../ui/overlays/toasts';
+import type { DrawingInspirationLoader } from '../DrawingInspirationLoader';
+import { searchByWord } from '../searchByWord';
+
+export interface InspirationSearchState {
+  /** As the player typed it. */
+  readonly query: string;
+  readonly status: 'searching' | 'exists' | 'failed';
+  readonly found: readonly InspirationAsset[];
+}
+
+export interface InspirationStoreState {
+  /** What lies over the store. */
+  readonly page?: 'allAssets' | 'search';
+  /** The picture that is looked at closely. */
+  readonly chosen?: InspirationAsset;
+  readonly isLoading: boolean;
+  readonly isAdMissing: boolean;
+  readonly assets: readonly InspirationAsset[];
+  readonly recommended: readonly InspirationAsset[];
+  /** Obtained for this drawing. */
+  readonly saved: readonly InspirationAsset[];
+  readonly search?: InspirationSearchState;
+}
+
+export type InspirationStoreEvent =
+  | { readonly type: 'LoadInspirationStore' | 'OpenAllAssets' | 'OpenInspirationSearch' }
+  /** Back from whatever is on top. */
+  | { readonly type: 'CloseInspirationPage' }
+  | { readonly type: 'InspirationQueryChanged'; readonly query: string }
+  | { readonly type: 'InspirationAssetTapped' | 'AddInspirationAsset'; readonly asset: InspirationAsset };
+
+interface InspirationStoreOptions {
+  readonly loader: DrawingInspirationLoader;
+  readonly onPicked: (asset: InspirationAsset) => void;
+  /** Closes the store. */
+  readonly leave: () => void;
+}
+
+const typingPause = 500;
+const placement = 'guessGiveUpW2E';
+
+/** Shows what there is for a word, searches, and hands a picture over for what it costs. */
+export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, InspirationStoreState> {
+  private readonly queries = new Subject<string>();
+  private isBuying = false;
+
+  constructor(private readonly options: InspirationStoreOptions) {
+    super({ isLoading: false, isAdMissing: false, assets: [], recommended: [], saved: [] });
+    this.resources.add(
+      this.queries
+        .pipe(
+          debounceTime(typingPause),
+          switchMap((query) => this.search(query)),
+        )
+        .subscribe((search) => this.emit({ ...this.state, search })),
+    );
+    this.add({ type: 'LoadInspirationStore' });
+  }
+
+  protected handle(event: InspirationStoreEvent): void | Promise<void> {
+    const { state } = this;
+    switch (event.type) {
+      case 'LoadInspirationStore':
+        return this.load();
+      case 'OpenAllAssets':
+        return this.emit({ ...state, page: 'allAssets' });
+      case 'OpenInspirationSearch':
+        return this.emit({ ...state, page: 'search', search: undefined });
+      case 'CloseInspirationPage':
+        if (state.isAdMissing) return this.emit({ ...state, isAdMissing: false });
+        if (state.chosen) return this.emit({ ...state, chosen: undefined });
+        this.queries.next('');
+        return this.emit({ ...state, page: undefined, search: undefined });
+      case 'InspirationQueryChanged':
+        this.queries.next(event.query.trim());
+        return undefined;
+      case 'InspirationAssetTapped':
+        if (this.options.loader.isSaved(event.asset.id)) return this.finish(event.asset);
+        return this.emit({ ...state, chosen: event.asset });
+      case 'AddInspirationAsset':
+        return this.buy(event.asset);
+    }
+  }
+
+  private async load(): Promise<void> {
+    if (this.state.isLoading) return;
+    const { loader } = this.options;
+    this.emit({ ...this.state, isLoading: true, saved: loader.savedAssets });
+    const assets = await loader.unsavedAssetsByDifficulty();
+    const recommended = await loader.loadedRecommendedAssets();
+    this.emit({ ...this.state, isLoading: false, assets, recommended });
+  }
+
+  private search(query: string) {
+    if (query === '') return of(undefined);
+    const { loader } = this.options;
+    const answer = searchByWord(`${query} ${loader.word.word}`, {
+      limit: 100,
+      searchOnlyRecommendations: true,
+      userSearch: true,
+    });
+    const waiting: InspirationSearchState = { query, status: 'searching', found: [] };
+    return concat(
+      of(waiting),
+      from(answer).pipe(
+        map(({ assets, recommendedAssets, hasFailed }): InspirationSearchState => {
+          const found = [...assets, ...recommendedAssets].map((asset) => loader.offered(asset));
+          return { query, status: hasFailed ? 'failed' : 'exists', found };
+        }),
+      ),
+    );
+  }
+
+  /** One at a time, and nothing is handed over unpaid. */
+  private async buy(asset: InspirationAsset): Promise<void> {
+    if (this.isBuying) return;
+    this.isBuying = true;
+    try {
+      service(AppAnalytics).logEvent(TrackingEvent.viewInspirationStore, { step: 'add' });
+      const isOwned = this.options.loader.isSaved(asset.id);
+      if (isOwned || (await this.pay(asset))) this.finish(asset);
+    } finally {
+      this.isBuying = false;
+    }
+  }
+
+  private async pay({ costType, cost }: InspirationAsset): Promise<boolean> {
+    if (costType === 'free') return true;
+    if (costType === 'w2e') {
+      const ads = service(AdService);
+      if (ads.isRewardedAdReady(placement)) return ads.showRewardedAd(placement);
+      this.emit({ ...this.state, isAdMissing: true });
+      return false;
+    }
+    const inventory = service(InventoryService);
+    if (inventory.inventory.coins < cost) {
+      await openShop();
+      return false;
+    }
+    const result = inventory.spendCoins(cost, 'inspiration');
+    if (result !== 'success') showToast('That did not work. Please try again.');
+    return result === 'success';
+  }
+
+  /** Who has left meanwhile keeps what was paid for. */
+  private finish(asset: InspirationAsset): void {
+    const { loader, onPicked, leave } = this.options;
+    loader.saveAsset(asset);
+    if (this.closed) return;
+    onPicked(asset);
+    leave();
+  }
+}

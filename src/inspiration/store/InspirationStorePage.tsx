@@ -1,0 +1,147 @@
+import { useContext } from 'react';
+import type { InspirationAsset } from '../../records/InspirationAsset';
+import { useBloc } from '../../state/useBloc';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
+import { PageKey, useHolder } from '../../ui/navigation/pageHooks';
+import { NoticePopup } from '../../ui/overlays/NoticePopup';
+import { picture } from '../../ui/pictures/picture';
+import { AssetGrid, NothingFound } from './AssetGrid';
+import { AssetSheet } from './AssetSheet';
+import { AssetTile } from './AssetTile';
+import { InspirationStoreBloc, type InspirationStoreState } from './InspirationStoreBloc';
+import { StoreSearch } from './StoreSearch';
+import styles from './store.module.css';
+
+const inRow = 10;
+
+/** Pictures to trace for the word being drawn. */
+export default function InspirationStorePage({ args: [loader, onPicked] }: PageProps<'/inspirationStore'>) {
+  const page = useContext(PageKey);
+  const store = useHolder(
+    () =>
+      new InspirationStoreBloc({
+        loader,
+        onPicked,
+        leave: () => page !== undefined && appNavigator.remove(page),
+      }),
+  );
+  const state = useBloc(store);
+  const tap = (asset: InspirationAsset) => store.add({ type: 'InspirationAssetTapped', asset });
+  const back = () => store.add({ type: 'CloseInspirationPage' });
+  const { chosen } = state;
+  return (
+    <div className={styles.page} style={{ backgroundImage: `url("${picture('background_flat')}")` }}>
+      <div className={styles.store} inert={state.page !== undefined || chosen !== undefined}>
+        <header className={styles.header}>
+          <HeaderBackButton />
+          <h1>
+            Inspiration Store
+            <small>Helps you draw better</small>
+          </h1>
+          <SoundButton
+            label="Search"
+            className={styles.find}
+            onTap={() => store.add({ type: 'OpenInspirationSearch' })}
+          >
+            <img src={picture('icons/search')} alt="" />
+          </SoundButton>
+        </header>
+        <Shelves
+          state={state}
+          word={loader.word.word}
+          onTap={tap}
+          onViewAll={() => store.add({ type: 'OpenAllAssets' })}
+        />
+      </div>
+      {state.page === 'allAssets' && (
+        <div className={styles.all} inert={chosen !== undefined}>
+          <header className={styles.header}>
+            <HeaderBackButton onTap={back} />
+            <h1>More Inspiration Assets</h1>
+          </header>
+          <div className={styles.results}>
+            <AssetGrid assets={state.recommended} onTap={tap} />
+          </div>
+        </div>
+      )}
+      {state.page === 'search' && (
+        <StoreSearch
+          search={state.search}
+          onQuery={(query) => store.add({ type: 'InspirationQueryChanged', query })}
+          onTap={tap}
+          onBack={back}
+        />
+      )}
+      {chosen && (
+        <AssetSheet
+          asset={chosen}
+          onAdd={() => store.add({ type: 'AddInspirationAsset', asset: chosen })}
+          onCancel={back}
+        />
+      )}
+      {state.isAdMissing && (
+        <div className={styles.notice}>
+          <NoticePopup
+            topView={<img src={picture('popup_error')} alt="" className={styles.noticePicture} />}
+            text="Ad is not available now, please try again later."
+            buttonLabel="OKAY"
+            closeOnButton={false}
+            onButton={back}
+          />
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface ShelvesProps {
+  readonly state: InspirationStoreState;
+  readonly word: string;
+  readonly onTap: (asset: InspirationAsset) => void;
+  readonly onViewAll: () => void;
+}
+
+function Shelves({ state, word, onTap, onViewAll }: ShelvesProps) {
+  const { saved, assets, recommended, isLoading } = state;
+  return (
+    <div className={styles.shelves}>
+      <p className={styles.heading}>
+        Inspiration for <b>{word.toUpperCase()}</b>
+      </p>
+      {saved.length > 0 && (
+        <>
+          <h2 className={styles.title}>Saved Assets</h2>
+          <AssetGrid assets={saved} onTap={onTap} showsPrices={false} />
+        </>
+      )}
+      <h2 className={styles.title}>Recommended</h2>
+      {assets.length > 0 ? (
+        <AssetGrid assets={assets} onTap={onTap} />
+      ) : isLoading ? (
+        <LoadingSpinner size={30} caption="Loading assets.." />
+      ) : (
+        <NothingFound />
+      )}
+      {recommended.length > 0 && (
+        <>
+          <h2 className={styles.title}>
+            More Inspiration Assets
+            {recommended.length > inRow && (
+              <SoundButton className={styles.viewAll} onTap={onViewAll}>
+                View All
+              </SoundButton>
+            )}
+          </h2>
+          <div className={styles.row}>
+            {recommended.slice(0, inRow).map((asset) => (
+              <AssetTile key={asset.id} asset={asset} onTap={onTap} showsDifficulty={false} />
+            ))}
+          </div>
+        </>
+      )}
+    </div>
+  );
+}

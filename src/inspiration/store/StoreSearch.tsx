@@ -1,0 +1,78 @@
+import { useEffect, useRef, useState } from 'react';
+import type { InspirationAsset } from '../../records/InspirationAsset';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { picture } from '../../ui/pictures/picture';
+import { AssetGrid, NothingFound } from './AssetGrid';
+import type { InspirationSearchState } from './InspirationStoreBloc';
+import styles from './store.module.css';
+
+interface StoreSearchProps {
+  readonly search: InspirationSearchState | undefined;
+  readonly onQuery: (query: string) => void;
+  readonly onTap: (asset: InspirationAsset) => void;
+  readonly onBack: () => void;
+}
+
+/** Finds pictures for whatever the player types. */
+export function StoreSearch({ search, onQuery, onTap, onBack }: StoreSearchProps) {
+  const [text, setText] = useState('');
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => field.current?.focus(), []);
+  return (
+    <div className={styles.search}>
+      <header className={styles.header}>
+        <HeaderBackButton onTap={onBack} />
+        <h1>Search Inspiration</h1>
+      </header>
+      <label className={styles.field}>
+        <i style={{ maskImage: `url("${picture('icons/search')}")` }} />
+        <input
+          ref={field}
+          type="search"
+          placeholder="Search"
+          aria-label="Search"
+          autoComplete="off"
+          autoCapitalize="off"
+          spellCheck={false}
+          enterKeyHint="search"
+          maxLength={40}
+          value={text}
+          onChange={(event) => {
+            setText(event.target.value);
+            onQuery(event.target.value);
+          }}
+          onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+        />
+      </label>
+      <div className={styles.results}>
+        {text.trim() && search && <Results search={search} onTap={onTap} />}
+      </div>
+    </div>
+  );
+}
+
+function Results({
+  search: { query, status, found },
+  onTap,
+}: Required<Pick<StoreSearchProps, 'onTap'>> & { readonly search: InspirationSearchState }) {
+  if (status === 'searching') {
+    return (
+      <div className={styles.waiting}>
+        <LoadingSpinner size={30} caption="Searching..." />
+      </div>
+    );
+  }
+  if (status === 'failed') return <NothingFound>No connection. Try again in a moment.</NothingFound>;
+  if (found.length === 0) return <NothingFound />;
+  return (
+    <>
+      <h2 className={styles.title}>
+        <span>
+          Search Result for <b className={styles.query}>{query}</b>
+        </span>
+      </h2>
+      <AssetGrid assets={found} onTap={onTap} />
+    </>
+  );
+}
