@@ -16,6 +16,7 @@ import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { useClose } from '../ui/overlays/useClose';
 import { badgePicture, picture } from '../ui/pictures/picture';
+import { GroupGamesEntry } from './GroupGamesEntry';
 import { markTerm } from './markTerm';
 import styles from './NewGameSheet.module.css';
 import { startRandomMatch } from './startRandomMatch';
@@ -102,6 +103,7 @@ export function NewGameSheet() {
           </PlayerList>
         )}
         {status === 'playerDoesNotExists' && <p className={styles.nobody}>Nobody has this name.</p>}
+        {!text && !restricted && <GroupGamesEntry />}
         {!text && recommended.length > 0 && (
           <PlayerList title="RECOMMENDED">
             {recommended.map((player) => (

@@ -9,6 +9,7 @@ import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
 import { showToast } from '../ui/overlays/toasts';
+import { type HomeGroups, homeGroups } from './homeGroups';
 
 /** What the lists of the home screen show. */
 export interface HomeData {
@@ -17,6 +18,8 @@ export interface HomeData {
   readonly archivedGames: readonly GameModel[];
   /** Wishes for a random opponent that still wait. */
   readonly matches: readonly MatchData[];
+  /** Missing until they have come. */
+  readonly groups?: HomeGroups;
 }
 
 export interface HomeState {
@@ -29,6 +32,7 @@ export interface HomeState {
 export type HomeEvent =
   | { readonly type: 'GamesChangedEvent'; readonly games: readonly GameModel[] }
   | { readonly type: 'MatchesChangedEvent'; readonly matches: readonly MatchData[] }
+  | { readonly type: 'GroupsChangedEvent'; readonly groups: HomeGroups }
   | { readonly type: 'GamesFailedEvent'; readonly error: unknown }
   | { readonly type: 'OpenGameEvent'; readonly game: GameModel }
   | { readonly type: 'ArchiveGameEvent'; readonly game: GameModel }
@@ -46,6 +50,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   private active: readonly GameModel[] = [];
   private archived: readonly GameModel[] = [];
   private matches: readonly MatchData[] = [];
+  private groups: HomeGroups | undefined;
 
   /** `returning`: the player comes back from a game. */
   constructor(returning: boolean) {
@@ -61,6 +66,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         this.add({ type: 'MatchesChangedEvent', matches }),
       ),
     );
+    this.resources.add(homeGroups().subscribe((groups) => this.add({ type: 'GroupsChangedEvent', groups })));
     service(InAppNotificationService).enableBanners();
     void service(AdService).startAdService();
     void service(AdService).requestAdConsent();
@@ -74,6 +80,10 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         break;
       case 'MatchesChangedEvent':
         this.matches = event.matches;
+        if (this.state.data) this.publish(this.shown);
+        break;
+      case 'GroupsChangedEvent':
+        this.groups = event.groups;
         if (this.state.data) this.publish(this.shown);
         break;
       case 'GamesFailedEvent':
@@ -109,7 +119,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
 
   private publish(activeGames: readonly GameModel[]): void {
     this.shown = activeGames;
-    this.emit({ data: { activeGames, archivedGames: this.archived, matches: this.matches } });
+    const { archived: archivedGames, matches, groups } = this;
+    this.emit({ data: { activeGames, archivedGames, matches, groups } });
   }
 }
 

@@ -14,11 +14,14 @@ import { scaleToScreen } from '../ui/units';
 import { ArchiveTitle } from './ArchiveTitle';
 import { GameListRow } from './GameListRow';
 import { GamesEmptyState } from './GamesEmptyState';
+import { GroupInviteRow, GroupListRow } from './GroupListRow';
+import { groupActions, showArchivedGroupSheet } from './groupRowActions';
 import type { HomeBloc, HomeState } from './HomeBloc';
 import styles from './HomeGamesList.module.css';
 import { HomeListRowActions } from './HomeListRowActions';
 import { archiveItems, type HomeItem, type HomeLists, homeLists, waitingIn } from './homeLists';
 import { NewGameSearchCard } from './NewGameSearchCard';
+import { RowActions } from './RowActions';
 import { showArchivedItemSheet } from './showArchivedItemSheet';
 
 interface HomeGamesListProps {
@@ -79,7 +82,7 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
         <Rows
           key={listed}
           items={items}
-          emptyText={emptyTexts[data?.activeGames.length || data?.matches.length ? listed : 'none']}
+          emptyText={emptyTexts[lists && lists.yours.length + lists.theirs.length > 0 ? listed : 'none']}
           bloc={bloc}
           scroller={scroller}
           onArchiveTap={() => setArchiveOpen(!isArchiveOpen)}
@@ -110,6 +113,9 @@ const heights: Readonly<Record<HomeItem['type'], number>> = {
   match: 74,
   archive: 56,
   archived: 74,
+  group: 74,
+  archivedGroup: 74,
+  invitation: 74,
   leaving: 0,
 };
 
@@ -168,6 +174,16 @@ const Item = memo(function Item({ item, bloc }: { item: HomeItem; bloc: HomeBloc
   switch (item.type) {
     case 'match':
       return <NewGameSearchCard />;
+    case 'invitation':
+      return <GroupInviteRow {...item.invitation} />;
+    case 'group':
+      return (
+        <RowActions actions={groupActions(item.turn.group)}>
+          <GroupListRow {...item.turn} />
+        </RowActions>
+      );
+    case 'archivedGroup':
+      return <GroupListRow {...item.turn} onOpen={showArchivedGroupSheet} />;
     case 'archived':
       return <GameListRow game={item.game} onOpen={showArchivedItemSheet} />;
     case 'game':

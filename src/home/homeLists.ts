@@ -1,5 +1,7 @@
 import type { GameModel } from '../data/games/GameModel';
 import type { MatchData } from '../records/MatchData';
+import type { GroupInvitation } from '../registry/contracts/GroupsService';
+import type { GroupTurn } from '../services/groups/groupTurns';
 import type { HomeData } from './HomeBloc';
 
 export type HomeItem =
@@ -9,6 +11,8 @@ export type HomeItem =
       readonly key: string;
       readonly game: GameModel;
     }
+  | { readonly type: 'group' | 'archivedGroup'; readonly key: string; readonly turn: GroupTurn }
+  | { readonly type: 'invitation'; readonly key: string; readonly invitation: GroupInvitation }
   | { readonly type: 'match'; readonly key: string; readonly match: MatchData }
   /** Opens and closes the list of archived games. */
   | { readonly type: 'archive'; readonly key: string; readonly isOpen: boolean; readonly waiting: number };
@@ -21,31 +25,53 @@ export interface HomeLists {
 /** The opponent has guessed, and the player can watch how. */
 export const isWatchable = (game: GameModel): boolean => game.myCanvasState === 'playback';
 
+const lastMove = (item: HomeItem): number => {
+  if (item.type === 'group') return item.turn.group.updatedAt.toMillis();
+  return 'game' in item ? (item.game.game?.updatedAt.toMillis() ?? 0) : 0;
+};
+const isFilm = (item: HomeItem): boolean => 'game' in item && isWatchable(item.game);
+
 /** What waits for the player, and what waits for others; films first, then the newest move. */
-export function homeLists({ activeGames, matches }: HomeData): HomeLists {
-  const newestFirst = [...activeGames].sort(
-    (one, other) =>
-      Number(isWatchable(other)) - Number(isWatchable(one)) ||
-      (other.game && one.game ? other.game.updatedAt.compare(one.game.updatedAt) : 0),
-  );
+export function homeLists({ activeGames, matches, groups }: HomeData): HomeLists {
   const rows = (mine: boolean): HomeItem[] =>
-    newestFirst
-      .filter((game) => game.isMyTurn === mine)
-      .map((game) => ({ type: game.isGameArchivedByMe ? 'leaving' : 'game', key: game.id, game }));
+    [
+      ...(groups?.active ?? [])
+        .filter(({ turn }) => (turn !== undefined) === mine)
+        .map((turn): HomeItem => ({ type: 'group', key: turn.group.id, turn })),
+      ...activeGames
+        .filter((game) => game.isMyTurn === mine)
+        .map(
+          (game): HomeItem => ({ type: game.isGameArchivedByMe ? 'leaving' : 'game', key: game.id, game }),
+        ),
+    ].sort((one, other) => Number(isFilm(other)) - Number(isFilm(one)) || lastMove(other) - lastMove(one));
+  const invitations = (groups?.invitations ?? []).map(
+    (invitation): HomeItem => ({
+      type: 'invitation',
+      key: `invitation ${invitation.group.id}`,
+      invitation,
+    }),
+  );
   return {
-    yours: rows(true),
+    yours: [...invitations, ...rows(true)],
     theirs: [...matches.map((match) => ({ type: 'match' as const, key: match.id, match })), ...rows(false)],
   };
 }
 
-/** The archived games behind a title, which says how many of them wait for the player. */
-export function archiveItems({ archivedGames }: HomeData, isOpen: boolean): HomeItem[] {
-  if (archivedGames.length === 0) return [];
+/** Archived games and groups behind a title, which says how many of them wait for the player. */
+export function archiveItems({ archivedGames, groups }: HomeData, isOpen: boolean): HomeItem[] {
+  const archivedGroups = groups?.archived ?? [];
+  if (archivedGames.length + archivedGroups.length === 0) return [];
   const waiting = archivedGames.filter((game) => game.isMyTurn).length;
-  const games = isOpen ? archivedGames : [];
+  const title: HomeItem = { type: 'archive', key: 'archive', isOpen, waiting };
+  if (!isOpen) return [title];
   return [
-    { type: 'archive', key: 'archive', isOpen, waiting },
-    ...games.map((game) => ({ type: 'archived' as const, key: `archived ${game.id}`, game })),
+    title,
+    ...archivedGames.map((game) => ({ type: 'archived' as const, key: `archived ${game.id}`, game })),
+    ...archivedGroups.map((turn) => ({
+      type: 'archivedGroup' as const,
+      key: `archived ${turn.group.id}`,
+      turn,
+    })),
   ];
 }
 
@@ -66,6 +92,11 @@ const waitsForMe = (game: GameModel): boolean => game.isMyTurn || isWatchable(ga
 
 /** How many rows of a list wait for the player. */
 export const waitingIn = (items: readonly HomeItem[]): number =>
-  items.filter((item) => item.type === 'game' && waitsForMe(item.game)).length;
+  items.filter(
+    (item) =>
+      item.type === 'invitation' ||
+      (item.type === 'group' && item.turn.turn !== undefined) ||
+      (item.type === 'game' && waitsForMe(item.game)),
+  ).length;
 
 export const waitingGames = ({ activeGames }: HomeData): number => activeGames.filter(waitsForMe).length;

@@ -1,14 +1,14 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { PlayerName } from '../../profile/PlayerName';
-import type { Group } from '../../records/groups/Group';
 import { isGroupArchivedFor } from '../../records/groups/Group';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { type GroupInvitation, GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
+import { type GroupTurn, groupTurns } from '../../services/groups/groupTurns';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
@@ -19,8 +19,8 @@ import { picture } from '../../ui/pictures/picture';
 import { GroupCard } from './GroupCard';
 import { GroupFacts } from './GroupFacts';
 import styles from './GroupsTab.module.css';
-import { groupInviteDialog } from './groupInviteDialog';
-import { joinGroup } from './joinGroup';
+import { answerGroupInvite } from './groupInviteDialog';
+import { joinAndOpen } from './joinGroup';
 import list from './list.module.css';
 import { Slogan } from './Slogan';
 
@@ -58,18 +58,13 @@ function Locked() {
 function Open({ mayFound }: { mayFound: boolean }) {
   const groups = service(GroupsService);
   const finder = service(GroupFinder);
-  const own = useStream(groups.playerGroups, undefined);
+  const own = useStream(useMemo(groupTurns, []), undefined);
   const invitations = useStream(groups.invitations, []);
   const recommended = useStream(finder.recommendedGroups, []);
   useEffect(() => void finder.refreshRecommendedGroups().catch(reportError), [finder]);
 
   const { playerId } = service(OwnPlayer);
-  const shown = own
-    ?.filter((group) => !isGroupArchivedFor(group, playerId))
-    .sort((one, other) => other.updatedAt.compare(one.updatedAt));
-  const join = async (group: Group) => {
-    if (await joinGroup(group)) openGroupHomeScreen(group);
-  };
+  const shown = own?.filter(({ group }) => !isGroupArchivedFor(group, playerId));
   return (
     <>
       <img className={styles.graphic} src={picture('group_home_graphic')} alt="" />
@@ -102,8 +97,8 @@ function Open({ mayFound }: { mayFound: boolean }) {
         <section>
           <h2 className={list.section}>YOUR GROUPS</h2>
           <div className={styles.own}>
-            {shown.map((group) => (
-              <OwnGroup key={group.id} group={group} />
+            {shown.map((own) => (
+              <OwnGroup key={own.group.id} {...own} />
             ))}
           </div>
         </section>
@@ -112,7 +107,7 @@ function Open({ mayFound }: { mayFound: boolean }) {
         <section>
           <h2 className={list.section}>DISCOVER GROUPS</h2>
           {recommended.map((group) => (
-            <GroupCard key={group.id} group={group} onJoin={join} />
+            <GroupCard key={group.id} group={group} onJoin={joinAndOpen} />
           ))}
         </section>
       )}
@@ -121,11 +116,8 @@ function Open({ mayFound }: { mayFound: boolean }) {
 }
 
 function Invitation({ group, invite }: GroupInvitation) {
-  const answer = async () => {
-    if (await groupInviteDialog(group)) openGroupHomeScreen(group);
-  };
   return (
-    <SoundButton className={styles.invitation} onTap={answer}>
+    <SoundButton className={styles.invitation} onTap={() => answerGroupInvite(group)}>
       <GroupAvatar groupId={group.id} size={50} />
       <span className={list.about}>
         <b className={list.name}>{group.name}</b>
@@ -141,9 +133,18 @@ function Invitation({ group, invite }: GroupInvitation) {
   );
 }
 
-function OwnGroup({ group }: { group: Group }) {
+function OwnGroup({ group, turn }: GroupTurn) {
   return (
     <article className={styles.card} aria-label={group.name}>
+      {turn && (
+        <span className={styles.turn}>
+          <img
+            className={styles.sign}
+            src={picture(`groups/group_${turn}state_icn`)}
+            alt={`Your turn to ${turn}`}
+          />
+        </span>
+      )}
       <GroupAvatar groupId={group.id} size={60} />
       <b className={list.name}>{group.name}</b>
       <GroupFacts streak={group.currentStreak}>{group.memberIds.length} Playing</GroupFacts>

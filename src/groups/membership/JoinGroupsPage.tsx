@@ -5,7 +5,6 @@ import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { service } from '../../registry/services';
-import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
@@ -14,7 +13,7 @@ import { picture } from '../../ui/pictures/picture';
 import { GroupCard } from './GroupCard';
 import { GroupPage } from './GroupPage';
 import styles from './JoinGroupsPage.module.css';
-import { joinGroup } from './joinGroup';
+import { joinAndOpen } from './joinGroup';
 import list from './list.module.css';
 import { NothingFound, SearchBox, SearchOverlay } from './SearchOverlay';
 import { Slogan } from './Slogan';
@@ -32,9 +31,9 @@ export default function JoinGroupsPage() {
     if (count !== undefined) logJoinGroupScreen('show', count);
   }, [count]);
 
-  const join = async (group: Group) => {
+  const join = (group: Group) => {
     logJoinGroupScreen('click', count ?? 0);
-    if (await joinGroup(group)) openGroupHomeScreen(group);
+    return joinAndOpen(group);
   };
   const leave = () => {
     logJoinGroupScreen('cancel', count ?? 0);

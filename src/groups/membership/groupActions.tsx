@@ -6,16 +6,19 @@ import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import { showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';
+import { endingGroups } from './useGroup';
 
 const violet = { background: '#5A3FC0', textColor: '#fff' };
 const avatarOf = ({ id }: Group) => <GroupAvatar groupId={id} size={84} />;
 
 /** Waits for the end of a membership and goes home; where it fails the player stays and is told. */
-async function end(action: Promise<boolean>): Promise<void> {
+async function end({ id }: Group, action: (groupId: string) => Promise<boolean>): Promise<void> {
+  endingGroups.add(id);
   const waiting = showWaiting('Please wait...');
-  const isDone = await action.finally(() => waiting.close());
-  if (isDone) goHome(HomeTab.groups);
-  else showToast('That did not work. Please try again.');
+  const isDone = await action(id).finally(() => waiting.close());
+  if (isDone) return goHome(HomeTab.groups);
+  endingGroups.delete(id);
+  showToast('That did not work. Please try again.');
 }
 
 export async function askToReportGroup(group: Group): Promise<void> {
@@ -39,7 +42,7 @@ export async function askToExitGroup(group: Group): Promise<void> {
     message: `Are you sure you want to leave the group, "${group.name}"?`,
     isHarmful: true,
   };
-  if (await ask(question)) await end(service(GroupsService).leaveOrDeleteGroup(group.id));
+  if (await ask(question)) await end(group, (id) => service(GroupsService).leaveOrDeleteGroup(id));
 }
 
 export async function askToDeleteGroup(group: Group): Promise<void> {
@@ -49,5 +52,5 @@ export async function askToDeleteGroup(group: Group): Promise<void> {
     message: `Are you sure you want to delete the group, "${group.name}"?`,
     isHarmful: true,
   };
-  if (await ask(question)) await end(service(GroupsService).deleteGroup(group.id));
+  if (await ask(question)) await end(group, (id) => service(GroupsService).deleteGroup(id));
 }

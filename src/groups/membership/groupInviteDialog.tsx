@@ -6,7 +6,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
 import { showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';
-import { joinGroup } from './joinGroup';
+import { joinGroup, openJoinedGroup } from './joinGroup';
 
 /** Lets a guest into the group; resolves with whether the player is a member now. */
 export async function acceptGroupInvite(group: Group): Promise<boolean> {
@@ -40,4 +40,9 @@ export async function groupInviteDialog(group: Group): Promise<boolean> {
   if (isWanted) return acceptGroupInvite(group);
   if (isWanted === false) await declineGroupInvite(group);
   return false;
+}
+
+/** The same, and on to the group's home. */
+export async function answerGroupInvite(group: Group): Promise<void> {
+  if (await groupInviteDialog(group)) await openJoinedGroup(group);
 }

@@ -2,6 +2,7 @@ import type { Group } from '../../records/groups/Group';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import { showToast } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
@@ -19,4 +20,19 @@ export async function joinGroup(group: Group, onRefused?: () => unknown): Promis
     showJoinRefusal(outcome, group, onRefused);
   }
   return false;
+}
+
+/** The same, and on to the group's home. */
+export async function joinAndOpen(group: Group): Promise<boolean> {
+  if (!(await joinGroup(group))) return false;
+  await openJoinedGroup(group);
+  return true;
+}
+
+/** Opens a group that the player has just joined, as it is now. */
+export async function openJoinedGroup(group: Group): Promise<void> {
+  const joined = await service(GroupsService)
+    .getGroupCached(group.id)
+    .catch(() => undefined);
+  openGroupHomeScreen(joined ?? group);
 }

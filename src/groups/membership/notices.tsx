@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { foundingLevel, joiningLevel, maxGroups } from '../../data/groups/groupLimits';
+import { maxGroups } from '../../data/groups/groupLimits';
 import type { JoinRefusal } from '../../data/groups/membershipRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
@@ -7,6 +7,7 @@ import type { GroupType } from '../../records/enumerations';
 import type { Group } from '../../records/groups/Group';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { showGroupLevelLockPopup } from '../../services/groups/showGroupLevelLock';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { type PictureName, picture } from '../../ui/pictures/picture';
@@ -54,23 +55,8 @@ const limitNotice = (type: GroupType): Notice => ({
   message: `You cannot be part of more than ${maxGroups(type, ownLevel())} ${type} groups at a time`,
 });
 
-/** Groups open with the player's level. */
-function levelNotice(way: 'join' | 'create'): Notice {
-  const level = way === 'join' ? joiningLevel : foundingLevel;
-  return {
-    picture: <Marked by="quest/group_lock_icn_small">{sign(`groups/${way}_group_icn`)}</Marked>,
-    title: way === 'join' ? 'JOIN GROUP' : 'CREATE GROUP',
-    message: (
-      <>
-        Reach <b>LEVEL {level}</b> to {way} groups!
-      </>
-    ),
-  };
-}
-
 export const showGroupLimitPopup = (type: GroupType, onClose?: () => unknown): void =>
   showNotice({ ...limitNotice(type), onClose });
-export const showGroupLevelLockPopup = (way: 'join' | 'create'): void => showNotice(levelNotice(way));
 
 /** Says why a player can't get into a group. */
 export function showJoinRefusal(
@@ -78,10 +64,11 @@ export function showJoinRefusal(
   group: Group | undefined,
   onClose?: () => unknown,
 ): void {
-  showNotice({ ...refusalNotice(refusal, group), onClose });
+  if (refusal === 'locked') showGroupLevelLockPopup('join');
+  else showNotice({ ...refusalNotice(refusal, group), onClose });
 }
 
-function refusalNotice(refusal: JoinRefusal, group: Group | undefined): Notice {
+function refusalNotice(refusal: Exclude<JoinRefusal, 'locked'>, group: Group | undefined): Notice {
   const name = group?.name ?? '';
   const avatar = group && <GroupAvatar groupId={group.id} size={84} />;
   switch (refusal) {
@@ -105,8 +92,6 @@ function refusalNotice(refusal: JoinRefusal, group: Group | undefined): Notice {
           </>
         ),
       };
-    case 'locked':
-      return levelNotice('join');
     case 'level':
       return {
         picture: avatar,

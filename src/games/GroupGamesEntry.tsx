@@ -1,0 +1,70 @@
+import { foundingLevel, joiningLevel } from '../data/groups/groupLimits';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { service } from '../registry/services';
+import { showGroupLevelLockPopup } from '../services/groups/showGroupLevelLock';
+import { useStream } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { useClose } from '../ui/overlays/useClose';
+import { picture } from '../ui/pictures/picture';
+import styles from './GroupGamesEntry.module.css';
+
+const ways = [
+  {
+    way: 'create',
+    page: '/createGroup',
+    title: 'CREATE A GROUP',
+    text: 'Make & manage your own group',
+    level: foundingLevel,
+    lockedText: `Unlocks at Level ${foundingLevel}`,
+  },
+  {
+    way: 'join',
+    page: '/joinGroups',
+    title: 'JOIN A GROUP',
+    text: 'Play with other players in a group',
+    level: joiningLevel,
+    lockedText: `Unlocks at level ${joiningLevel}`,
+  },
+] as const;
+
+/** The ways into groups, for whoever has drawn once. */
+export function GroupGamesEntry() {
+  const { currentPlayers, currentPlayer } = service(OwnPlayer);
+  const { level = 0, stats } = useStream(currentPlayers, currentPlayer).user;
+  const close = useClose();
+  if (level < joiningLevel && (stats?.drawings ?? 0) < 1) return null;
+  return (
+    <section className={styles.entry}>
+      <h2>
+        GROUP GAMES <img src={picture('groups/new_lbl')} alt="New" />
+      </h2>
+      <div className={styles.card}>
+        {ways.map(({ way, page, title, text, level: needed, lockedText }) => {
+          const isOpen = level >= needed;
+          const enter = () => {
+            if (!isOpen) return showGroupLevelLockPopup(way);
+            close();
+            void appNavigator.push(page, []);
+          };
+          return (
+            <SoundButton key={way} className={styles.row} onTap={enter}>
+              <img className={styles.icon} src={picture(`groups/${way}_group_icn`)} alt="" />
+              <span>
+                {title}
+                <small>{isOpen ? text : lockedText}</small>
+              </span>
+              {isOpen ? (
+                <svg viewBox="0 0 24 24" aria-hidden>
+                  <path d="m9 5 7 7-7 7" />
+                </svg>
+              ) : (
+                <i style={{ maskImage: `url("${picture('groups/group_lock_icn')}")` }} />
+              )}
+            </SoundButton>
+          );
+        })}
+      </div>
+    </section>
+  );
+}

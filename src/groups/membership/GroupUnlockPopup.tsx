@@ -1,0 +1,118 @@
+import { useEffect, useRef, useState } from 'react';
+import type { Group } from '../../records/groups/Group';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { service } from '../../registry/services';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { GroupBackground } from '../../ui/frame/ScreenBackground';
+import { prefersCalm } from '../../ui/motion/calm';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { useClose } from '../../ui/overlays/useClose';
+import { picture } from '../../ui/pictures/picture';
+import { playSound } from '../../ui/playSound';
+import { GroupCard } from './GroupCard';
+import styles from './GroupUnlockPopup.module.css';
+import { joinAndOpen } from './joinGroup';
+import list from './list.module.css';
+
+const slides = [
+  {
+    picture: 'groups/3.0x/group_unlock_img_1',
+    title: 'GANG UP TO SCRAWLIX',
+    text: 'Draw & Guess with old & new friends \nin a group!',
+  },
+  {
+    picture: 'groups/3.0x/group_unlock_img_2',
+    title: 'CHALLENGE YOUR FRIENDS',
+    text: 'Compete for the top position & earn \namazing rewards!',
+  },
+  {
+    picture: 'groups/3.0x/group_unlock_img_3',
+    title: 'ACHIEVE GOALS TOGETHER',
+    text: 'Team up to earn points with your group & \nreap rewards!',
+  },
+] as const;
+const slideTime = 4000;
+
+/** Says what groups are, and offers some to join at once. */
+export function showGroupUnlockPopup(groups: readonly Group[]): void {
+  log('show', groups.length);
+  showPopup(<GroupUnlockPopup groups={groups} />);
+}
+
+function GroupUnlockPopup({ groups }: { groups: readonly Group[] }) {
+  const close = useClose();
+  useEffect(() => playSound('audio/welcome.mp3'), []);
+  const leave = () => {
+    log('cancel', groups.length);
+    close();
+  };
+  const join = async (group: Group) => {
+    log('click', groups.length);
+    if (await joinAndOpen(group)) close();
+  };
+  return (
+    <GroupBackground className={styles.popup}>
+      <img className={styles.confetti} src={picture('confetti')} alt="" />
+      <SoundButton className={styles.close} label="Close" onTap={leave}>
+        <img src={picture('btn_popup_close')} alt="" />
+      </SoundButton>
+      <h1 className={styles.ribbon}>
+        <img src={picture('groups/3.0x/intro_ribbon')} alt="" />
+        <img src={picture('groups/3.0x/groups_logo')} alt="GROUPS" />
+      </h1>
+      <Slides />
+      <section className={styles.groups}>
+        <h2 className={list.section}>DISCOVER GROUPS</h2>
+        {groups.map((group) => (
+          <GroupCard key={group.id} group={group} onJoin={join} />
+        ))}
+      </section>
+    </GroupBackground>
+  );
+}
+
+/** Turn by themselves until a finger takes over. */
+function Slides() {
+  const strip = useRef<HTMLDivElement>(null);
+  const [shown, setShown] = useState(0);
+  const [isHeld, setHeld] = useState(false);
+  useEffect(() => {
+    if (isHeld) return;
+    const timer = setTimeout(() => {
+      const next = (shown + 1) % slides.length;
+      const behavior = prefersCalm() ? 'instant' : 'smooth';
+      strip.current?.scrollTo({ left: next * strip.current.clientWidth, behavior });
+    }, slideTime);
+    return () => clearTimeout(timer);
+  }, [shown, isHeld]);
+  return (
+    <>
+      <div
+        ref={strip}
+        className={styles.slides}
+        onPointerDown={() => setHeld(true)}
+        onScroll={({ currentTarget: { scrollLeft, clientWidth } }) =>
+          setShown(Math.round(scrollLeft / clientWidth))
+        }
+      >
+        {slides.map((slide) => (
+          <article key={slide.title}>
+            <img className={styles.scene} src={picture(slide.picture)} alt="" />
+            <h2>{slide.title}</h2>
+            <p>{slide.text}</p>
+          </article>
+        ))}
+      </div>
+      <div className={styles.dots} aria-hidden>
+        {slides.map(({ title }, index) => (
+          <i key={title} data-on={index === shown || undefined} />
+        ))}
+      </div>
+    </>
+  );
+}
+
+function log(step: 'show' | 'click' | 'cancel', count: number): void {
+  service(AppAnalytics).logEvent(TrackingEvent.groupUnlockPopup, { step, group_count: count });
+}

@@ -1,0 +1,81 @@
+import { GroupAvatar } from '../profile/GroupAvatar';
+import { PlayerName } from '../profile/PlayerName';
+import type { Group } from '../records/groups/Group';
+import type { GroupInvitation } from '../registry/contracts/GroupsService';
+import { openGroupHomeScreen } from '../services/groups/groupNavigation';
+import type { GroupTurn } from '../services/groups/groupTurns';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { picture } from '../ui/pictures/picture';
+import { formatLastActivity } from './homeLists';
+import styles from './rows.module.css';
+import { StreakChip } from './StreakChip';
+
+interface GroupListRowProps extends GroupTurn {
+  readonly onOpen?: (group: Group) => void;
+}
+
+/** One group in the home lists. */
+export function GroupListRow({ group, turn, onOpen = openGroupHomeScreen }: GroupListRowProps) {
+  return (
+    <GroupRow
+      group={group}
+      time={group.updatedAt.toDate()}
+      isMine={turn !== undefined}
+      text={turn ? `Your turn to ${turn}` : 'Their turn to guess'}
+      onTap={() => onOpen(group)}
+    />
+  );
+}
+
+export function GroupInviteRow({ group, invite }: GroupInvitation) {
+  const answer = async () => {
+    const { answerGroupInvite } = await import('../groups/membership/groupInviteDialog');
+    await answerGroupInvite(group);
+  };
+  return (
+    <GroupRow
+      group={group}
+      time={invite.invitedAt.toDate()}
+      isMine
+      text={
+        <>
+          <PlayerName playerId={invite.invitedBy} /> invited you to join
+        </>
+      }
+      onTap={answer}
+    />
+  );
+}
+
+interface GroupRowProps {
+  readonly group: Group;
+  readonly time: Date;
+  readonly isMine: boolean;
+  readonly text: React.ReactNode;
+  readonly onTap: () => unknown;
+}
+
+function GroupRow({ group, time, isMine, text, onTap }: GroupRowProps) {
+  return (
+    <div className={styles.row}>
+      <span className={styles.face}>
+        <GroupAvatar groupId={group.id} size={50} />
+      </span>
+      <SoundButton className={styles.open} onTap={onTap}>
+        <span className={styles.middle}>
+          <span className={`${styles.name} ${styles.group}`}>
+            <span>{group.name}</span>
+            <img src={picture('groups/group_home2_icn')} alt="Group" />
+          </span>
+          <span className={styles.turn} data-mine={isMine || undefined}>
+            {text}
+          </span>
+        </span>
+        <span className={styles.right}>
+          {formatLastActivity(time)}
+          <StreakChip streak={group.currentStreak} />
+        </span>
+      </SoundButton>
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import type { Group } from '../records/groups/Group';
+import { GroupsService } from '../registry/contracts/GroupsService';
+import { service } from '../registry/services';
+import { openGroupHomeScreen } from '../services/groups/groupNavigation';
+import { showActionSheet } from '../ui/overlays/ActionSheet';
+import { showToast } from '../ui/overlays/toasts';
+import { archiveIcon, settingsIcon } from './LineIcon';
+import type { RowAction } from './RowActions';
+
+async function setArchived(group: Group, isArchived: boolean): Promise<boolean> {
+  const isDone = await service(GroupsService).setGroupArchived(group.id, isArchived);
+  if (!isDone) showToast('That did not work. Please try again.');
+  return isDone;
+}
+
+/** What stands behind the row of a group. */
+export const groupActions = (group: Group): readonly RowAction[] => [
+  {
+    label: 'Settings',
+    color: '#3e42b5',
+    icon: settingsIcon,
+    onTap: async () => (await import('../groups/membership/GroupSettings')).showGroupSettings(group),
+  },
+  { label: 'Archive', color: 'var(--sky)', icon: archiveIcon, onTap: () => setArchived(group, true) },
+];
+
+/** Takes an archived group back, or leaves it. */
+export function showArchivedGroupSheet(group: Group): void {
+  showActionSheet({
+    title: 'Archive Games',
+    actions: [
+      {
+        title: 'Unarchive',
+        text: 'Resume playing with this group',
+        onTap: async () => {
+          if (await setArchived(group, false)) openGroupHomeScreen(group);
+        },
+      },
+      {
+        title: 'Delete',
+        text: 'You will leave this group',
+        isFinal: true,
+        onTap: async () => (await import('../groups/membership/groupActions')).askToExitGroup(group),
+      },
+    ],
+  });
+}

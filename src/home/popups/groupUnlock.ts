@@ -1,0 +1,30 @@
+import { firstValueFrom, timeout } from 'rxjs';
+import { joiningLevel } from '../../data/groups/groupLimits';
+import { GroupFinder } from '../../registry/contracts/GroupFinder';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { Rooms } from '../../registry/contracts/Rooms';
+import { service } from '../../registry/services';
+import type { Show } from './HomePopup';
+
+const wasShown = 'groupUnlockShown';
+const longestWait = 5000;
+
+/** Groups open with the second level: once, they introduce themselves. */
+export async function groupUnlock(): Promise<Show | undefined> {
+  const preferences = service(PreferenceStore);
+  const { level = 0 } = service(OwnPlayer).currentPlayer.user;
+  if (level < joiningLevel || preferences.prefGetBool(wasShown)) return undefined;
+  const [{ showGroupUnlockPopup }] = await Promise.all([
+    import('../../groups/membership/GroupUnlockPopup'),
+    service(Rooms).open('groups'),
+  ]);
+  const finder = service(GroupFinder);
+  await finder.refreshRecommendedGroups();
+  const groups = await firstValueFrom(finder.recommendedGroups.pipe(timeout(longestWait)));
+  if (groups.length === 0) return undefined;
+  return () => {
+    void preferences.prefSetBool(wasShown, true);
+    showGroupUnlockPopup(groups);
+  };
+}

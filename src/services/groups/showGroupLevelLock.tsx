@@ -1,0 +1,29 @@
+import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
+import { AppPopup } from '../../ui/overlays/AppPopup';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { picture } from '../../ui/pictures/picture';
+import styles from './showGroupLevelLock.module.css';
+
+/** Groups open with the player's level. */
+export function showGroupLevelLockPopup(way: 'join' | 'create'): void {
+  const badge = (
+    <span className={styles.badge}>
+      <img src={picture(`groups/${way}_group_icn`)} alt="" />
+      <img src={picture('quest/group_lock_icn_small')} alt="" />
+    </span>
+  );
+  showPopup(
+    <AppPopup
+      topView={badge}
+      title={way === 'join' ? 'JOIN GROUP' : 'CREATE GROUP'}
+      message={
+        <>
+          Reach <b>LEVEL {way === 'join' ? joiningLevel : foundingLevel}</b> to {way} groups!
+        </>
+      }
+      buttonLabel="OKAY"
+      buttonWidth={260}
+      height={240}
+    />,
+  );
+}
