@@ -7,7 +7,7 @@ export interface GuestPlayer {
   readonly page: Page;
 }
 
-/** A guest who has the practice game behind them, at home. Several may come at once, by `Promise.all`. */
+/** A guest who has the practice game and the question for their name behind them, at home. Several may come at once, by `Promise.all`. */
 export async function newGuest(game: OpenGame, options?: BrowserContextOptions): Promise<GuestPlayer> {
   const page = await game.phone(options);
   await page.getByRole('button', { name: 'Play as Guest' }).click();
@@ -18,6 +18,7 @@ export async function newGuest(game: OpenGame, options?: BrowserContextOptions):
   const profile = () => game.documents((documents) => documents.get(['users', id]));
   while (!profile()) await page.waitForTimeout(50);
   game.documents((documents) => documents.update(['users', id], [[['level'], 1]]));
+  await page.evaluate(() => localStorage.setItem('CapacitorStorage.show_add_profile_details', 'false'));
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();
   return { id, name: String(profile()!.name), page };
