@@ -61,7 +61,8 @@ it('puts a game aside, takes it back and deletes it', async () => {
   await page.getByRole('button', { name: 'Unarchive' }).click();
   await page.getByText('You are guessing').waitFor();
   await page.reload();
-  await turn.getByRole('button', { name: 'Delete' }).click();
+  await turn.getByRole('button', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: /^Delete/ }).click();
   await answer('Yes');
   await page.getByText("You don't have any games yet!").waitFor();
   await expect(title.count()).resolves.toBe(0);

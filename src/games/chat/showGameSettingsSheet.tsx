@@ -5,8 +5,9 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { SupportService } from '../../registry/contracts/SupportService';
 import { service } from '../../registry/services';
-import { gameProperties, goHome } from '../../services/games/gameNavigation';
+import { gameProperties, goHome, isHome } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
+import { appNavigator } from '../../ui/navigation/Navigator';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
 import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
@@ -41,7 +42,7 @@ function GameSettings({ game, onClose }: { readonly game: GameModel; readonly on
           // At home at once: the rest needs nobody to wait for it.
           void act(game);
           close();
-          goHome();
+          if (!isHome(appNavigator.top?.name)) goHome();
         }}
         secondaryLabel="No"
         isHarmful
