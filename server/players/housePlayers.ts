@@ -1,5 +1,4 @@
 import type { StoredMap } from '../../src/backend/Documents';
-import { Timestamp } from '../../src/backend/Timestamp';
 import type { DrawingLibrary } from '../../src/data/drawings/DrawingLibrary';
 import { gameChanges } from '../../src/data/games/gameChanges';
 import {
@@ -11,7 +10,7 @@ import {
   watchedPlayback,
 } from '../../src/data/games/turnRules';
 import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
-import { pickOne, type Random, shuffled } from '../../src/random';
+import { type Random, shuffled } from '../../src/random';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../src/records/GameData';
@@ -24,10 +23,12 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
+import { houseCanvasPlay } from './houseCanvasPlay';
+import { drawFromLibrary } from './houseDrawing';
 import { houseGroupLife } from './houseGroups';
 import { makeHouseGuess } from './houseGuess';
 import { housePlayerList, housePlayerTitle, isHousePlayer } from './housePlayerList';
-import { difficultyOf, houseWord, pickDifficulty } from './houseWords';
+import { pickDifficulty } from './houseWords';
 
 export interface HousePlayersOptions {
   /** What they can draw. */
@@ -185,15 +186,10 @@ class HousePlayers {
     documents: OpenCommit,
   ): string {
     const difficulty = isNewcomer(guesserId, documents) ? 'easy' : pickDifficulty(this.random);
-    const words = this.drawings.words().filter((word) => difficultyOf(word) === difficulty);
-    const picked = this.drawings.drawing(pickOne(this.random, words) ?? '');
-    if (!picked) throw new Error('The players of the house have nothing to draw');
-    const { word, canvasSize, commands, drawingTime } = picked;
-    const drawing = newGameDrawing(gameId, canvasId, playerId, { ...houseWord(difficulty), word });
-    const endedAt = documents.now;
-    const createdAt = Timestamp.fromMillis(endedAt.toMillis() - drawingTime);
-    const meta = { ...drawing.meta, canvasSize, createdAt, endedAt, drawingTime };
-    documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, commands, meta }));
+    const drawing = drawFromLibrary(this.drawings, difficulty, this.random, documents.now, (word) =>
+      newGameDrawing(gameId, canvasId, playerId, word),
+    );
+    documents.set(['drawings_v3', drawing.id], gameDrawingToMap(drawing));
     return drawing.id;
   }
 
@@ -226,5 +222,7 @@ function isNewcomer(playerId: string, documents: OpenCommit): boolean {
 
 /** For servers that run them: a fresh household per server, none when the setting says so. */
 export function housePlayersFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
-  return setting === 'off' ? [] : [housePlayers({ drawings: readDrawingLibrary() }), houseGroupLife()];
+  if (setting === 'off') return [];
+  const drawings = readDrawingLibrary();
+  return [housePlayers({ drawings }), houseGroupLife(), houseCanvasPlay({ drawings })];
 }

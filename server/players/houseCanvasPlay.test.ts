@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { drawnBy, turnOf } from '../../src/data/groups/canvasRules';
+import { newGroupRecord } from '../../src/data/groups/createGroup';
+import { newGroupMember } from '../../src/data/groups/recordStep';
+import { turnChanges } from '../../src/data/groups/turnChanges';
+import { seededRandom } from '../../src/random';
+import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
+import { groupShape } from '../../src/records/groups/Group';
+import { groupMemberShape } from '../../src/records/groups/GroupMember';
+import { type GroupSlot, groupSlotShape } from '../../src/records/groups/GroupSlot';
+import { readDrawingLibrary } from '../content/drawingLibrary';
+import { canvases } from '../functions/groups/canvases';
+import { membership } from '../functions/groups/membership';
+import { Services } from '../Services';
+import { houseCanvasPlay } from './houseCanvasPlay';
+import { drawFromLibrary } from './houseDrawing';
+
+const drawings = readDrawingLibrary();
+const random = seededRandom(7);
+let services: Services;
+let clock: number;
+beforeEach(() => {
+  clock = Date.now();
+  const topics = [membership, canvases, houseCanvasPlay({ drawings, random })];
+  services = new Services({ topics, rules: {}, refuseUnindexed: true, clock: () => clock });
+});
+afterEach(() => services.close());
+
+const wait = (seconds: number) => {
+  for (let second = 0; second < seconds; second++) {
+    clock += 1000;
+    services.runJob('house canvases');
+  }
+};
+const slots = (): GroupSlot[] =>
+  services.store.query({ collection: ['groups', 'g', 'slots'] }).map(({ data }) => groupSlotShape.read(data));
+
+function gather(...memberIds: string[]): void {
+  services.commits.run((documents) => {
+    const group = newGroupRecord('g', 'ada', { type: 'private', name: 'Owls' });
+    documents.set(['groups', 'g'], groupShape.write({ ...group, memberIds }));
+    for (const id of memberIds) {
+      documents.set(['groups', 'g', 'members', id], groupMemberShape.write(newGroupMember(id, 'member')));
+    }
+  });
+}
+
+/** Ada draws on a free canvas. */
+function draw(): string {
+  const free = slots().find(({ state }) => state === 'empty')!;
+  const path = ['groups', 'g', 'slots', free.id];
+  services.commits.run((documents) => documents.update(path, turnChanges(drawnBy('ada'))));
+  services.commits.run((documents) => {
+    const turn = turnOf(groupSlotShape.read(documents.get(path)));
+    const drawing = drawFromLibrary(drawings, 'easy', random, documents.now, (word) =>
+      newGroupDrawing('g', free.id, turn, 'ada', word),
+    );
+    documents.set(['drawings_v3', drawing.id], groupDrawingToMap(drawing));
+  });
+  return free.id;
+}
+
+test('a lone player finds a drawing to guess and free canvases, and somebody guesses what they draw', () => {
+  gather('ada', 'house-inkybot', 'house-pixelbot');
+  wait(70);
+  const states = () =>
+    slots()
+      .map(({ state }) => state)
+      .sort();
+  expect(states()).toEqual(['empty', 'empty', 'guess']);
+  const id = draw();
+  wait(45);
+  expect(slots().find((slot) => slot.id === id)).toMatchObject({ currentStreak: 1, guessCount: 1 });
+  wait(45);
+  expect(states()).toEqual(['empty', 'guess', 'guess']);
+  expect(slots().every(({ turn }) => turn !== 'ada')).toBe(true);
+});
+
+test('robots leave a drawing to the people in the group', () => {
+  gather('ada', 'bob', 'house-inkybot');
+  const id = draw();
+  wait(120);
+  expect(slots().find((slot) => slot.id === id)).toMatchObject({ state: 'guess', turn: 'ada' });
+});

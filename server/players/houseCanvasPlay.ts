@@ -1,0 +1,171 @@
+import type { Timestamp } from '../../src/backend/Timestamp';
+import { drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
+import { guessStep } from '../../src/data/groups/guessRules';
+import { turnChanges } from '../../src/data/groups/turnChanges';
+import { pickOne, type Random } from '../../src/random';
+import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
+import { documentPath } from '../../src/records/documentPath';
+import { type Group, groupShape } from '../../src/records/groups/Group';
+import {
+  type GroupSlot,
+  groupGuessDataShape,
+  groupSlotShape,
+  slotGuessDataShape,
+} from '../../src/records/groups/GroupSlot';
+import { attempt } from '../attempt';
+import type { OpenCommit } from '../documents/Commits';
+import type { FunctionTopic } from '../functions/Functions';
+import { drawFromLibrary } from './houseDrawing';
+import { housePlayerList, isHousePlayer } from './housePlayerList';
+import type { HousePlayersOptions } from './housePlayers';
+import { pickDifficulty } from './houseWords';
+
+/** Seconds that a move takes, at least and at most. */
+const moveTimes = { claim: [8, 20], draw: [15, 40], guess: [15, 40] } as const;
+/** As long as other people may want to guess a drawing, it is theirs. */
+const peoplesTime = 3 * 3600;
+const refreshTime = 10 * 60_000;
+
+interface Plan {
+  readonly at: number;
+  readonly make: () => void;
+}
+
+/**
+ * Robots play on the canvases of the groups that they are in. They guess what nobody else will, draw when it is
+ * their turn, and otherwise leave the free canvases to people.
+ */
+export function houseCanvasPlay(options: HousePlayersOptions): FunctionTopic {
+  const house = new HouseCanvases(options);
+  return {
+    reactions: [
+      { on: 'groups/slots', run: ({ path }) => house.look(path[1]!) },
+      { on: 'groups', run: ({ path }) => house.look(path[1]!) },
+    ],
+    jobs: [{ name: 'house canvases', everySeconds: 1, run: ({ documents }) => house.act(documents) }],
+  };
+}
+
+class HouseCanvases {
+  /** When a group is looked at again. */
+  private readonly due = new Map<string, number>();
+  private settledAt = Number.NEGATIVE_INFINITY;
+
+  constructor(private readonly options: HousePlayersOptions) {}
+
+  look(groupId: string): void {
+    this.due.set(groupId, 0);
+  }
+
+  act(documents: OpenCommit): void {
+    const now = documents.now.toMillis();
+    if (now - this.settledAt >= refreshTime) {
+      this.settledAt = now;
+      for (const { id } of housePlayerList) {
+        const where = [{ field: ['memberIds'], is: 'array-contains', value: id }] as const;
+        for (const group of documents.query({ collection: ['groups'], where })) this.look(group.id);
+      }
+    }
+    for (const [groupId, time] of [...this.due]) {
+      if (time > now) continue;
+      this.due.delete(groupId);
+      attempt(`Robots on the canvases of ${groupId}`, () => this.play(groupId, documents));
+    }
+  }
+
+  /** Makes the moves whose time has come, and comes back for the next one. */
+  private play(groupId: string, documents: OpenCommit): void {
+    const stored = documents.get(documentPath('groups', groupId));
+    const group = stored && groupShape.read(stored);
+    const robots = group?.memberIds.filter(isHousePlayer) ?? [];
+    if (!group || robots.length === 0) return;
+    const slots = documents
+      .query({ collection: ['groups', groupId, 'slots'] })
+      .map(({ data }) => groupSlotShape.read(data));
+    const plans = [
+      ...slots.map((slot) => this.planOn(slot, group, robots, documents)),
+      this.planNewDrawing(slots, robots, documents),
+    ].filter((plan) => plan !== undefined);
+    const now = documents.now.toMillis();
+    for (const { at, make } of plans) if (at <= now) make();
+    const later = plans.map(({ at }) => at).filter((at) => at > now);
+    if (later.length > 0) this.due.set(groupId, Math.min(...later));
+  }
+
+  private planOn(
+    slot: GroupSlot,
+    group: Group,
+    robots: readonly string[],
+    documents: OpenCommit,
+  ): Plan | undefined {
+    if (slot.state === 'draw' && isHousePlayer(slot.turn)) {
+      return { at: this.timeOf('draw', slot), make: () => this.draw(slot, documents) };
+    }
+    if (slot.state !== 'guess' || isHousePlayer(slot.turn)) return undefined;
+    const others = group.memberIds.filter((id) => id !== slot.turn && !isHousePlayer(id));
+    const wait = others.length > 0 ? this.seconds(peoplesTime) : 0;
+    return {
+      at: this.timeOf('guess', slot) + wait,
+      make: () => this.guess(slot, group, pickOne(this.random, robots) ?? '', documents),
+    };
+  }
+
+  /** One drawing of a robot is enough for people to begin with. */
+  private planNewDrawing(
+    slots: readonly GroupSlot[],
+    robots: readonly string[],
+    documents: OpenCommit,
+  ): Plan | undefined {
+    const [slot, ...others] = slots.filter(mayClaim);
+    if (!slot || others.length === 0 || slots.some(({ turn }) => isHousePlayer(turn))) return undefined;
+    const last = slots.toSorted((one, other) => turnOf(other) - turnOf(one))[0]!;
+    return {
+      at: this.timeOf('claim', last),
+      make: () =>
+        documents.update(
+          documentPath('groups/slots', slot.groupId, slot.id),
+          turnChanges(drawnBy(pickOne(this.random, robots) ?? '')),
+        ),
+    };
+  }
+
+  private draw({ id: slotId, groupId, turn: playerId, ...slot }: GroupSlot, documents: OpenCommit): void {
+    const drawing = drawFromLibrary(
+      this.options.drawings,
+      pickDifficulty(this.random),
+      this.random,
+      documents.now,
+      (word) => newGroupDrawing(groupId, slotId, turnOf(slot), playerId, word),
+    );
+    documents.set(documentPath('drawings_v3', drawing.id), groupDrawingToMap(drawing));
+  }
+
+  private guess(slot: GroupSlot, group: Group, playerId: string, documents: OpenCommit): void {
+    const { id: slotId, groupId, turnDrawingKey: drawingId } = slot;
+    const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, drawingId);
+    const guesses = slotGuessDataShape.read(documents.get(guessesPath));
+    const scene = { playerId, drawingId, group, slot, guesses, own: undefined };
+    const step = guessStep(scene, { isSolved: true });
+    if (step.own) {
+      const own = documentPath('drawings_v3/group_guess', drawingId, playerId);
+      documents.set(own, groupGuessDataShape.write(step.own));
+    }
+    if (step.guesses) documents.set(guessesPath, slotGuessDataShape.write(step.guesses));
+    if (step.turn) documents.update(documentPath('groups/slots', groupId, slotId), turnChanges(step.turn));
+  }
+
+  private get random(): Random {
+    return this.options.random ?? Math.random;
+  }
+
+  private seconds(count: number): number {
+    return count * 1000 * (this.options.pace ?? 1);
+  }
+
+  /** The same at each look: how long it takes hangs on when the turn began. */
+  private timeOf(move: keyof typeof moveTimes, slot: { readonly turnTs: Timestamp }): number {
+    const [least, most] = moveTimes[move];
+    const share = (turnOf(slot) % 1000) / 1000;
+    return turnOf(slot) + this.seconds(least + share * (most - least));
+  }
+}

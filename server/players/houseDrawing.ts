@@ -1,0 +1,23 @@
+import { Timestamp } from '../../src/backend/Timestamp';
+import type { DrawingLibrary } from '../../src/data/drawings/DrawingLibrary';
+import { pickOne, type Random } from '../../src/random';
+import type { DrawingData } from '../../src/records/DrawingData';
+import type { Word, WordDifficulty } from '../../src/records/Word';
+import { difficultyOf, houseWord } from './houseWords';
+
+/** A drawing of the house, finished now, on the sheet that is made for its word. */
+export function drawFromLibrary<Drawing extends DrawingData>(
+  library: DrawingLibrary,
+  difficulty: WordDifficulty,
+  random: Random,
+  endedAt: Timestamp,
+  newSheet: (word: Word) => Drawing,
+): Drawing {
+  const words = library.words().filter((word) => difficultyOf(word) === difficulty);
+  const picked = library.drawing(pickOne(random, words) ?? '');
+  if (!picked) throw new Error('The players of the house have nothing to draw');
+  const { word, canvasSize, commands, drawingTime } = picked;
+  const sheet = newSheet({ ...houseWord(difficulty), word });
+  const createdAt = Timestamp.fromMillis(endedAt.toMillis() - drawingTime);
+  return { ...sheet, commands, meta: { ...sheet.meta, canvasSize, createdAt, endedAt, drawingTime } };
+}
