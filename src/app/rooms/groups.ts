@@ -4,9 +4,11 @@ import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { LiveGroups } from '../../data/groups/LiveGroups';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupActivity } from '../../registry/contracts/GroupActivity';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
+import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
 import { InboxService } from '../../registry/contracts/InboxService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -14,6 +16,7 @@ import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { Players } from '../../registry/contracts/Players';
 import { StorageService } from '../../registry/contracts/StorageService';
 import { SupportService } from '../../registry/contracts/SupportService';
+import { InboxAnnouncer } from '../../services/groups/InboxAnnouncer';
 import type { RoomContext } from './PlayerRooms';
 
 /** Everything that groups need, from their list to their canvases, chats and quests. */
@@ -21,7 +24,9 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
   const analytics = scope.get(AppAnalytics);
   const player = scope.get(OwnPlayer);
   const inventory = scope.get(InventoryService);
-  scope.register(InboxService, new PlayerInbox(documents, playerId));
+  const inbox = scope.register(InboxService, new PlayerInbox(documents, playerId));
+  const { bannerEvents } = scope.get(InAppNotificationService);
+  scope.register(GroupActivity, new InboxAnnouncer({ inbox, announce: (news) => bannerEvents.next(news) }));
   const groups = scope.register(
     GroupsService,
     new LiveGroups({

@@ -1,0 +1,110 @@
+import type { InboxMessage } from '../../records/groups/InboxMessage';
+import type { GroupActivity } from '../../registry/contracts/GroupActivity';
+import type { InAppNotification } from '../../registry/contracts/InAppNotificationService';
+import type { InboxService } from '../../registry/contracts/InboxService';
+import { Disposer, type Release } from '../../state/Disposer';
+
+const week = 7 * 24 * 3_600_000;
+/** First the player sees home itself. */
+const greetingTime = 7000;
+/** Of so few, nobody needs to hear who has passed whom. */
+const smallRace = 5;
+
+export interface InboxAnnouncerOptions {
+  readonly inbox: Pick<InboxService, 'messages' | 'deleteInboxItems'>;
+  readonly announce: (news: InAppNotification) => void;
+}
+
+type Removal = Extract<
+  InboxMessage,
+  { readonly isComplete: true; readonly type: 'groupDeleted' | 'playerKicked' }
+>;
+const isRemoval = (message: InboxMessage): message is Removal =>
+  message.isComplete && (message.type === 'groupDeleted' || message.type === 'playerKicked');
+
+/** Turns what arrives in the inbox into banners, each once, and throws away what has been told. */
+export class InboxAnnouncer implements GroupActivity {
+  private readonly resources = new Disposer();
+  private readonly homes = new Set<string>();
+  private readonly played = new Set<string>();
+  /** Told already, though the inbox may not know it yet. */
+  private readonly told = new Set<string>();
+  private hasBegun = false;
+
+  constructor(private readonly options: InboxAnnouncerOptions) {
+    this.resources.add(
+      options.inbox.messages.subscribe({
+        next: (messages) => this.take(messages),
+        error: (error) => console.error('The inbox cannot be followed', error),
+      }),
+    );
+  }
+
+  close(): void {
+    this.resources.dispose();
+  }
+
+  openHome = (groupId: string): Release => hold(this.homes, groupId);
+  playOn = (slotId: string): Release => hold(this.played, slotId);
+
+  private take(messages: readonly InboxMessage[]): void {
+    const fresh = messages.filter(({ id }) => !this.told.has(id));
+    const isOver = this.hasBegun ? (message: InboxMessage) => this.tell(message) : this.begin(fresh);
+    const over = fresh.filter((message) => isOld(message) || isOver(message)).map(({ id }) => id);
+    this.hasBegun = true;
+    if (over.length === 0) return;
+    for (const id of over) this.told.add(id);
+    void this.options.inbox.deleteInboxItems(over);
+  }
+
+  /** Of all that happened while the player was away, only the last removal is announced. */
+  private begin(messages: readonly InboxMessage[]): (message: InboxMessage) => boolean {
+    const last = messages
+      .filter((message) => isRemoval(message) && !isOld(message))
+      .sort((one, other) => other.time.compare(one.time))[0];
+    if (last) this.resources.after(greetingTime, () => this.tell(last));
+    return ({ type }) => !['streakBreak', 'lbPoints', 'questReward', 'weeklyRaceReward'].includes(type);
+  }
+
+  /** Answers whether the message has done its work. */
+  private tell(message: InboxMessage): boolean {
+    if (!message.isComplete) return message.type !== 'unknown';
+    const { announce } = this.options;
+    const subjectId = message.groupId;
+    const isHomeOpen = this.homes.has(subjectId);
+    switch (message.type) {
+      case 'groupInvite':
+        announce({ kind: 'groupInviteFriend', subjectId, inviterId: message.invitedBy, fromLink: false });
+        return true;
+      case 'groupDeleted':
+      case 'playerKicked':
+        if (!isHomeOpen) announce({ kind: message.type, subjectId, groupName: message.groupName });
+        return true;
+      case 'streakBreak':
+        // Whoever plays there doesn't come home for it.
+        if (this.played.size === 0) return false;
+        if (!this.played.has(message.slotId)) announce({ kind: 'groupStreakBreak', subjectId });
+        return true;
+      case 'questCompleted':
+        announce({ kind: 'questCompleted', subjectId, groupName: message.groupName });
+        return true;
+      case 'weeklyRacePosition': {
+        const { rankUp, opponentId, rankedPlayers } = message;
+        if (isHomeOpen || rankedPlayers > smallRace) {
+          const rival = opponentId === undefined ? {} : { opponentId };
+          announce({ kind: 'weeklyRacePosition', subjectId, onGroupHome: isHomeOpen, rankUp, ...rival });
+        }
+        return true;
+      }
+      default:
+        return false;
+    }
+  }
+}
+
+const isOld = ({ time }: InboxMessage): boolean => Date.now() - time.toMillis() >= week;
+
+function hold(places: Set<string>, id: string): Release {
+  places.add(id);
+  return () => void places.delete(id);
+}
