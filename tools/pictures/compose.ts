@@ -30,6 +30,7 @@ function fingerprint(): string {
     'src/ui/pictures/pictureNames.ts',
     'src/records/boosts.ts',
     'assets/drawings/words.txt',
+    'assets/drawings/outlines.txt',
     'assets/data/sources/word_packs.json',
     'assets/data/sources/special_category_words.json',
   ]) {

@@ -6,6 +6,7 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { Bloc } from '../../state/Bloc';
+import { delayMilliseconds } from '../../state/waits';
 import { openShop } from '../../ui/coins/openShop';
 import { showToast } from '../../ui/overlays/toasts';
 import type { DrawingInspirationLoader } from '../DrawingInspirationLoader';
@@ -47,6 +48,8 @@ interface InspirationStoreOptions {
 }
 
 const typingPause = 500;
+/** For an ad that is still on its way. */
+const lastChance = 1000;
 const placement = 'guessGiveUpW2E';
 
 /** Shows what there is for a word, searches, and hands a picture over for what it costs. */
@@ -65,6 +68,7 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
         .subscribe((search) => this.emit({ ...this.state, search })),
     );
     this.add({ type: 'LoadInspirationStore' });
+    service(AdService).preloadRewardedAd(placement);
   }
 
   protected handle(event: InspirationStoreEvent): void | Promise<void> {
@@ -136,12 +140,7 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
 
   private async pay({ costType, cost }: InspirationAsset): Promise<boolean> {
     if (costType === 'free') return true;
-    if (costType === 'w2e') {
-      const ads = service(AdService);
-      if (ads.isRewardedAdReady(placement)) return ads.showRewardedAd(placement);
-      this.emit({ ...this.state, isAdMissing: true });
-      return false;
-    }
+    if (costType === 'w2e') return this.watchAd();
     const inventory = service(InventoryService);
     if (inventory.inventory.coins < cost) {
       await openShop();
@@ -150,6 +149,17 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
     const result = inventory.spendCoins(cost, 'inspiration');
     if (result !== 'success') showToast('That did not work. Please try again.');
     return result === 'success';
+  }
+
+  private async watchAd(): Promise<boolean> {
+    const ads = service(AdService);
+    if (!ads.isRewardedAdReady(placement)) {
+      ads.preloadRewardedAd(placement);
+      await delayMilliseconds(lastChance);
+    }
+    if (ads.isRewardedAdReady(placement)) return !this.closed && ads.showRewardedAd(placement);
+    this.emit({ ...this.state, isAdMissing: true });
+    return false;
   }
 
   /** Who has left meanwhile keeps what was paid for. */

@@ -2,6 +2,7 @@ import type { ReferencePicture } from '../../../src/ui/pictures/pictureNames.ts'
 import { distance, type Line, readLinePicture } from '../../drawings/linePicture.ts';
 import { type WordPicture, wordPictures } from '../../drawings/wordPictures.ts';
 import { art, round } from '../kit/kit.ts';
+import { outlines } from './outlines.ts';
 import type { Recipe } from './recipe.ts';
 
 /** Picture units between the corners of a painted area: the outline covers them. */
@@ -31,5 +32,10 @@ const page =
   };
 
 /** What players may place under their drawing and trace, by the word that it shows. */
-export const references = (): [ReferencePicture, Recipe][] =>
-  wordPictures().map((picture) => [`inspiration/words/${picture.word.toLowerCase()}`, page(picture)]);
+export const references = (): [ReferencePicture, Recipe][] => [
+  ...wordPictures().map((picture): [ReferencePicture, Recipe] => [
+    `inspiration/words/${picture.word.toLowerCase()}`,
+    page(picture),
+  ]),
+  ...outlines(),
+];
