@@ -36,6 +36,9 @@ export const pages: Partial<RouteTable> = {
   '/groupWordSelection': {
     load: within('groups', () => import('../groups/play/words/GroupWordSelectionPage')),
   },
+  '/groupGuessingScreen': {
+    load: within('groups', () => import('../groups/play/guess/GroupGuessingPage')),
+  },
   '/groupDrawingScreen': {
     load: within('groups', () => import('../groups/play/draw/GroupDrawingPage')),
   },

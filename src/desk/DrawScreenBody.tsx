@@ -36,6 +36,8 @@ interface DrawScreenBodyProps {
   readonly recipient: string;
   readonly guide?: DrawingGuideState;
   readonly inspiration?: DrawingInspiration;
+  /** First a card names the word. */
+  readonly hasIntro?: boolean;
 }
 
 /** What is drawn for whom, the board, the tools and the main button. */
@@ -45,6 +47,7 @@ export function DrawScreenBody({
   recipient,
   guide = 'over',
   inspiration,
+  hasIntro = true,
 }: DrawScreenBodyProps) {
   const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
   const panel = useRef<HTMLDivElement>(null);
@@ -69,6 +72,7 @@ export function DrawScreenBody({
         word={word}
         suggestedColors={round.suggestedColors}
         highlightedTool={highlightedTool}
+        animateEntrance={hasIntro}
         sizesBubble={<BrushSizesBubble delay={1000} className={styles.sizesBubble} />}
         panel={panel}
         overBoard={guide === 'canvas' && <StartHint />}

@@ -128,8 +128,7 @@ export class EventGuess implements GuessPlace<LevelResult> {
   }
 
   private begin(): void {
-    const { replayPosition } = this.prepared;
-    this.round.start({ startIndex: replayPosition, leadInPause: replayPosition === 0 });
+    this.round.start({ startIndex: this.prepared.replayPosition });
     this.cover.next(undefined);
   }
 

@@ -25,6 +25,8 @@ export interface GuessToGiveUp {
 export interface GiveUpQuestion {
   readonly message: string;
   readonly picture: ReactNode;
+  /** It has become pointless: it is taken back. */
+  readonly moot?: Promise<unknown>;
 }
 
 /** The way out of a guess. However the question is closed, the drawing goes on unless the player gives up. */
@@ -38,7 +40,10 @@ export async function askToGiveUp(guess: GuessToGiveUp, question: GiveUpQuestion
   round.add({ type: 'GuessResumeEvent' });
 }
 
-async function ask(guess: GuessToGiveUp, question: GiveUpQuestion): Promise<'giveUp' | 'hint' | undefined> {
+async function ask(
+  guess: GuessToGiveUp,
+  { moot, ...question }: GiveUpQuestion,
+): Promise<'giveUp' | 'hint' | undefined> {
   let choice: 'giveUp' | 'hint' | undefined;
   const popup = showPopup((popup) => (
     <ConfirmPopup
@@ -61,6 +66,7 @@ async function ask(guess: GuessToGiveUp, question: GiveUpQuestion): Promise<'giv
       }
     />
   ));
+  void moot?.then(() => popup.close());
   await popup.closed;
   return choice;
 }

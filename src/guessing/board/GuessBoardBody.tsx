@@ -12,6 +12,9 @@ import styles from './GuessBoardBody.module.css';
 import type { TileActions } from './PoolTilePlace';
 import { TileGrid } from './TileGrid';
 
+/** For the page that holds it, below a header. */
+export const boardPage = styles.page;
+
 interface GuessBoardBodyProps extends TileActions, BoostActions {
   readonly stage: BoardStage;
   /** Whose drawing it is, where that is of interest. */

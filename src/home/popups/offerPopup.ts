@@ -7,10 +7,9 @@ import { archiveGames } from './archiveGames';
 import { firstGame } from './firstGame';
 import { groupUnlock } from './groupUnlock';
 import type { HomePopup, HomeVisit } from './HomePopup';
-import { unlockedEvent } from './unlockedEvent';
 
 /** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
-const popups: readonly HomePopup[] = [firstGame, addProfile, groupUnlock, unlockedEvent, archiveGames];
+const popups: readonly HomePopup[] = [firstGame, addProfile, groupUnlock, archiveGames];
 
 /** Whether the player is at home with nothing above it. */
 const isFree = () =>

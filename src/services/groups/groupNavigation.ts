@@ -30,13 +30,17 @@ declare module '../../ui/navigation/Navigator' {
   }
 }
 
-/** Goes back to a group's home when one lies below. */
+let latestHome: { readonly groupId: string; readonly page: number | undefined } | undefined;
+
+/** Goes back to the group's home when it lies below. */
 export function openGroupHomeScreen(group: Group): void {
   const home = '/groupHomeScreen';
-  if (appNavigator.names.includes(home)) {
-    appNavigator.popUntil(({ name }) => name === home);
-    void appNavigator.replace(home, [group]);
-  } else void appNavigator.push(home, [group]);
+  const isBelow = appNavigator.names.includes(home);
+  if (isBelow) appNavigator.popUntil(({ name }) => name === home);
+  const isThere = isBelow && appNavigator.top?.key === latestHome?.page && latestHome?.groupId === group.id;
+  if (isThere) return;
+  void appNavigator[isBelow ? 'replace' : 'push'](home, [group]);
+  latestHome = { groupId: group.id, page: appNavigator.top?.key };
 }
 
 export function openGroupInfo(group: Group): void {

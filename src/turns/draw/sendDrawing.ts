@@ -3,7 +3,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import { outcomeOfRefusal, type TurnOutcome } from '../../data/games/TurnOutcome';
 import { actionOf } from '../../data/progression/actionOf';
 import { type DrawingFacts, logDrawingComplete } from '../../desk/drawingAnalytics';
-import { countInspirationUse } from '../../inspiration/inspirationUses';
+import { payForDrawing } from '../../desk/payForDrawing';
 import type { GameDrawing } from '../../records/DrawingData';
 import { TrackingEvent } from '../../records/tracking';
 import type { Word } from '../../records/Word';
@@ -11,7 +11,6 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { Backend } from '../../registry/contracts/Backend';
 import { ChatService } from '../../registry/contracts/ChatService';
 import { GamesService } from '../../registry/contracts/GamesService';
-import { InventoryService } from '../../registry/contracts/InventoryService';
 import {
   LevelProgressionService,
   type ProgressResult,
@@ -59,8 +58,7 @@ export function settleDrawing(
   drawing: GameDrawing,
   facts: DrawingFacts,
 ): ProgressResult | undefined {
-  if (facts.inspirationUsed) countInspirationUse();
-  if (facts.usedColors.length > 0) service(InventoryService).consumeDrawingColors(facts.usedColors);
+  payForDrawing(facts);
   void whenStill().then(() => reportDrawing(turn, drawing, facts));
   if (turn.isRandomMatch) return undefined;
   void service(ChatService).sendGameDrawingMessage(turn.game.id, drawing.id);

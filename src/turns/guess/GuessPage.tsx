@@ -2,6 +2,7 @@ import { useCallback } from 'react';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { askToGiveUp } from '../../guessing/askToGiveUp';
+import { boardPage } from '../../guessing/board/GuessBoardBody';
 import { GuessBoard } from '../../guessing/GuessBoard';
 import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
@@ -16,7 +17,6 @@ import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
 import { TurnCoins } from '../results/TurnCoins';
 import { GameGuess } from './GameGuess';
-import styles from './GuessPage.module.css';
 import { StreakBadge } from './StreakBadge';
 
 /** Watch the opponent's drawing grow and find its word. */
@@ -42,7 +42,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   usePreparedEnd('guess');
   // The parts listen for themselves: the page is too large to be rendered between two letters.
   return (
-    <ScreenBackground className={styles.page}>
+    <ScreenBackground className={boardPage}>
       <GameHeader game={game} onBack={leave} coins={<GuessCoins guess={guess} />}>
         <GameChatButton game={game} />
       </GameHeader>

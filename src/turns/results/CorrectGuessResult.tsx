@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
 import { GuessCelebration } from '../../ui/celebration/GuessCelebration';
@@ -17,9 +18,11 @@ interface CorrectGuessResultProps {
 
 /** A guessed word in a game of two. */
 export function CorrectGuessResult({ game, isArtist = false, coins, ...result }: CorrectGuessResultProps) {
+  // The game may go on while the player still celebrates.
+  const [next] = useState(() => turnCardTexts(game, isArtist));
   const prize = useCoinPrize(coins, result.progress?.gained);
   const title = isArtist
     ? `${ellipsize(game.opponentName, 20)} guessed your drawing correctly`
     : 'You guessed the drawing correctly';
-  return <GuessCelebration title={title} prize={prize} next={turnCardTexts(game, isArtist)} {...result} />;
+  return <GuessCelebration title={title} prize={prize} next={next} {...result} />;
 }

@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef } from 'react';
 import { AudioService } from '../../registry/contracts/AudioService';
 import { service } from '../../registry/services';
 import { DepthButton } from '../buttons/DepthButton';
@@ -11,8 +11,7 @@ export interface TurnCardTexts {
 }
 
 export interface ResultTurnCardHandle {
-  /** Texts that are given replace the ones that it was made with. */
-  show(texts?: Partial<TurnCardTexts>): Promise<void>;
+  show(): Promise<void>;
 }
 
 interface ResultTurnCardProps extends TurnCardTexts {
@@ -20,9 +19,8 @@ interface ResultTurnCardProps extends TurnCardTexts {
   readonly ref: Ref<ResultTurnCardHandle>;
 }
 
-/** What comes next and the button that leads there, once. It keeps its words, whatever happens meanwhile. */
+/** What comes next and the button that leads there, once. */
 export function ResultTurnCard({ message, label, onContinue, ref }: ResultTurnCardProps) {
-  const [texts, setTexts] = useState({ message, label });
   const text = useRef<RevealHandle>(null);
   const button = useRef<RevealHandle>(null);
   const isTapped = useRef(false);
@@ -30,10 +28,7 @@ export function ResultTurnCard({ message, label, onContinue, ref }: ResultTurnCa
   useImperativeHandle(
     ref,
     () => ({
-      async show(next) {
-        if (next) {
-          setTexts((now) => ({ message: next.message || now.message, label: next.label || now.label }));
-        }
+      async show() {
         service(AudioService).playSoundAfter(350, 'audio/ftue_bubble_pops.mp3', 1);
         void text.current?.show();
         await button.current?.show({ delay: 300 });
@@ -50,10 +45,10 @@ export function ResultTurnCard({ message, label, onContinue, ref }: ResultTurnCa
   return (
     <div className={styles.card}>
       <Reveal ref={text} className={styles.message}>
-        {texts.message}
+        {message}
       </Reveal>
       <Reveal ref={button}>
-        <DepthButton label={texts.label} onTap={tap} width={250} height={45} fontSize={24} />
+        <DepthButton label={label} onTap={tap} width={250} height={45} fontSize={24} />
       </Reveal>
     </div>
   );

@@ -9,15 +9,18 @@ import styles from './RewardBanner.module.css';
 
 export interface RewardBannerHandle {
   show(): Promise<void>;
-  /** The coins make room for the experience. */
+  /** The amount makes room for the experience. */
   showXp(): Promise<void>;
-  /** Where coins and experience take off. */
-  readonly coinIcon: Element | null;
+  /** Where amount and experience take off. */
+  readonly amountIcon: Element | null;
   readonly xpIcon: Element | null;
 }
 
 interface RewardBannerProps {
-  readonly coins: number;
+  /** Nothing for who wins experience alone. */
+  readonly amount?: number;
+  readonly unit?: 'coins' | 'points';
+  readonly isLoss?: boolean;
   readonly xp?: number;
   readonly ref: Ref<RewardBannerHandle>;
 }
@@ -38,15 +41,17 @@ const ribbon: Move = {
   duration: 400,
 };
 
-/** "You won": a splash of paint with what was earned. */
-export function RewardBanner({ coins, xp = 0, ref }: RewardBannerProps) {
+const unitPictures = { coins: 'coin_icn', points: 'groups/group_points_icn' } as const;
+
+/** "You won": a splash of paint with what was earned; or lost. */
+export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, ref }: RewardBannerProps) {
   const splash = useRef<HTMLDivElement>(null);
   const frames = useRef<FramePlayer>(null);
   const amounts = useRef<HTMLDivElement>(null);
   const crest = useRef<HTMLImageElement>(null);
-  const coinGroup = useRef<HTMLSpanElement>(null);
+  const amountGroup = useRef<HTMLSpanElement>(null);
   const xpGroup = useRef<HTMLSpanElement>(null);
-  const coinIcon = useRef<HTMLImageElement>(null);
+  const amountIcon = useRef<HTMLImageElement>(null);
   const xpIcon = useRef<HTMLImageElement>(null);
 
   useImperativeHandle(
@@ -59,7 +64,7 @@ export function RewardBanner({ coins, xp = 0, ref }: RewardBannerProps) {
         await play(crest, ribbon);
       },
       async showXp() {
-        const [row, group] = [amounts.current, coinGroup.current];
+        const [row, group] = [amounts.current, amountGroup.current];
         const way = row && group ? (row.clientWidth - group.offsetWidth) / 2 : 0;
         await play(group, {
           frames: [{ translate: '0 0' }, { translate: `${way}px 0` }],
@@ -68,8 +73,8 @@ export function RewardBanner({ coins, xp = 0, ref }: RewardBannerProps) {
         });
         await play(xpGroup, moves.pop, { delay: 200, duration: 200 });
       },
-      get coinIcon() {
-        return coinIcon.current;
+      get amountIcon() {
+        return amountIcon.current;
       },
       get xpIcon() {
         return xpIcon.current;
@@ -85,28 +90,30 @@ export function RewardBanner({ coins, xp = 0, ref }: RewardBannerProps) {
           ref={frames}
           name="reward_bg_frame_"
           duration={200}
-          tint="#c23eff"
+          tint={isLoss ? '#d74747' : '#c23eff'}
           className={styles.paint}
         />
       </div>
       <Later by={50}>
         <div ref={amounts} style={{ opacity: 0 }} className={styles.amounts}>
-          <span ref={xpGroup} style={{ opacity: 0 }} className={styles.xp}>
+          <span ref={xpGroup} style={{ opacity: 0 }} className={amount === undefined ? '' : styles.xp}>
             {xp}
             <img ref={xpIcon} src={picture('xp_reward_icn')} alt=" experience" />
           </span>
-          <span ref={coinGroup} className={styles.coins}>
-            {coins}
-            <img ref={coinIcon} src={picture('coin_icn')} alt=" coins" />
-          </span>
+          {amount !== undefined && (
+            <span ref={amountGroup} className={styles.amount}>
+              {amount}
+              <img ref={amountIcon} src={picture(unitPictures[unit])} alt={` ${unit}`} />
+            </span>
+          )}
         </div>
       </Later>
       <img
         ref={crest}
         style={{ opacity: 0 }}
         className={styles.ribbon}
-        src={picture('reward_banner')}
-        alt="You won"
+        src={picture(isLoss ? 'you_lost_ribbon' : 'reward_banner')}
+        alt={isLoss ? 'You lost' : 'You won'}
       />
     </div>
   );

@@ -16,12 +16,12 @@ export function useCoinPrize({ before, won }: WonCoins, xp = 0): Prize {
   const banner = useRef<RewardBannerHandle>(null);
   const balance = useRef<CoinCounterHandle>(null);
   return {
-    banner: <RewardBanner ref={banner} coins={won} xp={xp} />,
+    banner: <RewardBanner ref={banner} amount={won} xp={xp} />,
     balance: <CoinCounter ref={balance} startingCoins={before} />,
     async award(scene) {
       await scene.step(banner.current?.show());
       await scene.wait(1400);
-      await scene.step(balance.current?.flyCoins(won, banner.current?.coinIcon));
+      await scene.step(balance.current?.flyCoins(won, banner.current?.amountIcon));
       await scene.wait(400);
     },
     showXp() {

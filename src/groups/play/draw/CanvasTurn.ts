@@ -6,6 +6,7 @@ import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { Bloc } from '../../../state/Bloc';
+import type { Release } from '../../../state/Disposer';
 import { delayMilliseconds } from '../../../state/waits';
 import { showToast } from '../../../ui/overlays/toasts';
 import { DrawingIdleWatcher } from './DrawingIdleWatcher';
@@ -26,6 +27,8 @@ export type CanvasTurnEvent =
 
 /** Nobody waits longer to get away; the canvas is given back all the same. */
 const longestFarewell = 3000;
+/** Minutes. */
+const longestSearch = 65;
 
 /** The player's turn on a canvas, as long as one of its pages is open. */
 export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
@@ -55,6 +58,13 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
   /** The player has done something. */
   touch(): void {
     this.watcher?.resetIdleCountdown();
+  }
+
+  /** While the player looks for a picture to trace. Answers how to go on as before. */
+  giveTime(): Release {
+    const { watcher } = this;
+    watcher?.extendIdleLimit(longestSearch);
+    return () => watcher?.restoreIdleLimit(longestSearch);
   }
 
   /** While the drawing is on its way the player has nothing to do. */

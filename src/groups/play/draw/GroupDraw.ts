@@ -3,6 +3,7 @@ import { isUp } from '../../../data/groups/canvasRules';
 import { actionOf } from '../../../data/progression/actionOf';
 import { colorSuggestions } from '../../../desk/colorSuggestions';
 import { type DrawingFacts, logDrawingComplete, logDrawingStart } from '../../../desk/drawingAnalytics';
+import { payForDrawing } from '../../../desk/payForDrawing';
 import { type Drawn, type DrawPlace, DrawRound } from '../../../drawing/DrawRound';
 import { publishPicture } from '../../../drawing/publishPicture';
 import { type GroupDrawing, newGroupDrawing } from '../../../records/DrawingData';
@@ -11,7 +12,6 @@ import type { Word } from '../../../records/Word';
 import { AdService } from '../../../registry/contracts/AdService';
 import { GroupPlayService, type TurnKey } from '../../../registry/contracts/GroupPlayService';
 import { InAppNotificationService } from '../../../registry/contracts/InAppNotificationService';
-import { InventoryService } from '../../../registry/contracts/InventoryService';
 import {
   LevelProgressionService,
   type ProgressResult,
@@ -39,6 +39,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   readonly round: DrawRound<GroupDrawing, GroupDrawResult>;
   readonly turn: CanvasTurn;
   private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
+  private picture = Promise.resolve<Uint8Array | undefined>(undefined);
   private isLate = false;
   /** It hangs already, although the answer may have been lost. */
   private isUp = false;
@@ -69,6 +70,8 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
     const play = service(GroupPlayService);
     service(InAppNotificationService).clearPendingBanners();
     play.setSending(drawing.slotId, true);
+    // The others see it as soon as it hangs.
+    this.picture = publishPicture(drawing);
     // The player may have taken the canvas again since the drawing was begun.
     const outcome = await play.hangDrawing({ ...drawing, turn: this.turn.key.turn }, signal);
     play.setSending(drawing.slotId, false);
@@ -77,12 +80,11 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   }
 
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
-    const picture = whenStill().then(() => publishPicture(drawing));
     if (this.isLate) return { type: 'late' };
-    const { word } = drawing.meta;
-    if (facts.usedColors.length > 0) service(InventoryService).consumeDrawingColors(facts.usedColors);
-    const progress = service(LevelProgressionService).addActionXp(actionOf('draw', word));
-    void whenStill().then(() => this.report(drawing, { ...facts, drawingNumber: this.drawingNumber }));
+    const { drawingNumber, picture } = this;
+    payForDrawing({ ...facts, drawingNumber });
+    const progress = service(LevelProgressionService).addActionXp(actionOf('draw', drawing.meta.word));
+    void whenStill().then(() => this.report(drawing, { ...facts, drawingNumber }));
     await service(AdService).showInterstitial('drawSend');
     return { type: 'finish', picture, ...(progress && { progress }) };
   }

@@ -3,6 +3,7 @@ import { DrawScreenBody, deskPage } from '../../../desk/DrawScreenBody';
 import { SentOverlay } from '../../../desk/SentOverlay';
 import { useSendFailure } from '../../../desk/useSendFailure';
 import { DrawingToolsBloc } from '../../../drawing/tools/DrawingToolsBloc';
+import { DrawingInspiration } from '../../../inspiration/DrawingInspiration';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { InventoryService } from '../../../registry/contracts/InventoryService';
@@ -17,7 +18,7 @@ import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
-import { useOwnGroup } from '../useOwnGroup';
+import { useGroupEnd } from '../useGroupEnd';
 import { usePlayGuard } from '../usePlayGuard';
 import { useTouches } from '../useTouches';
 import { CanvasTurnOverlay } from './CanvasTurnOverlay';
@@ -31,7 +32,15 @@ const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'late']);
 export default function GroupDrawingPage({ args: [first, key, word] }: PageProps<'/groupDrawingScreen'>) {
   const draw = useHolder(() => new GroupDraw(first, key, word));
   const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
-  const group = useOwnGroup(first);
+  const inspiration = useHolder(
+    () =>
+      new DrawingInspiration({
+        round: draw.round,
+        place: { group_id: first.id, gameType: 'group' },
+        giveTime: () => draw.turn.giveTime(),
+      }),
+  );
+  const group = useGroupEnd(first);
   const { turn, round } = draw;
   const leave = () => askToQuitDrawing(() => turn.add({ type: 'GroupLeaveCanvasEvent' }));
   useBackHandler(() => {
@@ -45,7 +54,13 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
       <GroupHeader group={group} onBack={leave}>
         <HeaderCoinBalance />
       </GroupHeader>
-      <DrawScreenBody round={round} tools={tools} recipient={group.name} />
+      <DrawScreenBody
+        round={round}
+        tools={tools}
+        recipient={group.name}
+        inspiration={inspiration}
+        hasIntro={false}
+      />
       <DrawOutcome draw={draw} group={group} />
       <CanvasTurnOverlay turn={turn} />
     </GroupBackground>

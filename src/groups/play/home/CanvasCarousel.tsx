@@ -45,7 +45,7 @@ export function CanvasCarousel({ bloc, onPlay, onBuy }: CanvasCarouselProps) {
       behavior: prefersCalm() ? 'instant' : behavior,
     });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the place where the row opens
-  useLayoutEffect(() => turnTo(index, 'instant'), [isKnown]);
+  useLayoutEffect(() => void turnTo(index, 'instant'), [isKnown]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the row is measured anew each time
   useEffect(() => {
     const turns = bloc.turns.subscribe(({ index, isSmooth }) =>

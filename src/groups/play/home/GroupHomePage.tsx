@@ -3,7 +3,6 @@ import { isGroupMember } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
-import { GroupActivity } from '../../../registry/contracts/GroupActivity';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { goHome, HomeTab } from '../../../services/games/gameNavigation';
@@ -21,7 +20,6 @@ import { CanvasActionBar } from './CanvasActionBar';
 import { CanvasCarousel } from './CanvasCarousel';
 import { GroupHomeBloc } from './GroupHomeBloc';
 import styles from './GroupHomePage.module.css';
-import { HomeNews } from './HomeNews';
 import { LobbyIntro } from './LobbyIntro';
 import { PlayersStrip } from './PlayersStrip';
 import { isSeenLately, noteSeen } from './seenLately';
@@ -47,13 +45,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const isOnTop = useOnTop();
 
   useEffect(() => trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome), [first]);
-  useEffect(() => {
-    const leaveHome = service(GroupActivity).openHome(first.id);
-    return () => {
-      leaveHome();
-      noteSeen(first.id);
-    };
-  }, [first.id]);
+  useEffect(() => () => noteSeen(first.id), [first.id]);
   useOnChange(isOnTop, () => isOnTop && bloc.add({ type: 'ReturnedEvent' }));
   const leave = () => goHome(HomeTab.groups);
   useBackHandler(() => {
@@ -67,9 +59,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     <GroupBackground className={styles.home}>
       <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       <GroupHeader group={group} onBack={leave} />
-      <div className={styles.goals} data-goals>
-        {goals}
-      </div>
+      <div className={styles.goals}>{goals}</div>
       <PlayersStrip group={group} />
       <CanvasCarousel
         bloc={bloc}
@@ -78,7 +68,6 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       />
       <CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />
       {isPreparing && <WaitingOverlay message="Preparing your canvas.." />}
-      <HomeNews group={group} isFree={isMember && isOnTop && !hasIntro && !isPreparing} />
       {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
     </GroupBackground>
   );

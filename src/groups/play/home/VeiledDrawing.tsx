@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { tryUntilDone } from '../../../data/tryUntilDone';
 import { renderDrawingPng } from '../../../drawing/renderDrawingPng';
 import { drawingImagePath } from '../../../records/DrawingData';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
@@ -20,8 +21,8 @@ export function VeiledDrawing({ drawingKey }: { readonly drawingKey: string }) {
       const context = isHere && veil.current?.getContext('2d');
       if (context) blur(context, drawing);
     };
-    // White paper with its points can be played as well.
-    show().catch((error) => console.error('A drawing has no picture', error));
+    // It may arrive after its drawing; white paper with its points can be played as well.
+    void tryUntilDone(show, () => isHere);
     return () => {
       isHere = false;
     };

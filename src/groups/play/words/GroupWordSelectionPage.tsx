@@ -9,7 +9,7 @@ import { WordSelectionScreen } from '../../../words/choice/WordSelectionScreen';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { CanvasTurnOverlay } from '../draw/CanvasTurnOverlay';
 import { LostTurn } from '../draw/LostTurn';
-import { useOwnGroup } from '../useOwnGroup';
+import { useGroupEnd } from '../useGroupEnd';
 import { usePlayGuard } from '../usePlayGuard';
 import { useTouches } from '../useTouches';
 import { GroupWords } from './GroupWords';
@@ -25,7 +25,7 @@ export default function GroupWordSelectionPage({ args: [group, key] }: PageProps
   });
   useTouches(() => turn.touch());
   usePlayGuard('drawing');
-  useOwnGroup(group);
+  useGroupEnd(group);
   return (
     <WordSelectionScreen
       bloc={bloc}

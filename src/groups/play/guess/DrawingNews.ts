@@ -1,0 +1,100 @@
+import { combineLatest, distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
+import { isUp, turnOf } from '../../../data/groups/canvasRules';
+import { type GroupGuessResult, guessStep } from '../../../data/groups/guessRules';
+import type { GroupDrawing } from '../../../records/DrawingData';
+import type { Group } from '../../../records/groups/Group';
+import {
+  emptyGroupGuessData,
+  emptyGroupSlot,
+  emptySlotGuessData,
+  type GroupGuessData,
+} from '../../../records/groups/GroupSlot';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { GroupsService } from '../../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
+import { Bloc } from '../../../state/Bloc';
+import { type DrawingFate, drawingFate } from './drawingFate';
+
+export interface DrawingNewsState {
+  readonly fate: DrawingFate;
+  /** The player knows. */
+  readonly isTold: boolean;
+}
+
+export type DrawingNewsEvent =
+  { readonly type: 'FateChangedEvent'; readonly fate: DrawingFate } | { readonly type: 'ToldEvent' };
+
+/** A canvas and what was said about its drawing arrive one by one: a loss may turn out to be somebody's win. */
+const secondLook = 1000;
+
+/** Follows what becomes of a drawing while the player guesses it. */
+export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
+  slot = emptyGroupSlot;
+  guesses = emptySlotGuessData;
+  /** The player's tries, on all phones. */
+  own: GroupGuessData = emptyGroupGuessData;
+  /** The last one that there was, even if it is lost by now. */
+  latestStreak = 0;
+  /** All that the player has won for the group. */
+  points = 0;
+  private hungAt: number | undefined;
+  private readonly playerId = service(OwnPlayer).playerId;
+
+  constructor(
+    public group: Group,
+    private readonly drawing: GroupDrawing,
+    onOwnTry: (own: GroupGuessData) => void,
+  ) {
+    super({ fate: 'open', isTold: false });
+    const play = service(GroupPlayService);
+    const { id, groupId, slotId } = drawing;
+    const fates = combineLatest([play.slotStream(groupId, slotId), play.watchSlotGuessData(drawing)]).pipe(
+      map(([slot, guesses]) => {
+        if (isUp(slot, id)) this.hungAt = turnOf(slot);
+        this.slot = slot;
+        this.guesses = guesses;
+        return drawingFate(id, slot, guesses, this.hungAt);
+      }),
+      distinctUntilChanged(),
+      switchMap((fate) =>
+        fate === 'lost' || fate === 'expired' ? timer(secondLook).pipe(map(() => fate)) : of(fate),
+      ),
+    );
+    this.resources.add(fates.subscribe((fate) => this.add({ type: 'FateChangedEvent', fate })));
+    this.resources.add(
+      play.watchPlayerGroupGuess(id).subscribe((own) => {
+        this.own = own;
+        onOwnTry(own);
+      }),
+    );
+    this.resources.add(
+      service(GroupsService)
+        .groupStream(groupId)
+        .subscribe((group) => {
+          if (!group) return;
+          this.group = group;
+          if (group.currentStreak > 0) this.latestStreak = group.currentStreak;
+        }),
+    );
+    this.resources.add(
+      service(GroupsService)
+        .groupMembersStream(groupId)
+        .subscribe((members) => {
+          this.points = members.find((member) => member.playerId === this.playerId)?.lifeTimePoints ?? 0;
+        }),
+    );
+  }
+
+  /** What giving up would mean now. */
+  get priceOfGivingUp(): GroupGuessResult {
+    const { playerId, drawing, group, slot, guesses, own } = this;
+    const scene = { playerId, drawingId: drawing.id, group, slot, guesses, own };
+    return guessStep(scene, { isSolved: false, giveUpsBefore: own.giveupCount }).result;
+  }
+
+  protected handle(event: DrawingNewsEvent): void {
+    if (event.type === 'ToldEvent') this.emit({ ...this.state, isTold: true });
+    else this.emit({ fate: event.fate, isTold: false });
+  }
+}

@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import { useBloc } from '../../../state/useBloc';
+import { AppPopup } from '../../../ui/overlays/AppPopup';
+import { PopupHere } from '../../../ui/overlays/PopupHere';
+import type { GroupGuess } from './GroupGuess';
+import { GuesserName } from './GuesserName';
+import { LossPopup } from './LossPopup';
+
+/** Interrupts the guess when the others have settled what becomes of the drawing. */
+export function FateNotice({ guess }: { readonly guess: GroupGuess }) {
+  const { round, news } = guess;
+  const { fate, isTold } = useBloc(news);
+  const isDue = fate !== 'open' && !isTold;
+  useEffect(() => {
+    if (isDue) round.add({ type: 'GuessPauseEvent' });
+  }, [isDue, round]);
+  if (!isDue) return null;
+  if (fate !== 'won') {
+    return <LossPopup groupId={guess.group.id} fate={fate} onOkay={() => guess.end('usedUp')} />;
+  }
+  const { firstGuess } = news.guesses;
+  return (
+    <PopupHere>
+      <AppPopup
+        topView={<PlayerPhoto playerId={firstGuess} size={80} />}
+        title="Too Late!"
+        message={
+          <>
+            <GuesserName playerId={firstGuess} longest={14} /> beat you to the first guess.
+            <br />
+            Continue guessing & earn XP?
+          </>
+        }
+        height={250}
+        buttonLabel="GUESS"
+        onButton={() => {
+          news.add({ type: 'ToldEvent' });
+          round.add({ type: 'GuessResumeEvent' });
+        }}
+        secondaryLabel="GIVE UP"
+        onSecondary={() => guess.end('skipped')}
+      />
+    </PopupHere>
+  );
+}

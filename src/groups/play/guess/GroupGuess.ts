@@ -1,0 +1,221 @@
+import type { TurnOutcome } from '../../../data/games/TurnOutcome';
+import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
+import { type GroupGuessResult, type GuessAttempt, groupGuessPoints } from '../../../data/groups/guessRules';
+import { actionOf } from '../../../data/progression/actionOf';
+import { payForBoost } from '../../../guessing/board/payForBoost';
+import { type GuessPlace, GuessRound } from '../../../guessing/GuessRound';
+import { logGuessComplete, logGuessGiveup } from '../../../guessing/logGuess';
+import type { Boost } from '../../../records/boosts';
+import type { GroupDrawing } from '../../../records/DrawingData';
+import type { GuessRecord } from '../../../records/GuessRecord';
+import type { Group } from '../../../records/groups/Group';
+import type { GroupGuessData } from '../../../records/groups/GroupSlot';
+import { TrackingEvent } from '../../../records/tracking';
+import { AppAnalytics, type EventProperties } from '../../../registry/contracts/AppAnalytics';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { InAppNotificationService } from '../../../registry/contracts/InAppNotificationService';
+import {
+  LevelProgressionService,
+  type ProgressResult,
+} from '../../../registry/contracts/LevelProgressionService';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { WordService } from '../../../registry/contracts/WordService';
+import { service } from '../../../registry/services';
+import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
+import { startGroupTurn } from '../../../services/groups/startGroupTurn';
+import { wordProperties } from '../../../words/choice/wordProperties';
+import { CanvasTurn } from '../draw/CanvasTurn';
+import { groupProperties } from '../groupProperties';
+import { DrawingNews } from './DrawingNews';
+import type { DrawingFate } from './drawingFate';
+
+export type GroupGuessEnd = GroupGuessWon | GroupGuessMissed;
+
+export interface GroupGuessWon {
+  readonly type: 'win';
+  /** Only the first right answer brings any. */
+  readonly points: number;
+  readonly isFirst: boolean;
+  readonly progress?: ProgressResult;
+  readonly streak: { readonly before: number; readonly after: number };
+  /** The canvas is the player's now, unless it has had its last drawing. */
+  readonly turn?: CanvasTurn;
+  /** What the player still has to learn of the drawing. */
+  readonly news?: Exclude<DrawingFate, 'open'>;
+}
+
+export interface GroupGuessMissed {
+  readonly type: 'miss';
+  /** `beaten`: the player has given up, but somebody had been right before. */
+  readonly why: 'gaveUp' | 'skipped' | 'beaten' | 'usedUp';
+  readonly points: number;
+  readonly lostStreak: number;
+}
+
+/** How a round ends that the player neither solves nor gives up here. */
+type OtherEnd = 'skipped' | 'usedUp' | 'solvedElsewhere' | 'gaveUpElsewhere';
+
+const nothing: GroupGuessResult = { firstGuess: false, attemptsUsedUp: false, giveUps: 0, points: 0 };
+
+/** A guess of what a member of the group has drawn. */
+export class GroupGuess implements GuessPlace<GroupGuessEnd> {
+  readonly round: GuessRound<GroupGuessEnd>;
+  readonly news: DrawingNews;
+  /** A hint can be earned once, by watching an ad. */
+  isHintOffered = true;
+  private otherEnd: OtherEnd | undefined;
+  private answer = nothing;
+  /** When the page opened; the same one when an answer was lost and the player tries again. */
+  private giveUpsBefore: number | undefined;
+  /** As they were before the answer. */
+  private before: { readonly streak: number; readonly points: number } | undefined;
+  private wonTurn: CanvasTurn | undefined;
+
+  constructor(
+    group: Group,
+    readonly drawing: GroupDrawing,
+  ) {
+    this.round = new GuessRound(drawing, this);
+    this.news = new DrawingNews(group, drawing, (own) => this.hearOwnTry(own));
+    this.round.start();
+    void service(GroupPlayService).startGroupGuess(drawing);
+    this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
+  }
+
+  /** What the player had won for the group until then. */
+  get pointsBefore(): number {
+    return Math.max(0, this.before?.points ?? 0);
+  }
+
+  get group(): Group {
+    return this.news.group;
+  }
+
+  get streak(): number {
+    return this.group.currentStreak;
+  }
+
+  pay(boost: Boost): boolean {
+    if (!payForBoost(boost)) return false;
+    const { reward: _, ...word } = wordProperties(this.drawing.meta.word);
+    this.log(TrackingEvent.powerupUsed, { powerup_type: boost, quantity: 1, ...word });
+    return true;
+  }
+
+  /** The round is over, but not by what the player has done on this board. */
+  end(how: OtherEnd): void {
+    if (!this.round.canGiveUp) return;
+    this.otherEnd = how;
+    this.round.add({ type: 'GuessGiveUpEvent' });
+  }
+
+  async store(record: GuessRecord): Promise<TurnOutcome> {
+    this.before ??= { streak: this.streak, points: this.news.points };
+    const play = service(GroupPlayService);
+    if (this.otherEnd === 'skipped') await play.skipGroupGuess(this.drawing);
+    const attempt = this.attemptOf(record);
+    if (!attempt) return 'stored';
+    const answer = await play.submitGroupGuess(this.drawing, attempt);
+    if (answer === 'removed') return 'movedOn';
+    if (answer === 'failed') return 'failed';
+    this.answer = answer;
+    return 'stored';
+  }
+
+  settle(record: GuessRecord): GroupGuessEnd {
+    service(InAppNotificationService).clearPendingBanners();
+    const isSolved = this.otherEnd ? this.otherEnd === 'solvedElsewhere' : record.result?.guessed;
+    return isSolved ? this.win() : this.miss();
+  }
+
+  async goOn(): Promise<void> {
+    const { group, wonTurn: turn } = this;
+    if (turn?.state.type === 'held') {
+      const { groupId, slotId } = turn.key;
+      void service(GroupPlayService).giveUpOtherClaimedSlots(groupId, slotId);
+      if (await startGroupTurn(group, slotId, true)) return;
+    }
+    openGroupHomeScreen(group);
+  }
+
+  close(): void {
+    service(InAppNotificationService).showPendingBanner();
+    this.wonTurn?.close();
+    this.news.close();
+    this.round.close();
+  }
+
+  /** What is asked of the group; nothing when it knows already. */
+  private attemptOf(record: GuessRecord): GuessAttempt | undefined {
+    if (this.otherEnd) return this.otherEnd === 'solvedElsewhere' ? { isSolved: true } : undefined;
+    if (record.result?.guessed) return { isSolved: true };
+    return { isSolved: false, giveUpsBefore: this.giveUpsBefore ?? 0 };
+  }
+
+  private win(): GroupGuessWon {
+    const { answer, news, drawing } = this;
+    const { word } = drawing.meta;
+    const isFirst = answer.firstGuess;
+    const { playerId } = service(OwnPlayer);
+    if (isFirst && isDrawing(news.slot, playerId)) {
+      const { groupId, slotId } = drawing;
+      this.wonTurn = new CanvasTurn(this.group, { groupId, slotId, turn: turnOf(news.slot) });
+    }
+    const { fate, isTold } = news.state;
+    const isNews = !isFirst && !isTold && fate !== 'open';
+    const common = {
+      type: 'win',
+      points: answer.points,
+      isFirst,
+      streak: this.streakOf(isFirst),
+      ...(this.wonTurn && { turn: this.wonTurn }),
+      ...(isNews && { news: fate }),
+    } as const;
+    if (this.otherEnd) return common;
+    void service(WordService).rememberRecentItem(word.word);
+    logGuessComplete(service(AppAnalytics), this.ended(answer.giveUps));
+    const progress = service(LevelProgressionService).addActionXp(actionOf('guess', word));
+    return { ...common, ...(progress && { progress }) };
+  }
+
+  /** Whoever was first has made the streak longer, and the group may know it already. */
+  private streakOf(isFirst: boolean): GroupGuessWon['streak'] {
+    const after = isFirst ? (this.before?.streak ?? 0) + 1 : this.streak;
+    return { before: Math.max(0, after - 1), after };
+  }
+
+  private miss(): GroupGuessMissed {
+    const { otherEnd, answer, news } = this;
+    const common = { type: 'miss', points: 0, lostStreak: news.latestStreak } as const;
+    if (otherEnd === 'skipped' || otherEnd === 'usedUp') return { ...common, why: otherEnd };
+    // Without an answer of its own: on another phone, or at the first of two tries.
+    const isCounted = answer.points > 0 || otherEnd || news.own.giveupCount > (this.giveUpsBefore ?? 0);
+    if (!isCounted) return { ...common, why: 'beaten' };
+    const points = answer.points || groupGuessPoints(news.guesses, false);
+    if (!otherEnd) logGuessGiveup(service(AppAnalytics), this.ended(answer.giveUps), points);
+    return { ...common, points, why: answer.attemptsUsedUp ? 'usedUp' : 'gaveUp' };
+  }
+
+  /** The player may have solved it or given up on another phone. */
+  private hearOwnTry(own: GroupGuessData): void {
+    this.giveUpsBefore ??= own.giveupCount;
+    if (own.guessed) this.end('solvedElsewhere');
+    else if (own.giveupCount > this.giveUpsBefore) this.end('gaveUpElsewhere');
+  }
+
+  private ended(attempts: number) {
+    const { id, currentStreak: streak, maxStreak } = this.group;
+    return {
+      place: { group_id: id },
+      gameType: 'group',
+      streak,
+      maxStreak,
+      attempts,
+      word: this.drawing.meta.word,
+    } as const;
+  }
+
+  private log(event: TrackingEvent, about: EventProperties): void {
+    service(AppAnalytics).logEvent(event, { ...groupProperties(this.group), ...about });
+  }
+}

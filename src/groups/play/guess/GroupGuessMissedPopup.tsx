@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { LostStreak, MissedGuess } from '../../../ui/celebration/MissedGuess';
+import type { GroupGuess, GroupGuessMissed } from './GroupGuess';
+import { GuesserName } from './GuesserName';
+import { LostPoints, LostPointsNote } from './LostPoints';
+
+interface GroupGuessMissedPopupProps {
+  readonly guess: GroupGuess;
+  readonly end: GroupGuessMissed;
+  readonly onContinue: () => void;
+}
+
+/** What was lost by a guess that did not end in the word. */
+export function GroupGuessMissedPopup({ guess, end, onContinue }: GroupGuessMissedPopupProps) {
+  const { why, points, lostStreak } = end;
+  const { word } = guess.drawing.meta.word;
+  const next = (message: string) => ({ next: { message, label: 'OKAY' }, onContinue });
+  const beaten = (text: ReactNode) => (
+    <MissedGuess word={word} loss={null} {...next('Be the first to guess to win points')}>
+      {text}
+    </MissedGuess>
+  );
+  switch (why) {
+    case 'usedUp':
+      return (
+        <MissedGuess
+          word={word}
+          loss={
+            <>
+              <LostStreak count={lostStreak} label="Group Streak" />
+              <LostPoints points={points} />
+            </>
+          }
+          {...next('')}
+        >
+          {lostStreak > 0 ? 'The group streak has been broken' : 'Nobody guessed the drawing'}
+        </MissedGuess>
+      );
+    case 'gaveUp':
+      return (
+        <MissedGuess loss={<LostPointsNote points={points} />} {...next('You can try guessing again')}>
+          You couldn't guess the drawing correctly
+        </MissedGuess>
+      );
+    case 'skipped':
+      return beaten("You didn't guess the drawing!");
+    case 'beaten':
+      return beaten(
+        <span>
+          <GuesserName playerId={guess.news.guesses.firstGuess} longest={14} /> beat you to the first guess
+        </span>,
+      );
+  }
+}

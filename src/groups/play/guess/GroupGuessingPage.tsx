@@ -1,0 +1,98 @@
+import { useCallback } from 'react';
+import { filter, firstValueFrom } from 'rxjs';
+import { askToGiveUp } from '../../../guessing/askToGiveUp';
+import { boardPage } from '../../../guessing/board/GuessBoardBody';
+import { GuessBoard } from '../../../guessing/GuessBoard';
+import { GroupHeader } from '../../../profile/GroupHeader';
+import { usePlayerName } from '../../../profile/PlayerName';
+import { usePauseWhileCovered } from '../../../rounds/usePauseWhileCovered';
+import { usePreparedEnd } from '../../../rounds/usePreparedEnd';
+import { useRoundFailure } from '../../../rounds/useRoundFailure';
+import { useRoundState } from '../../../rounds/useRoundState';
+import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
+import { GroupBackground } from '../../../ui/frame/ScreenBackground';
+import { BusyOverlay } from '../../../ui/loading/BusyOverlay';
+import type { PageProps } from '../../../ui/navigation/Navigator';
+import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
+import { useGroupEnd } from '../useGroupEnd';
+import { usePlayGuard } from '../usePlayGuard';
+import { FateNotice } from './FateNotice';
+import { GiveUpPointsBadge } from './GiveUpPointsBadge';
+import { GroupGuess } from './GroupGuess';
+import { GroupGuessCelebration } from './GroupGuessCelebration';
+import { GroupGuessMissedPopup } from './GroupGuessMissedPopup';
+
+/** A member watches another one's drawing grow and races the others to its word. */
+export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<'/groupGuessingScreen'>) {
+  const guess = useHolder(() => new GroupGuess(first, drawing));
+  const group = useGroupEnd(first);
+  const artistName = usePlayerName(drawing.playerId);
+  const { round } = guess;
+  const leave = useCallback(() => leaveGuess(guess), [guess]);
+  useBackHandler(() => {
+    leave();
+    return true;
+  });
+  usePauseWhileCovered(
+    () => round.add({ type: 'GuessPauseEvent' }),
+    () => round.add({ type: 'GuessResumeEvent' }),
+  );
+  usePreparedEnd('guess');
+  return (
+    <GroupBackground className={boardPage}>
+      <GroupHeader group={group} onBack={leave} />
+      <GuessBoard round={round} artistName={artistName} onClose={leave} />
+      <GuessOutcome guess={guess} />
+    </GroupBackground>
+  );
+}
+
+/** Giving up costs points as long as nobody was right. */
+function leaveGuess(guess: GroupGuess): void {
+  const { round, news, group } = guess;
+  if (!round.canGiveUp) return;
+  if (news.state.fate !== 'open') {
+    openGroupHomeScreen(group);
+    return;
+  }
+  const { points, attemptsUsedUp } = news.priceOfGivingUp;
+  void askToGiveUp(guess, {
+    message: attemptsUsedUp
+      ? 'If you give up the drawing, the group streak will break'
+      : 'You will lose Points if you give up this drawing',
+    picture: <GiveUpPointsBadge groupId={group.id} points={points} />,
+    moot: firstValueFrom(news.changes.pipe(filter(({ fate }) => fate !== 'open')), {
+      defaultValue: undefined,
+    }),
+  });
+}
+
+/** What lies over the board when others were faster, or the guess is over. */
+function GuessOutcome({ guess }: { readonly guess: GroupGuess }) {
+  const { round } = guess;
+  const { state, isLoading } = useRoundState(round);
+  usePlayGuard('guessing', state.type === 'win' || state.type === 'miss');
+  useRoundFailure(state, () => round.add({ type: 'SaveAgainEvent' }), {
+    secondaryLabel: 'Leave',
+    onSecondary: () => openGroupHomeScreen(guess.group),
+  });
+  const goOn = () => round.add({ type: 'ContinueEvent' });
+  switch (state.type) {
+    case 'start':
+    case 'chooseSlot':
+      return <FateNotice guess={guess} />;
+    case 'saving':
+      return <BusyOverlay text="Saving" />;
+    case 'win':
+      return (
+        <>
+          <GroupGuessCelebration guess={guess} end={state} onContinue={goOn} />
+          {isLoading && <BusyOverlay text="" />}
+        </>
+      );
+    case 'miss':
+      return <GroupGuessMissedPopup guess={guess} end={state} onContinue={goOn} />;
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,22 @@
+import { CoachBubble } from '../../../ui/coach/CoachBubble';
+import { picture } from '../../../ui/pictures/picture';
+import styles from './GroupPointsTutorialBubble.module.css';
+
+/** Says once what the points are for. It stands where the way on will be. */
+export const GroupPointsTutorialBubble = ({ onHeard }: { readonly onHeard: () => void }) => (
+  <CoachBubble
+    image="groups/group_ftue_bubble_2"
+    width={277}
+    height={160}
+    className={styles.bubble}
+    onHeard={onHeard}
+  >
+    <div className={styles.text}>
+      <img src={picture('groups/group_ftue_trophy')} alt="" />
+      <div>
+        <b>Group Points!</b>
+        <p>Earn group points when you guess & draw. Win as many as you can to get ahead!</p>
+      </div>
+    </div>
+  </CoachBubble>
+);

@@ -1,0 +1,13 @@
+import { GroupAvatar } from '../../../profile/GroupAvatar';
+import { picture } from '../../../ui/pictures/picture';
+import styles from './badges.module.css';
+
+/** A group whose streak is at stake. */
+export function GroupStreakAvatar({ groupId }: { readonly groupId: string }) {
+  return (
+    <div className={styles.streak}>
+      <GroupAvatar groupId={groupId} size={95} />
+      <img src={picture('groups/streak_icn')} alt="" />
+    </div>
+  );
+}

@@ -1,0 +1,29 @@
+import { AppPopup } from '../../../ui/overlays/AppPopup';
+import { PopupHere } from '../../../ui/overlays/PopupHere';
+import type { DrawingFate } from './drawingFate';
+import { GroupStreakAvatar } from './GroupStreakAvatar';
+
+interface LossPopupProps {
+  readonly groupId: string;
+  readonly fate: Extract<DrawingFate, 'lost' | 'expired'>;
+  readonly onOkay: () => void;
+}
+
+const messages = {
+  lost: 'Your group has run out of attempts to guess this drawing',
+  expired: 'The time to guess this drawing has expired',
+} as const;
+
+/** Nobody can win the drawing any more. */
+export const LossPopup = ({ groupId, fate, onOkay }: LossPopupProps) => (
+  <PopupHere>
+    <AppPopup
+      topView={<GroupStreakAvatar groupId={groupId} />}
+      title="Ohh No!"
+      message={messages[fate]}
+      height={230}
+      buttonLabel="OKAY"
+      onButton={onOkay}
+    />
+  </PopupHere>
+);
