@@ -17,6 +17,7 @@ import { FileStorage } from '../data/storage/FileStorage';
 import { SupportRepository } from '../data/support/SupportRepository';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { HomeCards, HomeCardsKey } from '../home/cards/HomeCards';
+import { PlayerNotices, PlayerNoticesKey } from '../notices/PlayerNotices';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppEventBus } from '../registry/contracts/AppEventBus';
@@ -128,6 +129,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     }),
   );
   scope.register(HomeCardsKey, new HomeCards());
+  scope.register(PlayerNoticesKey, new PlayerNotices());
   const words = new PlayerWords({
     data: new WordDataService(readWordFile),
     documents,

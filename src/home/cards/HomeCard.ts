@@ -1,4 +1,5 @@
 import type { GameModel } from '../../data/games/GameModel';
+import type { EventEntry } from '../../records/events/EventRecord';
 import type { Group } from '../../records/groups/Group';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 
@@ -15,6 +16,7 @@ interface Subjects {
   signInWithFacebook: unknown;
   discoverGroup: unknown;
   recommendedGroup: { readonly group: Group };
+  scrawlixEventCard: { readonly entry: EventEntry };
   yourTurnGroup: { readonly group: Group };
 }
 export type HomeCardType = keyof Subjects;

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './HomeCardView.module.css';
 
 interface HomeCardViewProps {
@@ -7,14 +8,16 @@ interface HomeCardViewProps {
   readonly tag?: string;
   /** A line of its own above the title. */
   readonly above?: ReactNode;
-  readonly title: string;
+  readonly title: ReactNode;
+  /** A picture that fills the card. */
+  readonly ground?: PictureName;
   readonly button: string;
   readonly onTap: () => unknown;
   readonly beside?: ReactNode;
   /** The picture is small and leaves the words more room. */
   readonly isWide?: boolean;
   /** The picture. */
-  readonly children: ReactNode;
+  readonly children?: ReactNode;
 }
 
 /** What all cards share: words on the left, a picture on the right, one button. */
@@ -27,13 +30,19 @@ export function HomeCardView({
   onTap,
   beside,
   isWide,
+  ground,
   children,
 }: HomeCardViewProps) {
   const [from, to, edge] = colors;
-  const style = { '--from': from, '--to': to, '--edge-color': edge } as React.CSSProperties;
+  const style = {
+    '--from': from,
+    '--to': to,
+    '--edge-color': edge,
+    ...(ground && { background: `url("${picture(ground)}") center / cover` }),
+  } as React.CSSProperties;
   return (
     <article className={styles.slot}>
-      <div className={styles.card} style={style}>
+      <div className={styles.card} style={style} data-ground={ground}>
         <div className={styles.art}>{children}</div>
         <div className={styles.text} data-wide={isWide}>
           {tag && <span className={styles.tag}>{tag}</span>}

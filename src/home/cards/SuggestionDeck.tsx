@@ -1,9 +1,10 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { prefersCalm } from '../../ui/motion/calm';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import { cardView } from './cardViews';
+import { followHomeCards } from './followHomeCards';
 import { HomeCardsKey } from './HomeCards';
 import styles from './SuggestionDeck.module.css';
 
@@ -13,8 +14,9 @@ const mostRounds = 2;
 /** Large cards with what to do next: answer a turn, play somebody new, bring a friend. */
 export function SuggestionDeck() {
   const deck = useRef<HTMLDivElement>(null);
-  const suggestions = service(HomeCardsKey);
-  const cards = useStream(suggestions.cards, suggestions.latest).map(cardView);
+  const memory = service(HomeCardsKey);
+  const [suggestions] = useState(() => followHomeCards(memory));
+  const cards = useStream(suggestions, memory.latest).map(cardView);
   const firstKey = cards[0]?.key;
   useTurning(deck, firstKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: news come first, and the player sees them

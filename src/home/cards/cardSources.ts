@@ -16,6 +16,7 @@ import { notificationPermission } from '../../services/notices/notificationPermi
 import { enterGroups } from '../homeGroups';
 import type { HomeCard } from './HomeCard';
 import type { HomeCardPiles } from './orderHomeCards';
+import { eventCards, groupCards } from './roomSources';
 
 /** Follows one thing that home can point at. Nothing waits for a source that has not answered yet. */
 export type CardSource = () => Observable<HomeCardPiles>;
@@ -133,4 +134,6 @@ export const cardSources: readonly CardSource[] = [
   facebook,
   notifications,
   invitations,
+  eventCards,
+  groupCards,
 ];

@@ -1,10 +1,12 @@
 import { type ComponentType, useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { prepareSharing } from '../../device/shareText';
+import { openEvent } from '../../events/eventNavigation';
 import { startRandomMatch } from '../../games/startRandomMatch';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { PlayerPhoto, useIsOnline } from '../../profile/PlayerPhoto';
 import { IconAvatar } from '../../profile/SpecialAvatars';
+import { type EventEntry, isRiddle } from '../../records/events/EventRecord';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
@@ -22,6 +24,12 @@ import { HomeCardsKey } from './HomeCards';
 import { HomeCardView } from './HomeCardView';
 import styles from './HomeCardView.module.css';
 
+const guessRush = [
+  ['#12A150', '#00571E', '#004012'],
+  'guessrush_home_ban',
+  'guess_rush/gues_rush_title',
+] as const;
+const riddles = [['#7B3FF2', '#3A0C9E', '#470DAB'], 'riddle_home_ban', 'riddle_me/riddle_me_title'] as const;
 const violet = ['#8A4DFF', '#4C22C9', '#32128F'] as const;
 
 const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> } = {
@@ -94,6 +102,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       <img className={styles.badge} src={picture('facebook_icn')} alt="" />
     </HomeCardView>
   ),
+  scrawlixEventCard: EventCard,
   discoverGroup: () => (
     <HomeCardView
       colors={violet}
@@ -149,6 +158,7 @@ export function cardView(card: HomeCard) {
 }
 
 function keyOf(card: HomeCard): string {
+  if ('entry' in card) return card.entry.event.id;
   if ('game' in card) return `${card.kind} ${card.game.id}`;
   if ('player' in card) return card.player.user.id;
   return 'group' in card ? `${card.kind} ${card.group.id}` : card.kind;
@@ -232,6 +242,31 @@ function RandomMatchCard() {
         <img src={picture('newhome_ban_random_img')} alt="" />
       </span>
     </HomeCardView>
+  );
+}
+
+function EventCard({ entry }: { entry: EventEntry }) {
+  const { event, progress } = entry;
+  const [colors, ground, title] = isRiddle(event) ? riddles : guessRush;
+  return (
+    <HomeCardView
+      colors={colors}
+      ground={ground}
+      tag="WEEKLY EVENT"
+      title={
+        <>
+          <img className={styles.eventTitle} src={picture(title)} alt={event.title} />
+          <small>
+            LEVEL{' '}
+            <b>
+              {progress.level}/{event.data.levelCount}
+            </b>
+          </small>
+        </>
+      }
+      button="PLAY EVENT"
+      onTap={() => openEvent(entry)}
+    />
   );
 }
 

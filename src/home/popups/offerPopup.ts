@@ -7,9 +7,18 @@ import { archiveGames } from './archiveGames';
 import { firstGame } from './firstGame';
 import { groupUnlock } from './groupUnlock';
 import type { HomePopup, HomeVisit } from './HomePopup';
+import { notifications } from './notifications';
+import { rating } from './rating';
 
 /** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
-const popups: readonly HomePopup[] = [firstGame, addProfile, groupUnlock, archiveGames];
+const popups: readonly HomePopup[] = [
+  firstGame,
+  addProfile,
+  groupUnlock,
+  archiveGames,
+  rating,
+  notifications,
+];
 
 /** Whether the player is at home with nothing above it. */
 const isFree = () =>

@@ -1,0 +1,30 @@
+import type { PushMessage } from '../backend/Backend';
+import { scheduleNotices } from '../device/localNotices';
+import { Backend } from '../registry/contracts/Backend';
+import { service } from '../registry/services';
+import { Disposer } from '../state/Disposer';
+
+/** Far from those of the reminders. */
+const firstId = 100;
+
+/** While the game runs out of sight, the system tells what has arrived; in sight the game does so itself. */
+export class AwayNotices {
+  private readonly resources = new Disposer();
+  private count = 0;
+
+  constructor() {
+    this.resources.add(service(Backend).messages.received.subscribe((message) => void this.tell(message)));
+  }
+
+  close(): void {
+    this.resources.dispose();
+  }
+
+  private async tell({ title, body }: PushMessage): Promise<void> {
+    if (!document.hidden || !title || !body) return;
+    if ((await service(Backend).messages.permission()) !== 'granted') return;
+    await scheduleNotices([{ id: firstId + this.count++, title, body }]).catch((error) =>
+      console.warn('A notice cannot be shown', error),
+    );
+  }
+}

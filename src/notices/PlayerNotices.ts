@@ -1,0 +1,30 @@
+import { serviceKey } from '../registry/Registry';
+import { Disposer } from '../state/Disposer';
+import { whenStill } from '../state/waits';
+
+/** The first screens come first. */
+const delay = 5000;
+
+/** Starts a player's notices once the game has time for them, and ends them at the sign-out. */
+export class PlayerNotices {
+  private readonly resources = new Disposer();
+
+  constructor() {
+    this.resources.after(delay, () => void this.start());
+  }
+
+  close(): void {
+    this.resources.dispose();
+  }
+
+  private async start(): Promise<void> {
+    try {
+      await whenStill();
+      const { startNotices } = await import('./startNotices');
+      if (!this.resources.disposed) this.resources.add(startNotices());
+    } catch (error) {
+      console.warn('There are no notices today', error);
+    }
+  }
+}
+export const PlayerNoticesKey = serviceKey<PlayerNotices>('PlayerNotices');

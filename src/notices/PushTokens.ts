@@ -1,0 +1,77 @@
+import { Capacitor } from '@capacitor/core';
+import type { Backend as BackendType } from '../backend/Backend';
+import { newUuid } from '../records/uuid';
+import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { Disposer } from '../state/Disposer';
+
+const deviceKey = 'keyPnDeviceId';
+const tokenKey = 'keyPnToken';
+const savedKey = 'keyPnTokenLastSaved';
+/** Two players of one phone have one token: the backend must know whose notices it brings now. */
+const playerKey = 'keyPnPlayerId';
+const longestTrust = 8 * 24 * 3_600_000;
+const firstPause = 20_000;
+const longestPause = 3_600_000;
+
+interface PushTokensNeeds {
+  readonly playerId: string;
+  readonly backend: Pick<BackendType, 'messages' | 'functions'>;
+  readonly preferences: PreferenceStore;
+  readonly analytics: Pick<AppAnalytics, 'setPushToken'>;
+}
+
+/** Tells the backend where the player's notices go. */
+export class PushTokens {
+  private readonly resources = new Disposer();
+
+  constructor(private readonly needs: PushTokensNeeds) {
+    void this.register(firstPause);
+  }
+
+  close(): void {
+    this.resources.dispose();
+  }
+
+  /** Tries again by itself, less and less often. */
+  private async register(pause: number): Promise<void> {
+    const again = () =>
+      this.resources.after(pause, () => void this.register(Math.min(pause * 2, longestPause)));
+    try {
+      if (!(await this.sendNews())) again();
+    } catch (error) {
+      console.warn('The phone cannot be registered for notices yet', error);
+      if (!this.resources.disposed) again();
+    }
+  }
+
+  /** False when the backend has refused. */
+  private async sendNews(): Promise<boolean> {
+    const { playerId, backend, preferences, analytics } = this.needs;
+    const token = await backend.messages.token();
+    if (!token || this.resources.disposed) return true;
+    analytics.setPushToken(token);
+    let deviceId = preferences.readPreferenceString(deviceKey);
+    if (!deviceId) {
+      deviceId = newUuid();
+      await preferences.setStringPreference(deviceKey, deviceId);
+    }
+    const age = Date.now() - (preferences.prefGetInt(savedKey) ?? 0);
+    const isKnown =
+      preferences.readPreferenceString(tokenKey) === token &&
+      preferences.readPreferenceString(playerKey) === playerId;
+    if (isKnown && age >= 0 && age < longestTrust) return true;
+
+    const platform = Capacitor.getPlatform();
+    const answer = await backend.functions.call('updateToken', {
+      platform: platform === 'web' ? 'unknown' : platform,
+      deviceId,
+      token,
+    });
+    if (JSON.parse(String(answer)).success !== true) return false;
+    await preferences.setStringPreference(tokenKey, token);
+    await preferences.setStringPreference(playerKey, playerId);
+    await preferences.prefSetInt(savedKey, Date.now());
+    return true;
+  }
+}

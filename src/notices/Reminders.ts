@@ -1,0 +1,89 @@
+import { debounceTime, distinctUntilChanged, map } from 'rxjs';
+import type { GameModel } from '../data/games/GameModel';
+import { cancelNotices, scheduleNotices } from '../device/localNotices';
+import { isBanned, isSuspended, playerDisplayName } from '../records/PlayerRecord';
+import { Backend } from '../registry/contracts/Backend';
+import { GamesService } from '../registry/contracts/GamesService';
+import { GroupsService } from '../registry/contracts/GroupsService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Players } from '../registry/contracts/Players';
+import { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { Rooms } from '../registry/contracts/Rooms';
+import { service } from '../registry/services';
+import { Disposer } from '../state/Disposer';
+import { planReminders, reminderTime } from './reminderTexts';
+
+const reminderHours = [24, 72, 168, 336] as const;
+const lastIndexKey = 'gn_last_index';
+/** Below this level players are in no group. */
+const groupLevel = 2;
+const mostGroups = 2;
+/** Several games may change at once. */
+const quietTime = 2000;
+
+/** Brings a player back: four reminders lie ready on the device, made anew whenever others wait for the player. */
+export class Reminders {
+  private readonly resources = new Disposer();
+  private run = Promise.resolve();
+
+  constructor() {
+    this.resources.add(
+      service(GamesService)
+        .gameList.pipe(
+          map((games) => games.filter((game) => game.isMyTurn && !game.isGameArchivedByMe)),
+          distinctUntilChanged((one, other) => one.length === other.length),
+          debounceTime(quietTime),
+        )
+        .subscribe({ next: (waiting) => this.renew(waiting), error: () => this.renew([]) }),
+    );
+  }
+
+  /** The next player on this device isn't reminded of another one's games. */
+  close(): void {
+    this.resources.dispose();
+    this.run = this.run.then(cancelNotices).catch(() => {});
+  }
+
+  /** One after the other, so that none is left from an older run. */
+  private renew(waiting: readonly GameModel[]): void {
+    this.run = this.run
+      .then(() => this.schedule(waiting))
+      .catch((error) => console.warn('There are no reminders', error));
+  }
+
+  private async schedule(waiting: readonly GameModel[]): Promise<void> {
+    if (this.resources.disposed || (await service(Backend).messages.permission()) !== 'granted') return;
+    const player = await service(OwnPlayer).loadCurrentPlayer();
+    await cancelNotices();
+    if (isBanned(player) || isSuspended(player)) return;
+
+    const preferences = service(PreferenceStore);
+    const [latest] = waiting;
+    const opponent = latest && (await service(Players).fetchPlayer(latest.opponentId));
+    const groupNames = (player.user.level ?? 0) < groupLevel ? [] : await groupsToPlayIn();
+    const { messages, lastIndex } = planReminders({
+      groupNames,
+      lastIndex: preferences.prefGetInt(lastIndexKey),
+      ...(opponent && { opponentName: playerDisplayName(opponent) }),
+    });
+    if (this.resources.disposed) return;
+    await scheduleNotices(
+      messages.map((message, slot) => ({
+        ...message,
+        id: slot + 1,
+        at: reminderTime(reminderHours[slot]!),
+      })),
+    );
+    await preferences.prefSetInt(lastIndexKey, lastIndex);
+  }
+}
+
+async function groupsToPlayIn(): Promise<string[]> {
+  try {
+    await service(Rooms).open('groups');
+    const groups = await service(GroupsService).cachedPlayerGroups();
+    return groups.slice(0, mostGroups).map(({ name }) => name);
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,26 @@
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { Backend } from '../registry/contracts/Backend';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { service } from '../registry/services';
+import type { Release } from '../state/Disposer';
+import { AwayNotices } from './AwayNotices';
+import { PushTokens } from './PushTokens';
+import { Reminders } from './Reminders';
+
+/** All that reaches the player while the game is out of sight. Answers how to end it. */
+export function startNotices(): Release {
+  const parts = [
+    new Reminders(),
+    new AwayNotices(),
+    new PushTokens({
+      playerId: service(OwnPlayer).playerId,
+      backend: service(Backend),
+      preferences: service(PreferenceStore),
+      analytics: service(AppAnalytics),
+    }),
+  ];
+  return () => {
+    for (const part of parts) part.close();
+  };
+}
