@@ -62,7 +62,7 @@ export function TimeUpPanel({ entry, onExtraTime, onSkip, onLeave }: TimeUpPanel
       </PopIn>
       <PopIn className={styles.skipRoom} duration={popTime} delay={offerAt + 500}>
         {onSkip && (
-          <SoundButton className={styles.skip} onTap={onSkip}>
+          <SoundButton className={styles.skip} label="Skip level, spend 1 token" onTap={onSkip}>
             <span className={styles.cost}>
               {token}
               <b>-1</b>

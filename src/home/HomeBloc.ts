@@ -5,9 +5,11 @@ import { AdService } from '../registry/contracts/AdService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { MatchmakingService } from '../registry/contracts/MatchmakingService';
+import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
+import { whenStill } from '../state/waits';
 import { showToast } from '../ui/overlays/toasts';
 import { type HomeGroups, homeGroups } from './homeGroups';
 
@@ -70,7 +72,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     service(InAppNotificationService).enableBanners();
     void service(AdService).startAdService();
     void service(AdService).requestAdConsent();
-    this.resources.after(greetingDelay, () => void this.greet(returning));
+    this.resources.after(greetingDelay, () => void this.greet(returning).catch(console.error));
   }
 
   protected handle(event: HomeEvent): void | Promise<void> {
@@ -103,6 +105,9 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     const { offerPopup } = await import('./popups/offerPopup');
     const archive = (games: readonly GameModel[]) => this.add({ type: 'ArchiveGamesEvent', games });
     await offerPopup({ returning, archive }, () => this.closed);
+    // News of the player's groups are announced from here on.
+    await whenStill();
+    await service(Rooms).open('groups');
   }
 
   private async archive(games: readonly GameModel[]): Promise<void> {

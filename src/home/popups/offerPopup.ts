@@ -9,12 +9,14 @@ import { groupUnlock } from './groupUnlock';
 import type { HomePopup, HomeVisit } from './HomePopup';
 import { notifications } from './notifications';
 import { rating } from './rating';
+import { unlockedEvent } from './unlockedEvent';
 
 /** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
 const popups: readonly HomePopup[] = [
   firstGame,
   addProfile,
   groupUnlock,
+  unlockedEvent,
   archiveGames,
   rating,
   notifications,

@@ -9,6 +9,6 @@ export interface GroupActivity {
   /** The home of the group is open and tells its news itself. */
   openHome(groupId: string): Release;
   /** The player guesses on this canvas; the page itself tells how that ends. */
-  playOn(slotId: string): Release;
+  playOn(groupId: string, slotId: string): Release;
 }
 export const GroupActivity = serviceKey<GroupActivity>('GroupActivity');

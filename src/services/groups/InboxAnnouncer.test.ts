@@ -51,7 +51,7 @@ test('news are announced once, and what the home of a group shows waits for it',
   const leave = announcer.openHome('owls');
   messages.next([...waiting, message('groupDeleted', {})]);
   leave();
-  announcer.playOn('s');
+  announcer.playOn('owls', 's');
   messages.next([...waiting, message('streakBreak', { slotId: 'other', currentStreak: 3 })]);
   expect(told.slice(2)).toEqual(['groupStreakBreak']);
   expect(thrown).toContain(waiting[0]!.id);

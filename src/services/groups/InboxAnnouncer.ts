@@ -26,7 +26,8 @@ const isRemoval = (message: InboxMessage): message is Removal =>
 export class InboxAnnouncer implements GroupActivity {
   private readonly resources = new Disposer();
   private readonly homes = new Set<string>();
-  private readonly played = new Set<string>();
+  /** Canvases that are played on, with their groups. */
+  private readonly played = new Map<string, string>();
   /** Told already, though the inbox may not know it yet. */
   private readonly told = new Set<string>();
   private hasBegun = false;
@@ -44,8 +45,15 @@ export class InboxAnnouncer implements GroupActivity {
     this.resources.dispose();
   }
 
-  openHome = (groupId: string): Release => hold(this.homes, groupId);
-  playOn = (slotId: string): Release => hold(this.played, slotId);
+  openHome(groupId: string): Release {
+    this.homes.add(groupId);
+    return () => void this.homes.delete(groupId);
+  }
+
+  playOn(groupId: string, slotId: string): Release {
+    this.played.set(slotId, groupId);
+    return () => void this.played.delete(slotId);
+  }
 
   private take(messages: readonly InboxMessage[]): void {
     const fresh = messages.filter(({ id }) => !this.told.has(id));
@@ -82,7 +90,7 @@ export class InboxAnnouncer implements GroupActivity {
         return true;
       case 'streakBreak':
         // Whoever plays there doesn't come home for it.
-        if (this.played.size === 0) return false;
+        if (![...this.played.values()].includes(subjectId)) return false;
         if (!this.played.has(message.slotId)) announce({ kind: 'groupStreakBreak', subjectId });
         return true;
       case 'questCompleted':
@@ -103,8 +111,3 @@ export class InboxAnnouncer implements GroupActivity {
 }
 
 const isOld = ({ time }: InboxMessage): boolean => Date.now() - time.toMillis() >= week;
-
-function hold(places: Set<string>, id: string): Release {
-  places.add(id);
-  return () => void places.delete(id);
-}

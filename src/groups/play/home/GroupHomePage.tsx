@@ -3,6 +3,7 @@ import { isGroupMember } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
+import { GroupActivity } from '../../../registry/contracts/GroupActivity';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { goHome, HomeTab } from '../../../services/games/gameNavigation';
@@ -20,6 +21,7 @@ import { CanvasActionBar } from './CanvasActionBar';
 import { CanvasCarousel } from './CanvasCarousel';
 import { GroupHomeBloc } from './GroupHomeBloc';
 import styles from './GroupHomePage.module.css';
+import { HomeNews } from './HomeNews';
 import { LobbyIntro } from './LobbyIntro';
 import { PlayersStrip } from './PlayersStrip';
 import { isSeenLately, noteSeen } from './seenLately';
@@ -45,7 +47,13 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const isOnTop = useOnTop();
 
   useEffect(() => trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome), [first]);
-  useEffect(() => () => noteSeen(first.id), [first.id]);
+  useEffect(() => {
+    const leaveHome = service(GroupActivity).openHome(first.id);
+    return () => {
+      leaveHome();
+      noteSeen(first.id);
+    };
+  }, [first.id]);
   useOnChange(isOnTop, () => isOnTop && bloc.add({ type: 'ReturnedEvent' }));
   const leave = () => goHome(HomeTab.groups);
   useBackHandler(() => {
@@ -59,7 +67,9 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     <GroupBackground className={styles.home}>
       <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       <GroupHeader group={group} onBack={leave} />
-      <div className={styles.goals}>{goals}</div>
+      <div className={styles.goals} data-goals>
+        {goals}
+      </div>
       <PlayersStrip group={group} />
       <CanvasCarousel
         bloc={bloc}
@@ -68,6 +78,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       />
       <CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />
       {isPreparing && <WaitingOverlay message="Preparing your canvas.." />}
+      <HomeNews group={group} isFree={isMember && isOnTop && !hasIntro && !isPreparing} />
       {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
     </GroupBackground>
   );

@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { readEventDrawingMap } from '../src/records/DrawingData';
+import { readPlayerInventory } from '../src/records/PlayerInventory';
+import { type OpenGame, openGame } from './support/openGame';
+import { newGuest } from './support/players';
+import { button, solve, soon } from './support/turns';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game?.close());
+
+/** More than any level gives. */
+const allTime = 120_000;
+
+it('an event is played from its announcement to its last reward, once', async () => {
+  const { id, page } = await newGuest(game);
+  const [event] = game.documents((documents) => documents.query({ collection: ['events'], limit: 1 }));
+  const eventId = event!.id;
+  const stored = (...path: string[]) => game.documents((documents) => documents.get(path));
+  const purse = () => readPlayerInventory(stored('inventory', id)!);
+  const guess = async (level: number) => {
+    await page.getByText(`${level}/5`).first().waitFor();
+    const drawing = stored('events', eventId, 'drawings', `level_${level}`);
+    await solve(page, readEventDrawingMap(drawing).meta.word.word);
+  };
+  const letTimePass = async (page: Page) => {
+    await button(page, /^Letter/)
+      .first()
+      .waitFor();
+    await page.clock.runFor(allTime);
+    await button(page, /^CONTINUE/).waitFor();
+  };
+  game.documents((documents) => {
+    documents.update(['events', eventId], [[['data', 'num_levels'], 5]]);
+    documents.update(['users', id], [[['level'], 3]]);
+  });
+  const { coins } = purse();
+  await page.clock.install();
+  await page.reload();
+
+  await button(page, 'PLAY EVENT').click();
+  await button(page, 'Next').click();
+  await button(page, 'Play').click();
+  await guess(1);
+  await (await soon(button(page, 'LEVEL 2'))).click();
+
+  await page.getByText('2/5').first().waitFor();
+  await letTimePass(page);
+  await button(page, /^CONTINUE/).click();
+  await page.getByText('00:30').waitFor();
+  expect(purse().coins).toBe(coins - 20);
+  await page.reload();
+  await button(page, 'EVENTS').click();
+  await button(page, /LEVEL 1\/5/).click();
+  await guess(2);
+  await (await soon(button(page, 'LEVEL 3'))).click();
+  await guess(3);
+  await (await soon(button(page, 'LEVEL 4'))).click();
+
+  await page.getByText('4/5').first().waitFor();
+  await letTimePass(page);
+  await button(page, /^Skip level/).click();
+  await guess(5);
+  await (await soon(button(page, 'OKAY'))).click();
+
+  await page.getByText('COMPLETED!').waitFor();
+  // Three levels at once, one with bought time, one skipped for a token: the first box stands at eight.
+  expect(stored('private_user', id, 'events', eventId)).toMatchObject({ level: 5, token: 8, milestone: 1 });
+  expect(purse().coins).toBe(coins - 20 + 15);
+  expect(purse().colors.filter(({ count }) => count === 5)).toHaveLength(5);
+});

@@ -1,0 +1,63 @@
+import { useRef } from 'react';
+import { useNames } from '../../../chat/useNames';
+import { flyIn } from '../../../ui/motion/flyIn';
+import type { Move } from '../../../ui/motion/moves';
+import { moves } from '../../../ui/motion/moves';
+import { play } from '../../../ui/motion/play';
+import { useChoreography } from '../../../ui/motion/useChoreography';
+import { picture } from '../../../ui/pictures/picture';
+import { playSound } from '../../../ui/playSound';
+import { compactNumber, pluralize } from '../../../ui/text';
+import { guessersText, type WonPoints } from './groupNews';
+import styles from './PointsNotice.module.css';
+
+const curtain: Move = {
+  frames: [{ translate: '0 -100%' }, { translate: '0 0' }],
+  duration: 400,
+  easing: 'ease-out',
+};
+const gems = 6;
+
+/** What the player's drawings have earned meanwhile flies into the race. Takes 4 s and no tap. */
+export function PointsNotice({ news, onEnd }: { readonly news: WonPoints; readonly onEnd: () => void }) {
+  const { points, guesserIds, drawings } = news;
+  const nameOf = useNames(guesserIds);
+  const veil = useRef<HTMLDivElement>(null);
+  const chip = useRef<HTMLDivElement>(null);
+  const words = useRef<HTMLParagraphElement>(null);
+
+  useChoreography(async (scene) => {
+    void scene.play(veil, curtain);
+    void scene.play(words, moves.rise, { delay: 250 });
+    await scene.play(chip, moves.pop, { delay: 100, duration: 400 });
+    scene.sound('audio/point-hit.mp3');
+    const race = veil.current?.parentElement?.querySelector('[data-goal="race"]');
+    void flyIn({
+      from: chip,
+      to: race,
+      amount: gems,
+      icon: picture('groups/group_points_icn'),
+      size: 44,
+      path: 'points',
+      onArrive: () => {
+        playSound('audio/point_blast.mp3');
+        void play(race, moves.pulse);
+      },
+    });
+    await scene.wait(3000);
+    await scene.play(veil, { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 400 });
+    onEnd();
+  });
+
+  return (
+    <div ref={veil} className={styles.veil} role="status">
+      <div ref={chip} className={styles.points}>
+        +{compactNumber(points)} Points
+      </div>
+      <p ref={words}>
+        <b>{guessersText(guesserIds.map(nameOf).filter(Boolean))}</b>
+        guessed your {pluralize('drawing', drawings)}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,45 @@
+import type { InboxMessage } from '../../../records/groups/InboxMessage';
+
+export interface LostStreak {
+  readonly type: 'streak';
+  readonly lostStreak: number;
+}
+export interface WonPoints {
+  readonly type: 'points';
+  readonly points: number;
+  readonly guesserIds: readonly string[];
+  readonly drawings: number;
+}
+/** What the player missed in a group, with the messages that told it. */
+export type GroupNews = (LostStreak | WonPoints) & { readonly ids: readonly string[] };
+
+const longestWait = 72 * 3_600_000;
+
+/** One thing at a time: first the last streak that was lost, then all points together. */
+export function nextNews(
+  messages: readonly InboxMessage[],
+  groupId: string,
+  now = Date.now(),
+): GroupNews | undefined {
+  const own = messages.filter((message) => message.isComplete && message.groupId === groupId);
+  const breaks = own
+    .flatMap((message) => (message.isComplete && message.type === 'streakBreak' ? [message] : []))
+    .filter(({ time, currentStreak }) => currentStreak > 0 && now - time.toMillis() < longestWait)
+    .sort((one, other) => other.time.compare(one.time));
+  if (breaks[0]) {
+    return { type: 'streak', lostStreak: breaks[0].currentStreak, ids: breaks.map(({ id }) => id) };
+  }
+  const won = own.flatMap((message) => (message.isComplete && message.type === 'lbPoints' ? [message] : []));
+  if (won.length === 0) return undefined;
+  return {
+    type: 'points',
+    points: won.reduce((sum, { points }) => sum + points, 0),
+    guesserIds: [...new Set(won.map(({ guesserId }) => guesserId))],
+    drawings: won.length,
+    ids: won.map(({ id }) => id),
+  };
+}
+
+/** "Maya", or "Maya + 2 others". */
+export const guessersText = ([first = 'Somebody', ...others]: readonly string[]): string =>
+  others.length === 0 ? first : `${first} + ${others.length} other${others.length === 1 ? '' : 's'}`;

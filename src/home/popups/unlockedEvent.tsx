@@ -1,0 +1,59 @@
+import { firstEventLevel, isLive } from '../../data/events/eventRules';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { EventsService } from '../../registry/contracts/EventsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
+import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
+import { Rooms } from '../../registry/contracts/Rooms';
+import { service } from '../../registry/services';
+import { delayMilliseconds } from '../../state/waits';
+import { showPopup } from '../../ui/overlays/showPopup';
+import type { Show } from './HomePopup';
+
+const wasShown = 'event_announcement';
+/** Without a line the other popups don't wait for the events. */
+const patience = 3000;
+
+/** Whoever has come far enough for events is invited to the one that is running, once. */
+export async function unlockedEvent(): Promise<Show | undefined> {
+  const preferences = service(PreferenceStore);
+  const { user } = service(OwnPlayer).currentPlayer;
+  if ((user.level ?? 0) < firstEventLevel || preferences.prefGetBool(wasShown)) return undefined;
+  const [{ EventUnlockedPopup }, { openEvent }] = await Promise.all([
+    import('../../events/EventUnlockedPopup'),
+    import('../../events/eventNavigation'),
+    service(Rooms).open('events'),
+  ]);
+  const events = await Promise.race([
+    service(EventsService).loadedEvents(),
+    delayMilliseconds(patience).then(() => []),
+  ]);
+  const now = service(PlayerPresence).serverNow();
+  const entry = events.find(({ event }) => isLive(event, now));
+  if (!entry) return undefined;
+  const variant = await service(RemoteConfigService).getRemoteString('event_unlock_popup');
+  const log = (step: 'show' | 'click' | 'cancel') =>
+    service(AppAnalytics).logEvent(TrackingEvent.eventUnlockPopup, { step, popup_variant: variant });
+
+  return () => {
+    void preferences.prefSetBool(wasShown, true);
+    log('show');
+    const answer = (step: 'click' | 'cancel') => {
+      popup.close();
+      log(step);
+      const name = step === 'click' ? 'event_unlock_popup_click' : 'event_unlock_popup_skip';
+      service(AppAnalytics).logBackendAnalyticsEvent(name);
+      if (step === 'click') openEvent(entry);
+    };
+    const popup = showPopup(
+      <EventUnlockedPopup
+        entry={entry}
+        variant={variant}
+        onPlay={() => answer('click')}
+        onSkip={() => answer('cancel')}
+      />,
+    );
+  };
+}
