@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import type { EventRecord } from '../records/events/EventRecord';
 import { type RewardContents, rewardItems } from '../records/RewardContents';
-import { ResultStage, StageFigure, StageRays } from '../ui/celebration/ResultStage';
+import { StageFigure, StageRays } from '../ui/celebration/ResultStage';
 import { ResultTurnCard, type ResultTurnCardHandle } from '../ui/celebration/ResultTurnCard';
 import { RewardColorPackTile } from '../ui/levels/RewardColorPackTile';
 import { startConfetti } from '../ui/motion/confetti';
@@ -18,7 +18,7 @@ interface EventCompleteViewProps {
   readonly onLeave: () => void;
 }
 
-const confettiTime = 2000;
+const confettiTime = 200;
 
 /** All levels are guessed. */
 export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewProps) {
@@ -48,7 +48,7 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
   });
 
   return (
-    <ResultStage label="Event complete">
+    <>
       <StageRays />
       <StageFigure name="pencilo" />
       <div className={styles.column}>
@@ -75,6 +75,6 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
         </div>
         <ResultTurnCard ref={wayOn} message="" label="OKAY" onContinue={onLeave} />
       </div>
-    </ResultStage>
+    </>
   );
 }

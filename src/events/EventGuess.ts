@@ -128,7 +128,8 @@ export class EventGuess implements GuessPlace<LevelResult> {
   }
 
   private begin(): void {
-    this.round.start({ startIndex: this.prepared.replayPosition });
+    const { replayPosition } = this.prepared;
+    this.round.start({ startIndex: replayPosition, leadInPause: replayPosition === 0 });
     this.cover.next(undefined);
   }
 

@@ -39,7 +39,7 @@ const levelsWithoutAds = 2;
 /** What is there already needs no sign of waiting. */
 const quietTime = 300;
 
-/** Leads through one event, level after level. */
+/** Leads through one event, level after level, from the first `LoadLevelEvent` on. */
 export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> implements LevelRun {
   private prepared: PreparedLevel | undefined;
   private hasShownIntro = false;
@@ -48,7 +48,6 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   constructor(private entry: EventEntry) {
     super({ type: 'loading' });
     this.resources.add(() => this.closeLevel());
-    this.add({ type: 'LoadLevelEvent' });
   }
 
   protected handle(event: EventLevelEvent): void | Promise<void> {

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { usePauseWhileCovered } from '../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../rounds/usePreparedEnd';
 import { useBloc } from '../state/useBloc';
@@ -16,6 +17,8 @@ import { leaveEvent } from './eventNavigation';
 /** One event, played level after level. */
 export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushEvent'>) {
   const bloc = useHolder(() => new EventLevelBloc(entry));
+  // Not before the page stands: a page may be rendered and dropped again, and its clock would run on.
+  useEffect(() => bloc.add({ type: 'LoadLevelEvent' }), [bloc]);
   const state = useBloc(bloc);
   const guess = state.type === 'level' ? state.guess : undefined;
   usePauseWhileCovered(

@@ -22,7 +22,7 @@ interface LevelCompleteOverlayProps {
   readonly onLeave: () => void;
 }
 
-const confettiTime = 1500;
+const confettiTime = 3000;
 const stampTime = 400;
 const lastLook = 1600;
 
@@ -39,7 +39,7 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
 
   const celebrate = async (scene: Choreography) => {
     await praise.current?.play(scene);
-    scene.own(startConfetti(confettiTime));
+    scene.own(startConfetti(confettiTime, 'top'));
     await scene.step(card.current?.show());
     await scene.step(road.current?.show());
     for (let token = 1; token <= Math.min(tokensEarned, tokensPerLevel); token++) {
@@ -51,6 +51,7 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
     if (milestones.length === 0) return;
     await scene.wait(2 * stampTime);
     await scene.step(card.current?.hide());
+    void road.current?.hide({ delay: 400 });
     for (const [at, { index }] of milestones.entries()) {
       if (at > 0) await scene.step(boxes.current[at - 1]?.hide());
       await boxes.current[at]?.play(scene, road.current?.element?.querySelector(`[data-box="${index}"]`));

@@ -1,6 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { type RewardContents, rewardItems } from '../records/RewardContents';
-import { StageRays } from '../ui/celebration/ResultStage';
 import type { Choreography } from '../ui/motion/Choreography';
 import { type Move, moves } from '../ui/motion/moves';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
@@ -66,7 +65,6 @@ export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
 
   return (
     <Reveal ref={layer} move={moves.fade} className={styles.layer}>
-      <StageRays />
       <div ref={box} className={styles.box}>
         <FrameSequence
           ref={film}
