@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import { of } from 'rxjs';
 import { useName } from '../../../chat/useNames';
 import { groupGuessPoints } from '../../../data/groups/guessRules';
@@ -15,6 +15,7 @@ import styles from './CanvasCard.module.css';
 import { CardSwap } from './CardSwap';
 import { type CanvasFace, faceLooks } from './canvasFaces';
 import { canvasHint } from './canvasHints';
+import { CardCoach } from './coach/CardCoach';
 import type { GroupHomeBloc } from './GroupHomeBloc';
 import { useFaces } from './useFaces';
 
@@ -37,11 +38,20 @@ function useGuesses({ id, groupId, turnDrawingKey }: GroupSlot, face: CanvasFace
   return useStream(guesses, emptySlotGuessData);
 }
 
+/** What it was before it became this. */
+function useBefore(face: CanvasFace): CanvasFace | undefined {
+  const faces = useRef<{ now: CanvasFace; before?: CanvasFace }>({ now: face });
+  if (faces.current.now !== face) faces.current = { now: face, before: faces.current.now };
+  return faces.current.before;
+}
+
 /** One canvas: what it holds, and below it what it waits for. */
 export function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
   const group = useBloc(bloc, (state) => state.group);
   const isAdded = useBloc(bloc, (state) => state.added.has(slot.id));
+  const isCoached = useBloc(bloc, (state) => state.isCoached);
   const face = useFaces([slot])[0]!;
+  const before = useBefore(face);
   const guesses = useGuesses(slot, face);
   const name = useName(slot.turn);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
@@ -63,6 +73,7 @@ export function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
           onSeen={() => bloc.add({ type: 'CanvasSeenEvent', slotId: slot.id })}
         />
       </CardSwap>
+      {isCurrent && isCoached && isMember && <CardCoach key={face} face={face} before={before} name={name} />}
       {hint.text && (
         <span className={styles.hint} data-urgent={hint.isUrgent || undefined}>
           {hint.text}

@@ -91,7 +91,12 @@ function Place({ isCurrent, onTurn, children }: PlaceProps) {
     // biome-ignore lint/a11y/useKeyWithClickEvents: the same
     <div className={styles.place} onClick={isCurrent ? undefined : onTurn}>
       <div className={styles.hang}>
-        <div ref={hung} className={styles.pegged} inert={!isCurrent}>
+        <div
+          ref={hung}
+          className={styles.pegged}
+          inert={!isCurrent}
+          data-coach={isCurrent ? 'canvas' : undefined}
+        >
           <img className={styles.line} src={picture('groups/canvas_line')} alt="" />
           {children}
         </div>

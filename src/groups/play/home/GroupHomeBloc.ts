@@ -1,12 +1,14 @@
 import { Subject } from 'rxjs';
 import type { Group } from '../../../records/groups/Group';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
+import { FtueProgressService, FtueStep } from '../../../registry/contracts/FtueProgressService';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { Bloc } from '../../../state/Bloc';
 import { followCanvases, nextPlayable, orderCanvases } from './canvasFaces';
+import { isCoachingDue } from './coach/isCoachingDue';
 import { playCanvas } from './playCanvas';
 
 export interface GroupHomeState {
@@ -18,6 +20,8 @@ export interface GroupHomeState {
   /** The canvas in the middle; the place after the last one is that for a new canvas. */
   readonly index: number;
   readonly isPreparing: boolean;
+  /** Newcomers are told what each canvas means, until they have tapped one. */
+  readonly isCoached: boolean;
 }
 
 export type GroupHomeEvent =
@@ -27,6 +31,7 @@ export type GroupHomeEvent =
   | { readonly type: 'PlaySlotEvent'; readonly slot: GroupSlot }
   /** The new canvas has been welcomed. */
   | { readonly type: 'CanvasSeenEvent'; readonly slotId: string }
+  | { readonly type: 'CoachingEvent'; readonly isOn: boolean }
   /** The player is back from another page. */
   | { readonly type: 'ReturnedEvent' };
 
@@ -39,7 +44,7 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
   readonly turns = new Subject<{ readonly index: number; readonly isSmooth: boolean }>();
 
   constructor(group: Group) {
-    super({ group, added: new Set(), index: 0, isPreparing: false });
+    super({ group, added: new Set(), index: 0, isPreparing: false, isCoached: isCoachingDue() });
     this.resources.add(
       service(GroupPlayService)
         .slotsStream(group.id)
@@ -76,6 +81,9 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
         added.delete(event.slotId);
         return this.emit({ ...state, added });
       }
+      case 'CoachingEvent':
+        if (!event.isOn) service(FtueProgressService).markFtueStepDone(FtueStep.groupSlotsFtue);
+        return this.emit({ ...state, isCoached: event.isOn });
       case 'ReturnedEvent':
         return this.putInOrder();
     }
@@ -98,6 +106,7 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
 
   private async play(slot: GroupSlot): Promise<void> {
     if (this.state.isPreparing) return;
+    if (this.state.isCoached) this.add({ type: 'CoachingEvent', isOn: false });
     this.emit({ ...this.state, isPreparing: true });
     try {
       await playCanvas(this.state.group, slot);

@@ -19,6 +19,7 @@ import { groupInviteDialog } from '../../membership/groupInviteDialog';
 import { useGroupEnd } from '../useGroupEnd';
 import { CanvasActionBar } from './CanvasActionBar';
 import { CanvasCarousel } from './CanvasCarousel';
+import { GroupCoach } from './coach/GroupCoach';
 import { GroupHomeBloc } from './GroupHomeBloc';
 import styles from './GroupHomePage.module.css';
 import { HomeNews } from './HomeNews';
@@ -45,6 +46,10 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const isPreparing = useBloc(bloc, (state) => state.isPreparing);
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
   const isOnTop = useOnTop();
+  const isFree = isOnTop && !hasIntro && !isPreparing;
+  /** Newcomers are being shown around. */
+  const [isBusy, setBusy] = useState(false);
+  const [visit, setVisit] = useState(0);
 
   useEffect(() => trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome), [first]);
   useEffect(() => {
@@ -54,7 +59,11 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       noteSeen(first.id);
     };
   }, [first.id]);
-  useOnChange(isOnTop, () => isOnTop && bloc.add({ type: 'ReturnedEvent' }));
+  useOnChange(isOnTop, () => {
+    if (!isOnTop) return;
+    bloc.add({ type: 'ReturnedEvent' });
+    setVisit((visits) => visits + 1);
+  });
   const leave = () => goHome(HomeTab.groups);
   useBackHandler(() => {
     leave();
@@ -78,7 +87,8 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       />
       <CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />
       {isPreparing && <WaitingOverlay message="Preparing your canvas.." />}
-      <HomeNews group={group} isFree={isMember && isOnTop && !hasIntro && !isPreparing} />
+      <HomeNews group={group} isFree={isMember && isFree && !isBusy} />
+      <GroupCoach bloc={bloc} group={group} isFree={isFree} visit={visit} onBusy={setBusy} />
       {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
     </GroupBackground>
   );

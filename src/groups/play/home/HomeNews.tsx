@@ -4,10 +4,13 @@ import type { InboxMessage } from '../../../records/groups/InboxMessage';
 import { InboxService } from '../../../registry/contracts/InboxService';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
+import { delayed } from '../../../state/waits';
 import { type GroupNews, nextNews } from './groupNews';
 import { PointsNotice } from './PointsNotice';
 import { showStreakBroken } from './showStreakBroken';
 
+/** First the player sees the canvases, and newcomers are greeted. */
+const greetingTime = 1000;
 const none: readonly InboxMessage[] = [];
 
 interface HomeNewsProps {
@@ -21,26 +24,26 @@ export function HomeNews({ group, isFree }: HomeNewsProps) {
   const inbox = service(InboxService);
   const messages = useStream(inbox.messages, none);
   const told = useRef(new Set<string>());
-  const latest = useRef(group);
-  latest.current = group;
   const [shown, setShown] = useState<GroupNews>();
 
+  const tell = (news: GroupNews) => {
+    for (const id of news.ids) told.current.add(id);
+    setShown(news);
+    void inbox.deleteInboxItems(news.ids);
+    if (news.type !== 'streak') return;
+    const { name: groupName, currentStreak } = group;
+    const popup = showStreakBroken({ groupName, currentStreak, lostStreak: news.lostStreak });
+    void popup.closed.then(() => setShown(undefined));
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the group is asked when there is something to tell
   useEffect(() => {
     if (!isFree || shown) return;
     const news = nextNews(
       messages.filter(({ id }) => !told.current.has(id)),
       group.id,
     );
-    if (!news) return;
-    for (const id of news.ids) told.current.add(id);
-    setShown(news);
-    void inbox.deleteInboxItems(news.ids);
-    if (news.type === 'streak') {
-      const { name: groupName, currentStreak } = latest.current;
-      const popup = showStreakBroken({ groupName, currentStreak, lostStreak: news.lostStreak });
-      void popup.closed.then(() => setShown(undefined));
-    }
-  }, [messages, isFree, shown, group.id, inbox]);
+    return news && delayed(greetingTime, () => tell(news));
+  }, [messages, isFree, shown, group.id]);
 
   return shown?.type === 'points' && <PointsNotice news={shown} onEnd={() => setShown(undefined)} />;
 }

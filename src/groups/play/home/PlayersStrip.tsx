@@ -33,7 +33,7 @@ export function PlayersStrip({ group }: { readonly group: Group }) {
       {canInvite && (
         <li>
           <SoundButton className={styles.tile} onTap={invite}>
-            <span className={styles.plus}>
+            <span className={styles.plus} data-coach="invite">
               <img src={picture('groups/group_addstate_icn')} alt="" />
             </span>
             Invite

@@ -31,7 +31,7 @@ export function PointsNotice({ news, onEnd }: { readonly news: WonPoints; readon
     void scene.play(words, moves.rise, { delay: 250 });
     await scene.play(chip, moves.pop, { delay: 100, duration: 400 });
     scene.sound('audio/point-hit.mp3');
-    const race = veil.current?.parentElement?.querySelector('[data-goal="race"]');
+    const race = veil.current?.parentElement?.querySelector('[data-coach="race"]');
     void flyIn({
       from: chip,
       to: race,

@@ -1,0 +1,155 @@
+import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import { isGroupFull } from '../../../../data/groups/groupLimits';
+import { isGroupMember } from '../../../../data/groups/membershipRules';
+import type { Group } from '../../../../records/groups/Group';
+import { FtueProgressService } from '../../../../registry/contracts/FtueProgressService';
+import { OwnPlayer } from '../../../../registry/contracts/OwnPlayer';
+import { service } from '../../../../registry/services';
+import { useBloc } from '../../../../state/useBloc';
+import { CoachSpot } from '../../../../ui/coach/CoachSpot';
+import { Entrance } from '../../../../ui/motion/Entrance';
+import { moves } from '../../../../ui/motion/moves';
+import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
+import { picture } from '../../../../ui/pictures/picture';
+import type { GroupHomeBloc } from '../GroupHomeBloc';
+import { useOwnMember } from '../useOwnMember';
+import { type CoachStep, coachSteps, nextCoachStep } from './coachSteps';
+import styles from './GroupCoach.module.css';
+
+interface GroupCoachProps {
+  readonly bloc: GroupHomeBloc;
+  readonly group: Group;
+  /** The page is there and nothing else wants to be looked at. */
+  readonly isFree: boolean;
+  /** Counts how often the player has come here: each time one thing is told. */
+  readonly visit: number;
+  readonly onBusy: (isBusy: boolean) => void;
+}
+
+const greetingTime = 600;
+
+/** Shows newcomers around their first group. */
+export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachProps) {
+  const page = useRef<HTMLDivElement>(null);
+  const [step, setStep] = useState<CoachStep>();
+  const told = useRef(-1);
+  const member = useOwnMember(group.id);
+  const isMember = isGroupMember(group, service(OwnPlayer).playerId);
+  const isKnown = useBloc(bloc, (state) => state.canvases !== undefined);
+
+  useEffect(() => {
+    if (!isFree || !isMember || !member || !isKnown || told.current === visit) return;
+    const timer = setTimeout(() => {
+      told.current = visit;
+      const next = nextCoachStep({
+        done: service(FtueProgressService).doneSteps,
+        isMember,
+        isFull: isGroupFull(group),
+        moves: member.drawingCount + member.guessCount,
+        isRacing: member.lifeTimePoints > 0 && find(page.current, 'race') !== undefined,
+      });
+      setStep(next);
+    }, greetingTime);
+    return () => clearTimeout(timer);
+  }, [isFree, isMember, isKnown, member, visit, group]);
+  useEffect(() => onBusy(step !== undefined), [step, onBusy]);
+
+  const end = () => {
+    if (!step) return;
+    service(FtueProgressService).markFtueStepDone(coachSteps[step]);
+    setStep(undefined);
+    if (step === 'lobby') bloc.add({ type: 'CoachingEvent', isOn: true });
+  };
+  return (
+    <div ref={page} className={styles.page} data-busy={step !== undefined || undefined}>
+      {step && <Step step={step} page={page.current} />}
+      {step && <button type="button" className={styles.heard} aria-label="Got it" onClick={end} />}
+    </div>
+  );
+}
+
+/** The part of the page that a step is about. */
+const find = (page: Element | null, part: string): Element | undefined =>
+  page?.parentElement?.querySelector(`[data-coach="${part}"]`) ?? undefined;
+
+function Step({ step, page }: { readonly step: CoachStep; readonly page: Element | null }) {
+  switch (step) {
+    case 'lobby':
+      return (
+        <div className={styles.dim}>
+          <Bubble title="Group Lobby" hasFigure>
+            Use this space to play and interact with friends in this group.
+          </Bubble>
+        </div>
+      );
+    case 'canvas':
+      return (
+        <CoachSpot target={find(page, 'canvas')} radius={20}>
+          <CanvasesExplained />
+        </CoachSpot>
+      );
+    case 'invite':
+      return (
+        <CoachSpot target={find(page, 'invite')} radius={16}>
+          <Bubble title="Invite Friends" place="invite">
+            Missing someone? Use this button to add your friends to the group
+          </Bubble>
+        </CoachSpot>
+      );
+    case 'race':
+      return (
+        <CoachSpot target={find(page, 'race')} radius={16}>
+          <Bubble title="Weekly Race" place="race">
+            Earn points & compete against your friends in the weekly race for glory & rewards
+          </Bubble>
+        </CoachSpot>
+      );
+  }
+}
+
+interface BubbleProps {
+  readonly title: string;
+  readonly hasFigure?: boolean;
+  /** Below what it explains; without it in the middle, with a way on. */
+  readonly place?: 'invite' | 'race';
+  readonly children: ReactNode;
+}
+
+function Bubble({ title, hasFigure, place, children }: BubbleProps) {
+  const ribbon = { '--ribbon': `url("${picture('groups/group_ftue_ribbon')}")` } as CSSProperties;
+  return (
+    <Entrance move={moves.pop} delay={0} className={styles.bubble} style={ribbon}>
+      <div data-place={place} data-figure={hasFigure || undefined} role="status">
+        <h2>{title}</h2>
+        <p>{children}</p>
+        {hasFigure && (
+          <>
+            <img src={picture('groups/group_ftue_welcome')} alt="" />
+            <span className={styles.ok}>OK</span>
+          </>
+        )}
+      </div>
+    </Entrance>
+  );
+}
+
+const loopTime = 1600;
+
+function CanvasesExplained() {
+  const film = useRef<FramePlayer>(null);
+  useEffect(() => {
+    const timer = setInterval(() => void film.current?.play(), loopTime);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <Entrance move={moves.fade} delay={0} className={styles.canvases}>
+      <h2>Group Canvas</h2>
+      <p>
+        Your group has multiple canvases.
+        <br />
+        <b>SCROLL</b> through them to see what your friends are upto!
+      </p>
+      <FrameSequence ref={film} name="groups/canvas_anim_" duration={400} className={styles.film} />
+    </Entrance>
+  );
+}
