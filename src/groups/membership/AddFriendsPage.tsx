@@ -1,16 +1,21 @@
 import { useEffect, useState } from 'react';
+import { filter, firstValueFrom, timeout } from 'rxjs';
+import { isDrawing, mayClaim } from '../../data/groups/canvasRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
+import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
+import { startGroupTurn } from '../../services/groups/startGroupTurn';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { showWaiting } from '../../ui/loading/showWaiting';
 import type { PageProps } from '../../ui/navigation/Navigator';
-import { useBackHandler } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import styles from './AddFriendsPage.module.css';
@@ -22,17 +27,19 @@ import list from './list.module.css';
 import { NothingFound, SearchOverlay } from './SearchOverlay';
 import { useGroup } from './useGroup';
 
+const longestWait = 10_000;
+
 /** Brings friends into a new group. */
 export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGroupMembers'>) {
   const group = useGroup(first);
   const [friends] = useState(() => [...new Set([...knownPlayerIds(), ...first.invitedIds])]);
   const [isSearching, setSearching] = useState(false);
   useEffect(() => playSound('audio/celebration_text_pops.mp3'), []);
-  const start = () => openGroupHomeScreen(group);
-  useBackHandler(() => {
-    start();
-    return true;
-  });
+  const start = async () => {
+    const waiting = showWaiting('Please wait...');
+    const hasTurn = await drawFirst(group).finally(() => waiting.close());
+    if (!hasTurn) openGroupHomeScreen(group);
+  };
   return (
     <GroupPage
       title="Add Friends"
@@ -73,6 +80,19 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
       </section>
     </GroupPage>
   );
+}
+
+/** Leads to the words for a canvas of the group, if one is free or the player's already. */
+async function drawFirst(group: Group): Promise<boolean> {
+  const play = service(GroupPlayService);
+  const { playerId } = service(OwnPlayer);
+  const canvases = play.slotsStream(group.id).pipe(filter((slots) => slots.length > 0));
+  const slots = await firstValueFrom(canvases.pipe(timeout(longestWait))).catch(() => []);
+  const own = slots.find((slot) => isDrawing(slot, playerId));
+  if (own) return startGroupTurn(group, own.id, true);
+  const free = slots.find(mayClaim);
+  const isClaimed = free !== undefined && (await play.claimSlot(group.id, free.id)) === 'claimed';
+  return isClaimed && startGroupTurn(group, free.id, true);
 }
 
 function Friend({ group, playerId }: { group: Group; playerId: string }) {

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
+import { coverSiblings } from '../../ui/overlays/coverSiblings';
 import { picture } from '../../ui/pictures/picture';
 import list from './list.module.css';
 import styles from './SearchOverlay.module.css';
@@ -18,12 +19,14 @@ interface SearchOverlayProps {
 
 /** Slides over a page; the back action closes it first. */
 export function SearchOverlay({ title, placeholder, text, onText, onClose, children }: SearchOverlayProps) {
+  const overlay = useRef<HTMLDivElement>(null);
+  useEffect(() => (overlay.current ? coverSiblings(overlay.current) : undefined), []);
   useBackHandler(() => {
     onClose();
     return true;
   });
   return (
-    <div className={styles.overlay} role="dialog" aria-label={title}>
+    <div ref={overlay} className={styles.overlay} role="dialog" aria-label={title} tabIndex={-1}>
       <header>
         <HeaderBackButton onTap={onClose} />
         <h1>{title}</h1>

@@ -123,12 +123,6 @@ export function showMemberActions(group: Group, playerId: string): void {
   });
 }
 
-export const askToWithdrawInvite = (group: Group, playerId: string): Promise<void> =>
-  askAndRun(
-    actionsOn(group, playerId, playerDisplayName(service(Players).cachedPlayer(playerId))).withdrawInvite,
-    playerId,
-  );
-
 async function askAndRun({ question, run, isFinal }: MemberAction, playerId: string): Promise<void> {
   const photo = <PlayerPhoto playerId={playerId} size={84} />;
   const picture = isFinal ? <Marked by="popup_remove_player">{photo}</Marked> : photo;

@@ -1,0 +1,46 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type OpenGame, openGame } from './support/openGame';
+import { type GuestPlayer, newGuest } from './support/players';
+import { button } from './support/turns';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game.close());
+
+/** A guest who may found groups, at their tab. */
+async function newFounder(): Promise<GuestPlayer> {
+  const player = await newGuest(game);
+  game.documents((documents) => documents.update(['users', player.id], [[['level'], 4]]));
+  await player.page.reload();
+  await button(player.page, 'GROUPS').click();
+  return player;
+}
+
+test('a player founds a group, brings a friend in, and removes them while they look at it', async () => {
+  const [ada, bob] = await Promise.all([newFounder(), newFounder()]);
+  await button(ada.page, 'CREATE GROUP').click();
+  await ada.page.getByLabel('Group Name').fill('Night Owls 🦉');
+  await button(ada.page, 'CREATE').click();
+  await button(ada.page, 'Search Players').click();
+  await ada.page.getByRole('searchbox').fill(bob.name);
+  await button(ada.page, new RegExp(`^Add ${bob.name}`, 'i')).click();
+
+  await button(bob.page, /invited you to join/)
+    .last()
+    .click();
+  await button(bob.page, 'Accept').click();
+  await bob.page.locator('[data-route="/groupHomeScreen"]').waitFor();
+
+  await button(ada.page, 'Back').click();
+  await ada.page.getByText('Playing', { exact: true }).waitFor();
+  const [group] = game.documents((documents) => documents.query({ collection: ['groups'] }));
+  expect(group?.data).toMatchObject({ memberIds: [ada.id, bob.id], invitedIds: [], ownerIds: [ada.id] });
+  await button(ada.page, 'Back').click();
+  await ada.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();
+  await button(ada.page, new RegExp(`^What to do with ${bob.name}`, 'i')).click();
+  await button(ada.page, 'Remove from Group').click();
+  await button(ada.page, 'Remove').click();
+  await bob.page.getByText('You were kicked out').waitFor();
+});
