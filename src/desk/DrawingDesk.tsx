@@ -120,25 +120,31 @@ export function DrawingDesk({
                 !layout.roomForButton && <DepthButton {...action} width={124} height={37} fontSize={15} />
               }
             />
-            <DrawingToolPanel
-              tools={tools}
-              totalHeight={layout.toolsHeight}
-              suggestedColors={suggestedColors}
-              palette={
-                <ColorPalette
-                  tools={tools}
-                  onColorSelected={handlers.onColorSelected}
-                  recommendedColors={suggestedColors}
-                  word={word}
-                  tutorial={isGuided}
-                />
-              }
-              tutorialHighlight={isGuided}
-              highlightedTool={highlightedTool}
-              coachBubble={sizesBubble}
-              {...handlers}
-              action={layout.roomForButton ? undefined : { hasContent: controller.hasContent, ...action }}
-            />
+            <div inert={isStep}>
+              <DrawingToolPanel
+                tools={tools}
+                totalHeight={layout.toolsHeight}
+                suggestedColors={suggestedColors}
+                palette={
+                  <ColorPalette
+                    tools={tools}
+                    onColorSelected={handlers.onColorSelected}
+                    recommendedColors={suggestedColors}
+                    word={word}
+                    tutorial={isGuided}
+                  />
+                }
+                tutorialHighlight={isGuided}
+                highlightedTool={highlightedTool}
+                coachBubble={sizesBubble}
+                {...handlers}
+                action={
+                  layout.roomForButton || isStep
+                    ? undefined
+                    : { hasContent: controller.hasContent, ...action }
+                }
+              />
+            </div>
           </div>
           {layout.roomForButton && <MainButton controller={controller} needsContent={!isStep} {...action} />}
         </>
