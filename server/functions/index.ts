@@ -6,6 +6,7 @@ import type { FunctionTopic } from './Functions';
 import { games } from './games';
 import { canvases } from './groups/canvases';
 import { findingGroups } from './groups/finding';
+import { goals } from './groups/goals';
 import { membership } from './groups/membership';
 import { inspiration, offerInspiration } from './inspiration';
 import { inventory } from './inventory';
@@ -25,6 +26,7 @@ export const topics: readonly FunctionTopic[] = [
   membership,
   findingGroups,
   canvases,
+  goals,
   dailyWords,
   timedEvents,
   inspiration,

@@ -18,7 +18,7 @@ import {
   slotGuessDataShape,
 } from './groups/GroupSlot';
 import { inboxMessageToJson, readInboxMessage } from './groups/InboxMessage';
-import { questShape, weeklyRaceShape } from './groups/Quest';
+import { presentGoalShape, questShape, weeklyRaceShape } from './groups/Quest';
 import { withoutMember } from './groups/withoutMember';
 import { matchDataToJson, readMatchData } from './MatchData';
 import { playerCohortToJson, readPlayerCohort } from './PlayerCohort';
@@ -145,6 +145,7 @@ export const collections = {
   // For the backend alone.
   group_search: documentKind({ ...asStored, indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
   canvas_deadlines: documentKind({ ...canvasDeadlineShape, indexes: [['dueAt']], owner: 'nobody' }),
+  present_goals: documentKind({ ...presentGoalShape, indexes: [['dueAt']], owner: 'nobody' }),
   push_tokens: documentKind({ ...asStored, owner: { field: ['playerId'] } }),
   deletion_requests: documentKind({ ...asStored, indexes: [['askedAt']], owner: 'id' }),
 };

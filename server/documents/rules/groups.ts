@@ -1,6 +1,7 @@
 import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { anyId, type CollectionRules } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
+import { mayCollectQuest, mayCollectRace } from './collecting';
 import { closed, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
 
@@ -40,7 +41,7 @@ export const groupRules = {
   'groups/slots/guess_data': { read: published.read, write: mayWriteGuesses },
   'groups/group_chat': forMembers,
   'groups/chat_logs': forItsPlayer,
-  'groups/quest': forMembers,
-  'groups/weeklyRace': forMembers,
+  'groups/quest': { read: published.read, write: mayCollectQuest },
+  'groups/weeklyRace': { read: published.read, write: mayCollectRace },
   'groups/weeklyRace/rewards': forItsPlayer,
 } satisfies TopicRules;

@@ -59,5 +59,6 @@ export const playerRules = {
   heartbeats: ownOnly,
   push_tokens: closed,
   canvas_deadlines: closed,
+  present_goals: closed,
   deletion_requests: closed,
 } satisfies TopicRules;

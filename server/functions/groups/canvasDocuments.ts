@@ -1,4 +1,5 @@
 import type { FieldChange } from '../../../src/backend/Documents';
+import { newCanvas } from '../../../src/data/groups/canvasRules';
 import { documentPath } from '../../../src/records/documentPath';
 import { type GroupSlot, groupSlotShape } from '../../../src/records/groups/GroupSlot';
 import type { OpenCommit } from '../../documents/Commits';
@@ -21,4 +22,17 @@ export function changeMember(
 ): void {
   const path = documentPath('groups/members', groupId, playerId);
   if (documents.get(path)) documents.update(path, changes);
+}
+
+/** Canvases that a quest has brought. */
+export function hangWonCanvases(
+  documents: OpenCommit,
+  groupId: string,
+  count: number,
+  maxDrawings: number,
+): void {
+  for (let hung = 0; hung < count; hung++) {
+    const canvas = newCanvas(groupId, { maxDrawings, type: 'canvasReward' });
+    documents.set(documentPath('groups/slots', groupId, canvas.id), groupSlotShape.write(canvas));
+  }
 }

@@ -1,6 +1,8 @@
 import { increment } from '../../../src/backend/Documents';
 import type { OpenCommit } from '../../documents/Commits';
 import { changeMember } from './canvasDocuments';
+import { countForQuest } from './quests';
+import { countForRace } from './races';
 
 /**
  * Counts what a member has earned for the group, within the write that brought it. Answers the weekly race that
@@ -13,5 +15,6 @@ export function earnPoints(
   points: number,
 ): string | undefined {
   changeMember(documents, groupId, playerId, [[['lifeTimePoints'], increment(points)]]);
-  return undefined;
+  countForQuest(documents, groupId, playerId, points);
+  return countForRace(documents, groupId, playerId, points);
 }

@@ -75,7 +75,7 @@ test('a group begins with three canvases, tells what happens in it, and ends who
     'PlayerKicked',
     'PlayerLeft',
   ];
-  expect(chatOf('g').sort()).toEqual(lines.map((line) => `group${line}`).sort());
+  expect(chatOf('g').sort()).toEqual([...lines.map((line) => `group${line}`), 'weeklyRaceStarted'].sort());
   expect(all('inbox').map(({ type, playerId }) => [type, playerId])).toEqual(
     expect.arrayContaining([
       ['groupInvite', 'bob'],

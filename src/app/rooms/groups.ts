@@ -1,16 +1,19 @@
 import { GroupsRepository } from '../../data/groups/GroupsRepository';
 import { LiveGroupFinder } from '../../data/groups/LiveGroupFinder';
+import { LiveGroupGoals } from '../../data/groups/LiveGroupGoals';
 import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { LiveGroups } from '../../data/groups/LiveGroups';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupActivity } from '../../registry/contracts/GroupActivity';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
+import { GroupGoals } from '../../registry/contracts/GroupGoals';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
 import { InboxService } from '../../registry/contracts/InboxService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
+import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { Players } from '../../registry/contracts/Players';
@@ -38,6 +41,8 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
       logEvent: analytics.logEvent.bind(analytics),
     }),
   );
+  const progression = scope.get(LevelProgressionService);
+  scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, inventory, progression }));
   const players = scope.get(Players);
   scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory, groups, players }));
   scope.register(GroupFinder, new LiveGroupFinder({ functions, groups, friends: scope.get(PlayerFriends) }));

@@ -81,3 +81,6 @@ export function defaultWeeklyRace(): WeeklyRace {
     result: undefined,
   };
 }
+
+/** What a group plays for at the moment; there is one for its quest and one for its race. */
+export const presentGoalShape = shape({ groupId: text, goalId: text, dueAt: time });

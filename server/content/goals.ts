@@ -1,0 +1,166 @@
+import palette from '../../assets/data/colors.json' with { type: 'json' };
+import { Timestamp } from '../../src/backend/Timestamp';
+import { rewardLifetime } from '../../src/data/groups/goalRules';
+import type { Tier } from '../../src/records/enumerations';
+import type { GroupReward } from '../../src/records/groups/GroupReward';
+import type { Quest } from '../../src/records/groups/Quest';
+
+/** What groups play for, and what it brings. Whoever plays on most days wins; the numbers were simulated. */
+
+type ColorName = keyof typeof palette;
+
+interface Prize {
+  readonly coins: number;
+  readonly hint?: number;
+  readonly bomb?: number;
+  readonly bullseye?: number;
+  readonly xp?: number;
+  readonly colors?: readonly ColorName[];
+}
+
+interface QuestLevel {
+  readonly tier: Tier;
+  readonly subTier: number;
+  /** Points of the goal for each member who is around. */
+  readonly each: number;
+  readonly minimum: number;
+  readonly days: number;
+  readonly prize: Prize;
+  readonly canvases?: number;
+}
+
+const [hint, bomb, bullseye] = [1, 1, 1];
+
+const questLevels: readonly QuestLevel[] = [
+  { tier: 'bronze', subTier: 1, each: 50, minimum: 10, days: 3, prize: { coins: 15, xp: 20 } },
+  { tier: 'bronze', subTier: 2, each: 55, minimum: 10, days: 3, prize: { coins: 15, hint, xp: 20 } },
+  { tier: 'bronze', subTier: 3, each: 60, minimum: 10, days: 3, prize: { coins: 15, bomb, xp: 20 } },
+  { tier: 'silver', subTier: 1, each: 105, minimum: 20, days: 5, prize: { coins: 30, hint, xp: 50 } },
+  { tier: 'silver', subTier: 2, each: 115, minimum: 20, days: 5, prize: { coins: 30, bomb, xp: 50 } },
+  {
+    tier: 'gold',
+    subTier: 1,
+    each: 210,
+    minimum: 40,
+    days: 8,
+    prize: { coins: 50, hint, xp: 100, colors: ['Gold', 'Ruby', 'Emerald'] },
+    canvases: 1,
+  },
+  {
+    tier: 'gold',
+    subTier: 2,
+    each: 230,
+    minimum: 40,
+    days: 8,
+    prize: { coins: 50, bomb, xp: 100, colors: ['Gold', 'Sapphire', 'Copper'] },
+    canvases: 1,
+  },
+  {
+    tier: 'starter',
+    subTier: 1,
+    each: 300,
+    minimum: 60,
+    days: 11,
+    prize: { coins: 70, hint, bomb, xp: 150, colors: ['Laser', 'Slime', 'Electric', 'Disco'] },
+    canvases: 1,
+  },
+  {
+    tier: 'platinum',
+    subTier: 1,
+    each: 390,
+    minimum: 80,
+    days: 14,
+    prize: {
+      coins: 100,
+      hint,
+      bomb,
+      bullseye,
+      xp: 200,
+      colors: ['Aurora', 'Polar', 'Solstice', 'Comet', 'Glow'],
+    },
+    canvases: 2,
+  },
+];
+
+/** After the highest chest the short quests come back. */
+const afterTheLast = questLevels.findIndex(({ tier }) => tier === 'silver');
+const fewestMembers = 3;
+const colorDrawings = 5;
+const wonCanvasDrawings = 20;
+
+const dayMillis = 24 * 3_600_000;
+
+const later = (time: Timestamp, by: number) => Timestamp.fromMillis(time.toMillis() + by);
+
+const levelOf = ({ questTier, questSubTier }: Pick<Quest, 'questTier' | 'questSubTier'>): number =>
+  Math.max(
+    0,
+    questLevels.findIndex(({ tier, subTier }) => tier === questTier && subTier === questSubTier),
+  );
+
+/** One level up after a quest that was won, one down when its time was over. */
+function levelAfter(last: Quest | undefined): QuestLevel {
+  if (!last) return questLevels[0]!;
+  const level = levelOf(last);
+  return last.result?.goalAchieved
+    ? (questLevels[level + 1] ?? questLevels[afterTheLast]!)
+    : questLevels[Math.max(0, level - 1)]!;
+}
+
+/** @param members How many were there lately. */
+export function questAfter(last: Quest | undefined, questId: string, members: number, now: Timestamp): Quest {
+  const { tier, subTier, each, minimum, days } = levelAfter(last);
+  return {
+    questId,
+    minimumContribution: minimum,
+    goal: Math.round((each * Math.max(fewestMembers, members)) / 10) * 10,
+    questScore: 0,
+    isActive: true,
+    questTier: tier,
+    questSubTier: subTier,
+    startTime: now,
+    endTime: later(now, days * dayMillis),
+    playerContribution: {},
+    result: undefined,
+  };
+}
+
+export function questRewards(quest: Quest, now: Timestamp) {
+  const { prize, canvases = 0 } = questLevels[levelOf(quest)]!;
+  return {
+    playerReward: rewardOf(prize, now),
+    canvasReward: canvases > 0 ? { count: canvases, drawings: wonCanvasDrawings } : undefined,
+  };
+}
+
+/** Points that a week has to bring for a reward. */
+export const racePoints = 40;
+const podium: readonly Prize[] = [
+  { coins: 60, hint, bullseye },
+  { coins: 45, hint },
+  { coins: 35, bomb },
+];
+const takingPart: Prize = { coins: 20 };
+
+/** @param rivals How many have earned a reward: against nobody there is no podium. */
+export const raceReward = (rank: number, rivals: number, now: Timestamp): GroupReward =>
+  rewardOf((rivals >= podium.length && podium[rank - 1]) || takingPart, now);
+
+function rewardOf({ coins, xp, colors, ...boosts }: Prize, now: Timestamp): GroupReward {
+  const { hint: hints, bomb: bombs, bullseye: bullseyes } = boosts;
+  return {
+    powerups: Object.keys(boosts).length > 0 ? { hint: hints, bomb: bombs, bullseye: bullseyes } : undefined,
+    colors: colors?.map((name) => ({ name, code: palette[name].code, drawings: colorDrawings })),
+    xp,
+    coins,
+    expireAt: later(now, rewardLifetime),
+  };
+}
+
+const weekMillis = 7 * dayMillis;
+/** The first day of all time was a Thursday. */
+const firstMonday = 4 * dayMillis;
+
+/** Races end in the night before Monday. */
+export const endOfWeek = (now: number): number =>
+  firstMonday + (Math.floor((now - firstMonday) / weekMillis) + 1) * weekMillis;

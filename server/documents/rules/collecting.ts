@@ -1,0 +1,26 @@
+import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
+import { sameValue } from '../../../src/backend/shared/values';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import type { WriteRequest } from '../AccessRules';
+
+/**
+ * Players mark their own reward of a quest or race as collected, within the write that raises their inventory: once,
+ * on however many phones, and not after its time.
+ */
+function mayCollect(
+  { playerId, before, after, now }: WriteRequest,
+  reward: StoredValue | undefined,
+): boolean {
+  const result = before?.result as StoredMap | null | undefined;
+  const players = result?.rewardedPlayers as StoredMap | undefined;
+  const expiry = (reward as StoredMap | null | undefined)?.expireAt;
+  if (!after || players?.[playerId] !== false || !(expiry instanceof Timestamp)) return false;
+  const collected = { ...result, rewardedPlayers: { ...players, [playerId]: true } };
+  return now.compare(expiry) < 0 && sameValue(after, { ...before, result: collected });
+}
+
+export const mayCollectQuest = (request: WriteRequest): boolean =>
+  mayCollect(request, (request.before?.result as StoredMap | null | undefined)?.playerReward);
+
+export const mayCollectRace = (request: WriteRequest): boolean =>
+  mayCollect(request, request.getBefore([...request.path, 'rewards', request.playerId])?.data);

@@ -1,0 +1,79 @@
+import type { StoredMap } from '../../../src/backend/Documents';
+import { groupShape } from '../../../src/records/groups/Group';
+import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
+import type { Change, OpenCommit } from '../../documents/Commits';
+import { readable } from '../../documents/rules/readable';
+import type { FunctionScope, FunctionTopic } from '../Functions';
+import { endGoals } from './presentGoals';
+import { endQuest, keepQuest } from './quests';
+import { endRace, followLead, keepRace } from './races';
+
+type Reacting = Change & FunctionScope;
+
+function followGroup({ after, documents }: Reacting): void {
+  const group = after && readable(() => groupShape.read(after));
+  if (!group) return;
+  keepRace(documents, group);
+  keepQuest(documents, group);
+}
+
+/** It is won as soon as all points of a drawing are counted. */
+function followQuest({ path, before, after, documents }: Reacting): void {
+  if (!after) return;
+  const { questId, isActive, questScore, goal } = questShape.read(after);
+  if (isActive && questScore >= goal) endQuest(documents, path[1]!, questId);
+  dropMessages(documents, 'questId', questId, collectedBy(before, after));
+}
+
+function followRace({ path, before, after, documents }: Reacting): void {
+  if (!after) return;
+  const race = weeklyRaceShape.read(after);
+  if (before) followLead(documents, path[1]!, weeklyRaceShape.read(before), race);
+  const players = collectedBy(before, after);
+  dropMessages(documents, 'raceId', race.raceId, players);
+  for (const id of players) documents.update([...path, 'rewards', id], [[['claimed'], true]]);
+}
+
+const rewardedIn = (goal: StoredMap | undefined) =>
+  ((goal?.result as StoredMap | null | undefined)?.rewardedPlayers ?? {}) as StoredMap;
+
+const collectedBy = (before: StoredMap | undefined, after: StoredMap): string[] =>
+  Object.entries(rewardedIn(after)).flatMap(([id, isCollected]) =>
+    isCollected === true && rewardedIn(before)[id] === false ? [id] : [],
+  );
+
+/** Whoever has collected a reward needs no message about it. */
+function dropMessages(
+  documents: OpenCommit,
+  field: 'questId' | 'raceId',
+  goalId: string,
+  players: readonly string[],
+): void {
+  for (const playerId of players) {
+    const where = [{ field: ['playerId'], is: '==', value: playerId }] as const;
+    for (const { path, data } of documents.query({ collection: ['inbox'], where })) {
+      if (data[field] === goalId && String(data.type).endsWith('Reward')) documents.delete(path);
+    }
+  }
+}
+
+export const endingGoals = 'end quests and races';
+
+/** Quests and weekly races: they begin, count, end and reward by themselves. */
+export const goals: FunctionTopic = {
+  reactions: [
+    { on: 'groups', run: followGroup },
+    { on: 'groups/quest', run: followQuest },
+    { on: 'groups/weeklyRace', run: followRace },
+  ],
+  jobs: [
+    {
+      name: endingGoals,
+      everySeconds: 10,
+      run: ({ documents }) =>
+        endGoals(documents, (kind, groupId, goalId) =>
+          (kind === 'quest' ? endQuest : endRace)(documents, groupId, goalId),
+        ),
+    },
+  ],
+};

@@ -1,0 +1,46 @@
+import type { Timestamp } from '../../../src/backend/Timestamp';
+import { documentPath } from '../../../src/records/documentPath';
+import { presentGoalShape } from '../../../src/records/groups/Quest';
+import { attempt } from '../../attempt';
+import type { OpenCommit } from '../../documents/Commits';
+
+export type GoalKind = 'quest' | 'weeklyRace';
+
+const pathOf = (groupId: string, kind: GoalKind) => documentPath('present_goals', `${groupId}.${kind}`);
+
+/** The id of what the group plays for now. */
+export function presentGoal(documents: OpenCommit, groupId: string, kind: GoalKind): string | undefined {
+  const data = documents.get(pathOf(groupId, kind));
+  return data && presentGoalShape.read(data).goalId;
+}
+
+export function setPresentGoal(
+  documents: OpenCommit,
+  groupId: string,
+  kind: GoalKind,
+  goal: { readonly goalId: string; readonly dueAt: Timestamp } | undefined,
+): void {
+  if (goal) documents.set(pathOf(groupId, kind), presentGoalShape.write({ groupId, ...goal }));
+  else documents.delete(pathOf(groupId, kind));
+}
+
+const mostAtOnce = 100;
+
+/** Only those whose time is over are looked at, however many there are. */
+export function endGoals(
+  documents: OpenCommit,
+  end: (kind: GoalKind, groupId: string, goalId: string) => void,
+): void {
+  const due = documents.query({
+    collection: ['present_goals'],
+    where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
+    orderBy: [{ field: ['dueAt'] }],
+    limit: mostAtOnce,
+  });
+  for (const { id, path, data } of due) {
+    const { groupId, goalId } = presentGoalShape.read(data);
+    documents.delete(path);
+    if (!documents.get(documentPath('groups', groupId))) continue;
+    attempt(`Ending ${id}`, () => end(id.split('.').at(-1) as GoalKind, groupId, goalId));
+  }
+}

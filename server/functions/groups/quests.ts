@@ -1,0 +1,104 @@
+import { increment } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import { contributionOf, isEnoughFor, questMembers } from '../../../src/data/groups/goalRules';
+import { documentPath } from '../../../src/records/documentPath';
+import { type Group, groupShape } from '../../../src/records/groups/Group';
+import { type Quest, type QuestResult, questShape } from '../../../src/records/groups/Quest';
+import { questAfter, questRewards } from '../../content/goals';
+import type { OpenCommit } from '../../documents/Commits';
+import { isHousePlayer } from '../../players/housePlayerList';
+import { hangWonCanvases } from './canvasDocuments';
+import { leaveInInbox, tellGroup } from './news';
+import { presentGoal, setPresentGoal } from './presentGoals';
+
+const week = 7 * 24 * 3_600_000;
+
+/** Who has been in the game within the last week. */
+function membersAround(documents: OpenCommit, { memberIds }: Group): number {
+  const since = documents.now.toMillis() - week;
+  return memberIds.filter((id) => {
+    const lastSeen = documents.get(documentPath('presence', id))?.last_seen;
+    return lastSeen instanceof Timestamp && lastSeen.toMillis() > since;
+  }).length;
+}
+
+function latestQuest(documents: OpenCommit, groupId: string): Quest | undefined {
+  const orderBy = [{ field: ['startTime'], descending: true }];
+  const [latest] = documents.query({ collection: ['groups', groupId, 'quest'], orderBy, limit: 1 });
+  return latest && questShape.read(latest.data);
+}
+
+/** A group that is large enough always has a quest. */
+export function keepQuest(documents: OpenCommit, group: Group): void {
+  if (group.memberIds.length < questMembers || presentGoal(documents, group.id, 'quest')) return;
+  beginQuest(documents, group, latestQuest(documents, group.id));
+}
+
+function beginQuest(documents: OpenCommit, group: Group, last: Quest | undefined): Quest {
+  const quest = questAfter(last, documents.newId(), membersAround(documents, group), documents.now);
+  documents.set(documentPath('groups/quest', group.id, quest.questId), questShape.write(quest));
+  setPresentGoal(documents, group.id, 'quest', { goalId: quest.questId, dueAt: quest.endTime });
+  tellGroup(documents, group.id, 'questStarted', { tier: quest.questTier });
+  return quest;
+}
+
+export function countForQuest(
+  documents: OpenCommit,
+  groupId: string,
+  playerId: string,
+  points: number,
+): void {
+  const questId = presentGoal(documents, groupId, 'quest');
+  if (!questId) return;
+  documents.update(documentPath('groups/quest', groupId, questId), [
+    [['questScore'], increment(points)],
+    [['playerContribution', playerId], increment(points)],
+  ]);
+}
+
+/** Won or not, it is over, and the next one begins. */
+export function endQuest(documents: OpenCommit, groupId: string, questId: string): void {
+  const path = documentPath('groups/quest', groupId, questId);
+  const [data, stored] = [documents.get(['groups', groupId]), documents.get(path)];
+  if (!data || !stored?.isActive) return;
+  const [group, quest] = [groupShape.read(data), questShape.read(stored)];
+  const isWon = quest.questScore >= quest.goal;
+  const rewarded = isWon ? group.memberIds.filter((id) => hasHelped(quest, id)) : [];
+  const rewards = isWon ? questRewards(quest, documents.now) : undefined;
+  const result: QuestResult = {
+    goalAchieved: isWon,
+    expired: !isWon,
+    nextQuestId: undefined,
+    nextQuestTier: undefined,
+    canvasReward: rewards?.canvasReward,
+    playerReward: rewards?.playerReward,
+    rewardedPlayers: Object.fromEntries(rewarded.map((id) => [id, false])),
+  };
+  const ended = { ...quest, isActive: false, result };
+  const { questTier: tier } = quest;
+  if (rewards) {
+    const { expireAt } = rewards.playerReward;
+    tellGroup(documents, groupId, 'questCompleted', { tier, rewardedPlayers: rewarded, expireAt });
+    if (rewards.canvasReward) {
+      const { count, drawings } = rewards.canvasReward;
+      hangWonCanvases(documents, groupId, count, drawings);
+      tellGroup(documents, groupId, 'questCanvasAdded', { count, canvasDrawings: drawings });
+    }
+  } else tellGroup(documents, groupId, 'questGoalNotAchieved', { tier });
+
+  setPresentGoal(documents, groupId, 'quest', undefined);
+  const next = group.memberIds.length >= questMembers ? beginQuest(documents, group, ended) : undefined;
+  const following = { nextQuestId: next?.questId, nextQuestTier: next?.questTier };
+  documents.set(path, questShape.write({ ...ended, result: { ...result, ...following } }));
+  if (!rewards) return;
+  const about = { groupId, groupName: group.name };
+  const expiryTime = rewards.playerReward.expireAt;
+  for (const id of rewarded) {
+    const news = { ...about, questId, nextQuestId: next?.questId, expiryTime, tier };
+    leaveInInbox(documents, id, 'questReward', news);
+    leaveInInbox(documents, id, 'questCompleted', about);
+  }
+}
+
+const hasHelped = (quest: Quest, playerId: string): boolean =>
+  !isHousePlayer(playerId) && isEnoughFor(quest, contributionOf(quest, playerId));

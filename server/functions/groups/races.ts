@@ -1,0 +1,108 @@
+import { increment } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import { isEnoughFor, raceLeaders, raceMembers, rankPlayers } from '../../../src/data/groups/goalRules';
+import { documentPath } from '../../../src/records/documentPath';
+import { type Group, groupShape } from '../../../src/records/groups/Group';
+import { raceRewardClaimShape } from '../../../src/records/groups/GroupReward';
+import { type WeeklyRace, weeklyRaceShape } from '../../../src/records/groups/Quest';
+import { endOfWeek, racePoints, raceReward } from '../../content/goals';
+import type { OpenCommit } from '../../documents/Commits';
+import { isHousePlayer } from '../../players/housePlayerList';
+import { leaveInInbox, tellGroup } from './news';
+import { presentGoal, setPresentGoal } from './presentGoals';
+
+/** Every group has a race; it counts for nothing until there are enough to run. */
+export function keepRace(documents: OpenCommit, group: Group): void {
+  const raceId = presentGoal(documents, group.id, 'weeklyRace');
+  if (!raceId) {
+    beginRace(documents, group, documents.newId());
+    tellStart(documents, group);
+    return;
+  }
+  const path = documentPath('groups/weeklyRace', group.id, raceId);
+  if (!hasRunners(group) || !documents.get(path)?.isLocked) return;
+  documents.update(path, [[['isLocked'], false]]);
+  tellStart(documents, group);
+}
+
+const hasRunners = ({ memberIds }: Group) => memberIds.length >= raceMembers;
+
+function tellStart(documents: OpenCommit, group: Group): void {
+  if (hasRunners(group)) tellGroup(documents, group.id, 'weeklyRaceStarted', {});
+}
+
+function beginRace(documents: OpenCommit, group: Group, raceId: string): void {
+  const race: WeeklyRace = {
+    raceId,
+    rewardPoints: racePoints,
+    isActive: true,
+    isLocked: !hasRunners(group),
+    startTime: documents.now,
+    endTime: Timestamp.fromMillis(endOfWeek(documents.now.toMillis())),
+    playerContribution: {},
+    result: undefined,
+  };
+  documents.set(documentPath('groups/weeklyRace', group.id, raceId), weeklyRaceShape.write(race));
+  setPresentGoal(documents, group.id, 'weeklyRace', { goalId: raceId, dueAt: race.endTime });
+}
+
+/** Answers the race. */
+export function countForRace(
+  documents: OpenCommit,
+  groupId: string,
+  playerId: string,
+  points: number,
+): string | undefined {
+  const raceId = presentGoal(documents, groupId, 'weeklyRace');
+  if (raceId) {
+    const path = documentPath('groups/weeklyRace', groupId, raceId);
+    documents.update(path, [[['playerContribution', playerId], increment(points)]]);
+  }
+  return raceId;
+}
+
+/** Whoever takes the lead hears it, and so does whoever has lost it. */
+export function followLead(documents: OpenCommit, groupId: string, old: WeeklyRace, race: WeeklyRace): void {
+  if (race.isLocked || !race.isActive) return;
+  const [before, now] = [raceLeaders(old), raceLeaders(race)];
+  const [leader] = now;
+  if (!leader || now.length > 1 || before.includes(leader)) return;
+  const rankedPlayers = Object.values(race.playerContribution).filter((points) => points > 0).length;
+  const news = { groupId, rankedPlayers };
+  leaveInInbox(documents, leader, 'weeklyRacePosition', { ...news, rankUp: true, opponentId: undefined });
+  for (const id of before) {
+    leaveInInbox(documents, id, 'weeklyRacePosition', { ...news, rankUp: false, opponentId: leader });
+  }
+}
+
+export function endRace(documents: OpenCommit, groupId: string, raceId: string): void {
+  const path = documentPath('groups/weeklyRace', groupId, raceId);
+  const [data, stored] = [documents.get(['groups', groupId]), documents.get(path)];
+  if (!data || !stored?.isActive) return;
+  const [group, race] = [groupShape.read(data), weeklyRaceShape.read(stored)];
+  if (race.isLocked || raceLeaders(race).length === 0) {
+    // Nobody has run: the same race begins anew.
+    beginRace(documents, group, raceId);
+    return;
+  }
+  const rewarded = rankPlayers(race).filter(
+    ({ playerId, points }) =>
+      isEnoughFor(race, points) && group.memberIds.includes(playerId) && !isHousePlayer(playerId),
+  );
+  const newRaceId = documents.newId();
+  const rewardedPlayers = Object.fromEntries(rewarded.map(({ playerId }) => [playerId, false]));
+  const ended = { ...race, isActive: false, result: { newRaceId, rewardedPlayers } };
+  documents.set(path, weeklyRaceShape.write(ended));
+  for (const { playerId, rank } of rewarded) {
+    const reward = raceReward(rank, rewarded.length, documents.now);
+    documents.set(
+      [...path, 'rewards', playerId],
+      raceRewardClaimShape.write({ claimed: false, data: reward }),
+    );
+    const news = { groupId, groupName: group.name, raceId, nextRaceId: newRaceId };
+    leaveInInbox(documents, playerId, 'weeklyRaceReward', { ...news, expiryTime: reward.expireAt });
+  }
+  tellGroup(documents, groupId, 'weeklyRaceCompleted', { topRankHolders: raceLeaders(race) });
+  beginRace(documents, group, newRaceId);
+  tellStart(documents, group);
+}

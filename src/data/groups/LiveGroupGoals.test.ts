@@ -1,0 +1,191 @@
+import { firstValueFrom } from 'rxjs';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { earnPoints } from '../../../server/functions/groups/earnPoints';
+import { endingGoals } from '../../../server/functions/groups/goals';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { groupShape } from '../../records/groups/Group';
+import { questShape, weeklyRaceShape } from '../../records/groups/Quest';
+import { playerInventoryToJson, readPlayerInventory } from '../../records/PlayerInventory';
+import { noPowerups } from '../../records/PowerupCounts';
+import { newUuid } from '../../records/uuid';
+import { PlayerInbox } from '../inbox/PlayerInbox';
+import { LiveInventory } from '../inventory/LiveInventory';
+import { newGroupRecord } from './createGroup';
+import { LiveGroupGoals } from './LiveGroupGoals';
+
+const day = 24 * 3_600_000;
+/** A Wednesday. */
+const start = Date.UTC(2031, 0, 1);
+
+let server: TestServer;
+let now = start;
+beforeAll(async () => {
+  server = await startTestServer({ clock: () => now });
+});
+afterAll(() => server.close());
+
+let groupId: string;
+let friends: string[];
+beforeEach(() => {
+  now = Math.max(now, start) + 1000;
+  groupId = newUuid();
+  friends = [1, 2, 3, 4].map(() => newUuid());
+});
+
+function gather(...memberIds: string[]): void {
+  const group = newGroupRecord(groupId, memberIds[0]!, { type: 'private', name: 'Owls' });
+  server.services.commits.run((commit) =>
+    commit.set(['groups', groupId], groupShape.write({ ...group, memberIds })),
+  );
+}
+const earn = (...points: Array<[playerId: string, points: number]>) =>
+  server.services.commits.run((commit) => {
+    for (const [id, sum] of points) earnPoints(commit, groupId, id, sum);
+  });
+
+const stored = (collection: string) =>
+  server.services.store
+    .query({
+      collection: ['groups', groupId, collection],
+      orderBy: [{ field: ['startTime'], descending: true }],
+    })
+    .map(({ data }) => data);
+const quests = () => stored('quest').map(questShape.read);
+const races = () => stored('weeklyRace').map(weeklyRaceShape.read);
+const chat = () =>
+  server.services.store
+    .query({ collection: ['groups', groupId, 'group_chat'], orderBy: [{ field: ['time'] }] })
+    .map(({ data }) => Number(data.type))
+    .filter((type) => type > 20 && type < 40);
+
+async function phone(account?: Awaited<ReturnType<TestServer['connect']>>) {
+  const backend = account ?? (await server.connect());
+  const { accounts, documents } = backend;
+  const playerId = account ? accounts.currentUser!.uid : (await accounts.signInAnonymously()).uid;
+  const purse = { coins: 0, colors: [], powerups: noPowerups };
+  if (!account) {
+    server.services.commits.run((commit) =>
+      commit.set(['inventory', playerId], playerInventoryToJson(purse)),
+    );
+  }
+  const inventory = new LiveInventory({
+    playerId,
+    documents,
+    analytics: { logEvent: () => {} },
+    defaultInventory: async () => purse,
+    onRefused: () => {},
+  });
+  await firstValueFrom(inventory.states);
+  const inbox = new PlayerInbox(documents, playerId);
+  let xp = 0;
+  const progression = {
+    addXp: (gained: number) => {
+      xp += gained;
+      return undefined;
+    },
+  };
+  const goals = new LiveGroupGoals({ playerId, documents, inbox, inventory, progression });
+  const close = () => {
+    for (const part of [goals, inbox, inventory]) part.close();
+  };
+  return { playerId, goals, close, inbox, xp: () => xp };
+}
+const coinsOf = (playerId: string) =>
+  readPlayerInventory(server.services.store.get(['inventory', playerId])!.data).coins;
+const messagesOf = (playerId: string) =>
+  server.services.store
+    .query({ collection: ['inbox'], where: [{ field: ['playerId'], is: '==', value: playerId }] })
+    .map(({ data }) => data.type);
+
+test('five members work towards a quest; it is won with all points of a drawing, and the next one begins', async () => {
+  const me = await phone();
+  gather(me.playerId, ...friends.slice(0, 3));
+  expect(quests()).toEqual([]);
+  gather(me.playerId, ...friends);
+  expect(quests()).toMatchObject([
+    { questTier: 'bronze', questSubTier: 1, goal: 150, minimumContribution: 10 },
+  ]);
+
+  earn([me.playerId, 8], [friends[0]!, 135], [friends[1]!, 5]);
+  earn([friends[0]!, 4], [me.playerId, 2]);
+  const [next, won] = quests();
+  expect(next).toMatchObject({ questSubTier: 2, goal: 170, questScore: 0, isActive: true });
+  expect(won).toMatchObject({ isActive: false, questScore: 154 });
+  expect(won!.result).toMatchObject({ goalAchieved: true, expired: false, nextQuestId: next!.questId });
+  expect(won!.result!.rewardedPlayers).toEqual({ [me.playerId]: false, [friends[0]!]: false });
+  expect(messagesOf(me.playerId).sort()).toEqual(['questCompleted', 'questReward']);
+  expect(messagesOf(friends[1]!)).toEqual([]);
+  expect(chat()).toEqual([31, 21, 23, 21]);
+
+  const waiting = await firstValueFrom(me.goals.claimableRewards);
+  expect(waiting).toMatchObject([{ message: { questId: won!.questId }, goal: { questScore: 154 } }]);
+  const outcomes = await Promise.all([1, 2].map(() => me.goals.collectReward(groupId, won!)));
+  expect(outcomes).toContain('over');
+  expect(outcomes).toContainEqual(expect.objectContaining({ coins: 15, xp: 20 }));
+  expect(coinsOf(me.playerId)).toBe(15);
+  expect(me.xp()).toBe(20);
+  expect(messagesOf(me.playerId)).toEqual(['questCompleted']);
+  expect(await me.goals.collectReward(groupId, quests()[1]!)).toBe('over');
+  me.close();
+});
+
+test('a quest that is not won in time makes the next one easier, and rewards nobody', () => {
+  gather(newUuid(), ...friends);
+  earn([friends[0]!, 150]);
+  now += 3 * day + 1000;
+  server.services.runJob(endingGoals);
+  const [next, lost, won] = quests();
+  expect(next).toMatchObject({ questSubTier: 1, isActive: true });
+  expect(lost!.result).toMatchObject({ goalAchieved: false, expired: true, rewardedPlayers: {} });
+  expect(won!.result!.goalAchieved).toBe(true);
+  expect(chat().slice(-2)).toEqual([22, 21]);
+});
+
+test('the race runs from Monday to Monday with three members, and rewards each by rank', async () => {
+  const me = await phone();
+  const [ada, bob, eve] = friends as [string, string, string];
+  gather(me.playerId, ada);
+  earn([ada, 50]);
+  expect(races()).toMatchObject([{ isLocked: true, playerContribution: { [ada]: 50 } }]);
+  const end = races()[0]!.endTime.toDate();
+  expect([end.getUTCDay(), end.getUTCHours(), end.getTime() - now < 7 * day]).toEqual([1, 0, true]);
+  now = end.getTime();
+  server.services.runJob(endingGoals);
+  expect(races()).toMatchObject([{ isLocked: true, playerContribution: {}, isActive: true }]);
+
+  gather(me.playerId, ada, bob, eve);
+  earn([ada, 50]);
+  earn([bob, 50], [me.playerId, 45], [eve, 39]);
+  expect(messagesOf(ada)).toContain('weeklyRacePosition');
+  now += 7 * day;
+  server.services.runJob(endingGoals);
+  const [next, over] = races();
+  expect(next).toMatchObject({ isLocked: false, isActive: true, playerContribution: {} });
+  expect(over!.result).toEqual({
+    newRaceId: next!.raceId,
+    rewardedPlayers: { [ada]: false, [bob]: false, [me.playerId]: false },
+  });
+  expect(chat()).toEqual([31, 33, 31]);
+  expect(await me.goals.collectReward(groupId, over!)).toMatchObject({ coins: 45, powerups: { hint: 1 } });
+  expect(messagesOf(me.playerId)).toEqual([]);
+  expect(coinsOf(me.playerId)).toBe(45);
+  me.close();
+});
+
+test('nobody collects for others, too late, or what a goal has not brought', async () => {
+  const backend = await server.connect();
+  const { uid } = await backend.accounts.signInAnonymously();
+  gather(uid, ...friends);
+  earn([uid, 150], [friends[0]!, 150]);
+  const mark = (id: string, value: boolean | number = true) =>
+    backend.documents.update(wonQuest(), [[['result', 'rewardedPlayers', id], value]]);
+  const wonQuest = () => ['groups', groupId, 'quest', quests()[1]!.questId];
+  await expect(mark(friends[0]!)).rejects.toThrow();
+  await expect(mark(uid, 1)).rejects.toThrow();
+  await expect(backend.documents.update(wonQuest(), [[['questScore'], 9]])).rejects.toThrow();
+  await mark(uid);
+  await expect(mark(uid)).rejects.toThrow();
+  earn([uid, 170]);
+  now += 6 * day + 1000;
+  await expect(mark(uid)).rejects.toThrow();
+});
