@@ -1,8 +1,8 @@
 import { watchLifecycle } from '../device/Lifecycle';
 import { watchLinks } from '../device/launchLink';
-import { showPlayerCard } from '../profile/StartGameCard';
+import { hasLevel } from '../records/PlayerRecord';
 import type { PlayerAnnouncement, PrivateUserData } from '../records/PrivateUserData';
-import { GroupLinks } from '../registry/contracts/GroupLinks';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { Players } from '../registry/contracts/Players';
@@ -14,6 +14,7 @@ import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
 import { ellipsize } from '../ui/text';
+import { keepInvitation } from './keptInvitation';
 import { readInvitation } from './readInvitation';
 
 const announcementKey = '_announcementId';
@@ -65,10 +66,18 @@ export class PlayerWatch {
   }
 
   private async followLink(link: URL): Promise<void> {
+    // The first game comes first.
+    if (!hasLevel(this.player.currentPlayer)) return keepInvitation(link);
     const invitation = await readInvitation(link, this.player, service(Players));
     if (invitation === 'broken') showToast('This invitation is no longer valid');
-    else if (invitation?.kind === 'gameInvite') await showPlayerCard(invitation.player.user.id, 'friends');
-    else if (invitation) service(GroupLinks).openFromLink(invitation.groupId);
+    else if (invitation) {
+      const inviterId = link.searchParams.get('by') ?? '';
+      service(InAppNotificationService).bannerEvents.next(
+        invitation.kind === 'gameInvite'
+          ? { kind: 'inviteFriend', subjectId: invitation.player.user.id }
+          : { kind: 'groupInviteFriend', subjectId: invitation.groupId, inviterId, fromLink: true },
+      );
+    }
   }
 }
 export const PlayerWatchKey = serviceKey<PlayerWatch>('PlayerWatch');

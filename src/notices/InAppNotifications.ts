@@ -10,14 +10,14 @@ import type { Overlay } from '../ui/overlays/overlays';
 export type OpenBanner = (
   notification: InAppNotification,
   isLatest: () => boolean,
-  mayLeave: () => boolean,
+  mayLeave: (forGame: boolean) => boolean,
 ) => Promise<Overlay | undefined>;
 
 /** Decides whether a banner is shown; what it says and how it looks arrives with the first one. */
 export class InAppNotifications implements InAppNotificationService {
   readonly bannerEvents = new Subject<InAppNotification>();
   private readonly resources = new Disposer();
-  private readonly guards = new Set<() => boolean>();
+  private readonly guards = new Map<() => boolean, boolean>();
   private isEnabled = false;
   private held: InAppNotification[] | undefined;
   private shown: Overlay | undefined;
@@ -56,8 +56,8 @@ export class InAppNotifications implements InAppNotificationService {
     this.shown = undefined;
   }
 
-  guardNavigation(guard: () => boolean): Release {
-    this.guards.add(guard);
+  guardNavigation(guard: () => boolean, alsoGames = false): Release {
+    this.guards.set(guard, alsoGames);
     return () => this.guards.delete(guard);
   }
 
@@ -67,7 +67,8 @@ export class InAppNotifications implements InAppNotificationService {
     this.latest = notification;
     try {
       const isLatest = () => this.latest === notification && !this.resources.disposed;
-      const mayLeave = () => ![...this.guards].some((guard) => guard());
+      const mayLeave = (forGame: boolean) =>
+        ![...this.guards].some(([guard, alsoGames]) => (alsoGames || !forGame) && guard());
       const banner = await this.openBanner(notification, isLatest, mayLeave);
       if (isLatest()) this.shown = banner;
       else banner?.close();

@@ -27,8 +27,8 @@ export interface Banner {
   /** What the button says; none without it. */
   readonly button?: string;
   readonly action?: () => unknown;
-  /** The action leads away from a turn of a group, which the player is asked about first. */
-  readonly isGuarded?: boolean;
+  /** The action leads to a game that the player has already. */
+  readonly isOwnGame?: boolean;
   /** In place of the button. */
   readonly trailing?: ReactNode;
   /** At the corner of the picture. */
@@ -51,18 +51,17 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
     if (!game || game.isGameArchivedByMe) return undefined;
     await game.loadPlayers();
     if (game.state.place === 'gone') return undefined;
-    // An unsent drawing would be lost on the way to another game.
-    const isDrawing = appNavigator.isOnTop('/draw');
     return {
       avatar: 'player',
       subjectId: game.opponentId,
       title: game.opponentName,
       body: 'Sent you a drawing!',
-      ...(!isDrawing && { button: 'PLAY' }),
+      button: 'PLAY',
       action: () => {
         if (appNavigator.isOnTop('/waitPage')) appNavigator.pop();
         openGame(game);
       },
+      isOwnGame: true,
       hasSound: true,
     };
   },
@@ -76,7 +75,6 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       body: 'Invited you to play!',
       button: 'PLAY',
       action: () => openCreateGame(inviter, 'friends'),
-      isGuarded: true,
       hasSound: true,
       duration: invitationTime,
     };
@@ -87,7 +85,6 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       body: `${playerDisplayName(drawer)} sent a drawing`,
       button: 'GUESS',
       action: () => openGroupHomeScreen(group),
-      isGuarded: true,
     })),
   groupDrawingGuessed: ({ subjectId, guesser, points }) =>
     aboutGroup(subjectId, () => ({
@@ -96,19 +93,20 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       trailing: <GroupPoints points={points} />,
     })),
   async groupInviteFriend({ subjectId, inviterId }) {
-    const inviter = await service(Players).fetchPlayer(inviterId);
     const group = await findGroup(subjectId);
+    if (!group) return undefined;
     // A link can name anybody as its sender.
-    const mayInvite = group?.memberIds.includes(inviterId);
-    if (!group || !mayInvite || isEmptyPlayer(inviter)) return undefined;
+    const inviter = group.memberIds.includes(inviterId) && (await service(Players).fetchPlayer(inviterId));
+    const isKnown = inviter && !isEmptyPlayer(inviter);
     return {
       avatar: 'group',
       subjectId,
       title: 'Knock Knock!',
-      body: `${playerDisplayName(inviter)} has invited you to join ${group.name}`,
+      body: isKnown
+        ? `${playerDisplayName(inviter)} has invited you to join ${group.name}`
+        : `You are invited to join ${group.name}`,
       button: 'JOIN',
       action: () => openGroupHomeScreen(group),
-      isGuarded: true,
     };
   },
   groupStreakBreak: ({ subjectId }) =>

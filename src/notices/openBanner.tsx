@@ -20,9 +20,8 @@ export const openBanner: OpenBanner = async (notification, isLatest, mayLeave) =
       <InAppMessageCard
         banner={banner}
         onAction={() => {
-          if (banner.isGuarded && !mayLeave()) return opened.close();
           opened.close();
-          void banner.action?.();
+          if (mayLeave(banner.isOwnGame === true)) void banner.action?.();
         }}
         onDismiss={() => opened.close()}
       />

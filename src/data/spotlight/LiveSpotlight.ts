@@ -95,8 +95,9 @@ export class LiveSpotlight implements SpotlightService {
   }
 
   async reactToSpotlight(drawingId: string, emoji: string): Promise<boolean> {
-    await this.logDrawing(TrackingEvent.spotlightLike, drawingId);
-    return this.updateSpotlightView(drawingId, emoji);
+    const isStored = await this.updateSpotlightView(drawingId, emoji);
+    void this.logDrawing(TrackingEvent.spotlightLike, drawingId);
+    return isStored;
   }
 
   deleteDrawingFromSpotlight(drawingId: string): Promise<boolean> {

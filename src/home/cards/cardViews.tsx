@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { prepareSharing } from '../../device/shareText';
+import { EventTitle } from '../../events/EventImage';
 import { openEvent } from '../../events/eventNavigation';
 import { startRandomMatch } from '../../games/startRandomMatch';
 import { GroupAvatar } from '../../profile/GroupAvatar';
@@ -24,12 +25,8 @@ import { HomeCardsKey } from './HomeCards';
 import { HomeCardView } from './HomeCardView';
 import styles from './HomeCardView.module.css';
 
-const guessRush = [
-  ['#12A150', '#00571E', '#004012'],
-  'guessrush_home_ban',
-  'guess_rush/gues_rush_title',
-] as const;
-const riddles = [['#7B3FF2', '#3A0C9E', '#470DAB'], 'riddle_home_ban', 'riddle_me/riddle_me_title'] as const;
+const guessRush = [['#12A150', '#00571E', '#004012'], 'guessrush_home_ban'] as const;
+const riddles = [['#7B3FF2', '#3A0C9E', '#470DAB'], 'riddle_home_ban'] as const;
 const violet = ['#8A4DFF', '#4C22C9', '#32128F'] as const;
 
 const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> } = {
@@ -247,7 +244,7 @@ function RandomMatchCard() {
 
 function EventCard({ entry }: { entry: EventEntry }) {
   const { event, progress } = entry;
-  const [colors, ground, title] = isRiddle(event) ? riddles : guessRush;
+  const [colors, ground] = isRiddle(event) ? riddles : guessRush;
   return (
     <HomeCardView
       colors={colors}
@@ -255,7 +252,7 @@ function EventCard({ entry }: { entry: EventEntry }) {
       tag="WEEKLY EVENT"
       title={
         <>
-          <img className={styles.eventTitle} src={picture(title)} alt={event.title} />
+          <EventTitle name={event.assets.titleImg} alt={event.title} className={styles.eventTitle} />
           <small>
             LEVEL{' '}
             <b>

@@ -42,7 +42,10 @@ export interface InAppNotificationService {
   /** Shows the newest that was held back, and holds back no more. */
   showPendingBanner(): void;
   dismissBanner(): void;
-  /** Asked before a tap on a banner leads away: true when the player is asked first, or must stay. */
-  guardNavigation(guard: () => boolean): Release;
+  /**
+   * Asked before a tap on a banner leads away: true when the player is asked first, or must stay.
+   * `alsoGames`: even when it leads to one of the player's own games, which may be opened above most pages.
+   */
+  guardNavigation(guard: () => boolean, alsoGames?: boolean): Release;
 }
 export const InAppNotificationService = serviceKey<InAppNotificationService>('InAppNotificationService');

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { askToQuitDrawing } from '../../desk/askToQuitDrawing';
 import { DrawScreenBody, deskPage } from '../../desk/DrawScreenBody';
 import { useSendFailure } from '../../desk/useSendFailure';
@@ -6,6 +7,7 @@ import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
 import { DrawingInspiration } from '../../inspiration/DrawingInspiration';
+import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
@@ -39,6 +41,15 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
     if (!sentStates.has(draw.round.state.type)) askToQuitDrawing(leave);
     return true;
   });
+  // A banner may lead away only from a drawing that is sent.
+  useEffect(() => {
+    const guard = () => {
+      if (!appNavigator.isOnTop('/draw') || sentStates.has(draw.round.state.type)) return false;
+      askToQuitDrawing(leave);
+      return true;
+    };
+    return service(InAppNotificationService).guardNavigation(guard, true);
+  }, [draw]);
   usePreparedEnd('drawing');
   // The parts listen for themselves: the page is too large to be rendered at each step.
   return (
