@@ -50,7 +50,7 @@ export class EventGuess implements GuessPlace<LevelResult> {
   readonly cover: BehaviorSubject<LevelCover>;
   private readonly resources = new Disposer();
   private extensions: number;
-  private isAway = false;
+  private readonly covers = new Set<'page' | 'popup'>();
 
   constructor(
     readonly entry: EventEntry,
@@ -84,9 +84,10 @@ export class EventGuess implements GuessPlace<LevelResult> {
     return this.extensions > 0 ? extendedMarks(this.level.marks) : this.level.marks;
   }
 
-  /** The page is covered, or the player is elsewhere. */
-  setAway(isAway: boolean): void {
-    this.isAway = isAway;
+  /** Another page or app, or a popup lies over the level: nobody can play then. */
+  setCovered(by: 'page' | 'popup', isCovered: boolean): void {
+    if (isCovered) this.covers.add(by);
+    else this.covers.delete(by);
     this.update();
   }
 
@@ -136,7 +137,7 @@ export class EventGuess implements GuessPlace<LevelResult> {
   private update(): void {
     const { timer, round } = this;
     if (this.isSolved) return;
-    if (this.isAway || this.cover.value || round.state.type !== 'start') {
+    if (this.covers.size > 0 || this.cover.value || round.state.type !== 'start') {
       timer.pause();
       round.add({ type: 'GuessPauseEvent' });
     } else {

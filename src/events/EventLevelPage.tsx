@@ -1,18 +1,25 @@
 import { useEffect } from 'react';
+import { map } from 'rxjs';
 import { usePauseWhileCovered } from '../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../rounds/usePreparedEnd';
-import { useBloc } from '../state/useBloc';
+import { useBloc, useStream } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
+import { overlayEntries } from '../ui/overlays/overlays';
 import { EventLevelBloc } from './EventLevelBloc';
 import styles from './EventLevelPage.module.css';
 import { EventLevelScreen } from './EventLevelScreen';
 import { EventTutorialPopup } from './EventTutorialPopup';
 import { leaveEvent } from './eventNavigation';
+
+/** Banners pass by and cover nothing. */
+const openPopups = overlayEntries.pipe(
+  map((entries) => entries.some(({ back, leaving }) => back !== 'pass' && !leaving)),
+);
 
 /** One event, played level after level. */
 export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushEvent'>) {
@@ -22,9 +29,11 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
   const state = useBloc(bloc);
   const guess = state.type === 'level' ? state.guess : undefined;
   usePauseWhileCovered(
-    () => guess?.setAway(true),
-    () => guess?.setAway(false),
+    () => guess?.setCovered('page', true),
+    () => guess?.setCovered('page', false),
   );
+  const hasPopup = useStream(openPopups, false);
+  useEffect(() => guess?.setCovered('popup', hasPopup), [guess, hasPopup]);
   usePreparedEnd('guess');
   useBackHandler(() => {
     leaveEvent();
