@@ -117,7 +117,7 @@ export function DrawingDesk({
             <InspirationStrip
               mode={mode}
               action={
-                !layout.roomForButton && <DepthButton {...action} width={124} height={37} fontSize={15} />
+                !layout.roomForButton && <DepthButton {...action} width={152} height={37} fontSize={14} />
               }
             />
             <div inert={isStep}>
