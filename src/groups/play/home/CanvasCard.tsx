@@ -17,6 +17,7 @@ import { type CanvasFace, faceLooks } from './canvasFaces';
 import { canvasHint } from './canvasHints';
 import { CardCoach } from './coach/CardCoach';
 import type { GroupHomeBloc } from './GroupHomeBloc';
+import { TurnAnnouncement } from './TurnAnnouncement';
 import { useFaces } from './useFaces';
 
 interface CanvasCardProps {
@@ -74,6 +75,9 @@ export function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
         />
       </CardSwap>
       {isCurrent && isCoached && isMember && <CardCoach key={face} face={face} before={before} name={name} />}
+      {isCurrent && face === 'wait' && before && (
+        <TurnAnnouncement key={slot.turn} artistId={slot.turn} name={name} hasGuessed={before === 'guess'} />
+      )}
       {hint.text && (
         <span className={styles.hint} data-urgent={hint.isUrgent || undefined}>
           {hint.text}

@@ -1,0 +1,35 @@
+import { useEffect, useState } from 'react';
+import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import { delayed } from '../../../state/waits';
+import { Entrance } from '../../../ui/motion/Entrance';
+import { moves } from '../../../ui/motion/moves';
+import { ellipsize } from '../../../ui/text';
+import styles from './TurnAnnouncement.module.css';
+
+interface TurnAnnouncementProps {
+  readonly artistId: string;
+  readonly name: string;
+  /** The turn was won; otherwise the canvas was free. */
+  readonly hasGuessed: boolean;
+}
+
+const longestName = 20;
+const lookingTime = 2500;
+
+/** Says for a moment whose the canvas is now, before it shows how they draw. */
+export function TurnAnnouncement({ artistId, name, hasGuessed }: TurnAnnouncementProps) {
+  const [isOver, setOver] = useState(false);
+  useEffect(() => delayed(lookingTime, () => setOver(true)), []);
+  if (isOver) return null;
+  return (
+    <span className={styles.paper}>
+      <Entrance move={moves.pop} delay={400}>
+        <PlayerPhoto playerId={artistId} size={96} />
+      </Entrance>
+      <Entrance move={moves.pop} delay={450}>
+        <b>{ellipsize(name, longestName)}</b>
+        {hasGuessed ? ' guessed the drawing!' : ' picked the canvas to draw!'}
+      </Entrance>
+    </span>
+  );
+}
