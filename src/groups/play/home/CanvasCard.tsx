@@ -70,7 +70,7 @@ export function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
           face={face}
           name={name}
           points={groupGuessPoints(guesses, true)}
-          isNew={isAdded}
+          isNew={isAdded && isCurrent}
           onSeen={() => bloc.add({ type: 'CanvasSeenEvent', slotId: slot.id })}
         />
       </CardSwap>

@@ -102,6 +102,9 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
     const isNew = ({ id, drawCount }: GroupSlot) => !known.has(id) && drawCount === 0;
     const added = new Set([...this.state.added, ...canvases.filter(isNew).map(({ id }) => id)]);
     this.emit({ ...this.state, canvases, added });
+    const bought = canvases.findIndex((slot) => isNew(slot) && slot.boughtBy === this.playerId);
+    if (bought >= 0)
+      this.resources.after(lookAround, () => this.turns.next({ index: bought, isSmooth: true }));
   }
 
   private async play(slot: GroupSlot): Promise<void> {
