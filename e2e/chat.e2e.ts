@@ -1,0 +1,50 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Timestamp } from '../src/backend/Timestamp';
+import { sentDrawing } from '../src/data/games/turnRules';
+import { gameDataToJson, newGameData } from '../src/records/GameData';
+import { type OpenGame, openGame } from './support/openGame';
+import { newGuest } from './support/players';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game?.close());
+
+it('lets two players talk, react and keep out of the chat, and counts what waits to be read', async () => {
+  const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
+  const { id, ...created } = newGameData(ada.id, bo.id, 'friends');
+  const sent = sentDrawing({ id, ...created }, ada.id, 'none', Timestamp.now())!;
+  game.documents((documents) => documents.set(['games_v1', id], gameDataToJson(sent)));
+
+  const say = async ({ page }: typeof ada, text: string) => {
+    await page.getByLabel('Say Something').fill(text);
+    await page.getByRole('button', { name: 'Send' }).click();
+  };
+  await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
+  await ada.page.getByRole('listitem').getByText('Their turn').click();
+  await ada.page.getByText('turn to draw').waitFor();
+  // Without a line the message waits, and goes out once.
+  await ada.page.context().setOffline(true);
+  await say(ada, 'Guess this!');
+  await ada.page.getByText('Sending…').waitFor();
+  await ada.page.context().setOffline(false);
+  await bo.page.getByLabel('1 unread').waitFor();
+  await ada.page.getByText('Sending…').waitFor({ state: 'detached' });
+
+  await bo.page.getByRole('listitem').getByText('Your turn').click();
+  await bo.page.getByRole('button', { name: 'Chat', exact: true }).click();
+  await bo.page.getByText('Guess this!').click({ delay: 600 });
+  await bo.page.getByRole('button', { name: '😂' }).click();
+  await ada.page.getByLabel('Reactions: 😂').waitFor();
+  await say(bo, 'Easy');
+  await ada.page.getByText('Easy').waitFor();
+
+  await ada.page.getByRole('button', { name: /^Open/ }).last().click();
+  await ada.page.getByRole('switch', { name: /Chat/ }).click();
+  await ada.page.getByRole('button', { name: 'Cancel' }).click();
+  await ada.page.getByText('You have muted chat messages').waitFor();
+  expect(await ada.page.getByLabel('Say Something').isDisabled()).toBe(true);
+  const messages = game.documents((documents) => documents.query({ collection: ['games_v1', id, 'chat'] }));
+  expect(messages.map(({ data }) => data.m_text).sort()).toEqual(['Easy', 'Guess this!']);
+});

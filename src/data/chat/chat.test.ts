@@ -1,0 +1,124 @@
+import { BehaviorSubject, firstValueFrom, map, type Observable } from 'rxjs';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import type { Backend } from '../../backend/Backend';
+import { memoryStorage } from '../../backend/storage';
+import { Timestamp } from '../../backend/Timestamp';
+import type { Box, ChatLogRecord } from '../../device/boxes';
+import type { ChatMessage } from '../../records/ChatMessage';
+import { gameDataToJson, newGameData } from '../../records/GameData';
+import { GameChat } from './GameChat';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startTestServer();
+});
+afterAll(() => server.close());
+
+/** What a phone notes for itself. */
+function newBox(): Pick<Box<ChatLogRecord>, 'watch' | 'put'> {
+  const records = new BehaviorSubject<Readonly<Record<string, ChatLogRecord>>>({});
+  return {
+    watch: (key) => records.pipe(map((all) => all[key])),
+    put: async (key, record) => records.next({ ...records.value, [key]: record }),
+  };
+}
+
+async function newPlayer(storage = memoryStorage()) {
+  const phone = await server.connect(storage);
+  const { uid: id } = await phone.accounts.signInAnonymously();
+  return { id, phone, storage, chat: new GameChat(phone.documents, id, newBox()) };
+}
+
+async function startChat() {
+  const [ada, bo] = [await newPlayer(), await newPlayer()];
+  const game = newGameData(ada.id, bo.id, 'friends');
+  server.services.commits.run((documents) => documents.set(['games_v1', game.id], gameDataToJson(game)));
+  return { ada, bo, gameId: game.id, read: (id: string) => stored(game.id, id) };
+}
+
+const stored = (gameId: string, id: string) =>
+  server.services.commits.run((documents) => documents.get(['games_v1', gameId, 'chat', id]));
+
+const text = (senderId: string, words: string, ago = 0): ChatMessage => ({
+  type: 'text',
+  senderId,
+  time: Timestamp.fromMillis(Date.now() - ago),
+  text: words,
+});
+
+/** Follows a stream; its latest value counts. */
+function follow<Value>(stream: Observable<Value>): { latest: Value | undefined } {
+  const seen: { latest: Value | undefined } = { latest: undefined };
+  stream.subscribe((value) => {
+    seen.latest = value;
+  });
+  return seen;
+}
+
+const day = 24 * 3_600_000;
+
+test('counts what others wrote in the last week, until it is read on any phone of the player', async () => {
+  const { ada, bo, gameId } = await startChat();
+  const mine = bo.chat.conversation(gameId);
+  for (const ago of [8 * day, day, 0]) await mine.post(text(bo.id, 'Hello', ago)).stored;
+  await ada.chat.conversation(gameId).post(text(ada.id, 'Hi')).stored;
+  const otherPhone = new GameChat(ada.phone.documents, ada.id, newBox());
+  const counts = [ada.chat, otherPhone].map((chat) => follow(chat.chatLogUnreadStream(gameId)));
+  await vi.waitFor(() => expect(counts).toEqual([{ latest: 2 }, { latest: 2 }]));
+
+  const conversation = ada.chat.conversation(gameId);
+  const [newest, older] = await firstValueFrom(conversation.messages('chat', 10));
+  await conversation.markRead('chat', newest!);
+  await vi.waitFor(() => expect(counts).toEqual([{ latest: 0 }, { latest: 0 }]));
+  // A phone that is behind doesn't take it back.
+  await otherPhone.conversation(gameId).markRead('chat', older!);
+  await mine.post(text(bo.id, 'Still there?', -1000)).stored;
+  await vi.waitFor(() => expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]));
+});
+
+test('reactions and likes of two players stand side by side, and a like goes with its announcement', async () => {
+  const { ada, bo, gameId, read } = await startChat();
+  const [hers, his] = [ada.chat.conversation(gameId), bo.chat.conversation(gameId)];
+  const { id, stored } = hers.post({ ...text(ada.id, ''), type: 'drawing', drawingKey: 'd' } as ChatMessage);
+  await stored;
+  const about = (liker: string, words: string) => ({ ...text(liker, words), replyToId: id }) as ChatMessage;
+  await Promise.all([hers.react(id, '👍'), his.react(id, '😂')]);
+  await Promise.all([hers.like(id, about(ada.id, '1')), his.like(id, about(bo.id, '2'))]);
+  const { reactions, m_likes: likes } = read(id) as Record<string, Record<string, string>>;
+  expect(reactions).toEqual({ [ada.id]: '👍', [bo.id]: '😂' });
+  expect(read(likes![bo.id]!)).toMatchObject({ m_text: '2' });
+  await his.unlike(id, likes![bo.id]!);
+  await his.react(id, undefined);
+  expect(read(id)).toMatchObject({ reactions: { [ada.id]: '👍' }, m_likes: { [ada.id]: likes![ada.id] } });
+  expect(read(likes![bo.id]!)).toBeUndefined();
+  // Nothing brings a message back that was taken back.
+  await expect(hers.react(likes![bo.id]!, '👍')).rejects.toMatchObject({ code: 'not-found' });
+});
+
+test('a message shows at once, is on its way until it has arrived, and outlives the game being closed', async () => {
+  const { ada, gameId } = await startChat();
+  const conversation = ada.chat.conversation(gameId);
+  const list = follow(conversation.messages('chat', 10));
+  await vi.waitFor(() => expect(list.latest).toEqual([]));
+  const first = conversation.post(text(ada.id, 'One'));
+  await Promise.resolve();
+  await vi.waitFor(() => expect(list.latest).toMatchObject([{ id: first.id }]));
+  const arrival = conversation.arrival(first.id);
+  expect(arrival).toBeDefined();
+  await arrival;
+  expect([conversation.arrival(first.id), stored(gameId, first.id)]).toMatchObject([
+    undefined,
+    { m_text: 'One' },
+  ]);
+
+  const last = conversation.post(text(ada.id, 'Two'));
+  const cut = expect(last.stored).rejects.toMatchObject({ code: 'unavailable' });
+  ada.phone.close();
+  await cut;
+  const again: Backend = await server.connect(ada.storage);
+  await again.documents.pendingWrites(['games_v1', gameId, 'chat', last.id]);
+  await vi.waitFor(() => expect(stored(gameId, last.id)).toMatchObject({ m_text: 'Two' }));
+  const all = await again.documents.query({ collection: ['games_v1', gameId, 'chat'] });
+  expect(all).toHaveLength(2);
+});
