@@ -45,8 +45,10 @@ export async function run(report: Report): Promise<void> {
       const row = rows.find((button) => button.textContent.includes('Their turn'))!;
       const start = performance.now();
       row.click();
-      const isThere = () => document.querySelector('[role="log"] [data-index] time');
-      while (!isThere() && performance.now() - start < 10_000) await new Promise(requestAnimationFrame);
+      while (performance.now() - start < 10_000) {
+        if (document.querySelector('[role="log"] [data-index] time')) break;
+        await new Promise(requestAnimationFrame);
+      }
       return performance.now() - start;
     });
     report(

@@ -54,6 +54,7 @@ export type ChatEvent<Message extends AnyMessage> =
   | { readonly type: 'TryAgainEvent' };
 
 const firstPage = 100;
+const retryTime = 5000;
 const unknownList = { isWhole: false, hasFailed: false };
 
 /** One open chat, of a game or of a group. */
@@ -123,6 +124,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
       error: (error) => {
         console.error('The chat cannot be followed', error);
         this.emit({ ...this.state, [tab]: { ...this.state[tab], hasFailed: true } });
+        this.resources.after(retryTime, () => this.add({ type: 'TryAgainEvent' }));
       },
     });
     this.followed.set(tab, { count, release: this.resources.add(list) });

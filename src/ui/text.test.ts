@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { compactNumber, ellipsize, pluralize } from './text';
+import { compactNumber, ellipsize, formatDurationShort, pluralize } from './text';
 
 test.each([
   ['ninechars', 'ninechars'],
@@ -16,4 +16,15 @@ test('plurals and short numbers', () => {
     'coin',
   ]);
   expect([999, 1234, 45_600, 1_000_000].map(compactNumber)).toEqual(['999', '1.23K', '45.6K', '1M']);
+});
+
+test.each([
+  [0, '0 seconds'],
+  [59, '59 seconds'],
+  [60, '1 min'],
+  [90 * 60, '1 hr'],
+  [47 * 3600, '1 day'],
+  [48 * 3600, '2 days'],
+])('%s seconds are %s', (seconds, text) => {
+  expect(formatDurationShort(seconds * 1000)).toBe(text);
 });

@@ -13,6 +13,20 @@ export function pluralize(word: string, count: number): string {
   return word.endsWith('s') ? `${word}es` : `${word}s`;
 }
 
+const units: readonly (readonly [word: string, milliseconds: number])[] = [
+  ['day', 86_400_000],
+  ['hr', 3_600_000],
+  ['min', 60_000],
+  ['second', 1000],
+];
+
+/** In its largest whole unit: "2 days", "1 hr", "59 seconds". */
+export function formatDurationShort(milliseconds: number): string {
+  const [word, length] = units.find(([, unit]) => milliseconds >= unit) ?? units.at(-1)!;
+  const count = Math.floor(milliseconds / length);
+  return `${count} ${pluralize(word, count)}`;
+}
+
 let compact: Intl.NumberFormat | undefined;
 
 /** 1234 is "1.23K". */

@@ -29,6 +29,7 @@ const neighbours: Readonly<Record<string, readonly string[]>> = {
   turns: ['games'],
   tutorial: ['games', 'turns'],
   home: ['account', 'games', 'tutorial', 'groups/membership', 'events'],
+  'groups/chat': ['groups/membership'],
   'groups/play': ['groups/membership'],
   'groups/quests': ['groups/membership', 'groups/play'],
 };

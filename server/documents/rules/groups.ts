@@ -1,9 +1,13 @@
 import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
-import { anyId, type CollectionRules } from '../AccessRules';
+import { longestMessage } from '../../../src/records/ChatMessage';
+import { type GroupChatMessage, readGroupChatMessage } from '../../../src/records/groups/GroupChatMessage';
+import { anyId, type CollectionRules, type WriteRequest } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
+import { isSentNow, takesLikeBack } from './chats';
 import { mayCollectQuest, mayCollectRace } from './collecting';
-import { closed, published, type TopicRules } from './common';
+import { changesOnly, closed, leavesOwnMarks, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
+import { readable } from './readable';
 
 const hasPlayer = (ids: StoredValue | undefined, playerId: string): boolean =>
   Array.isArray(ids) && ids.includes(playerId);
@@ -28,6 +32,27 @@ const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
   hasPlayer(data?.memberIds, playerId) ||
   hasPlayer(data?.invitedIds, playerId);
 
+/** More than any group has members. */
+const mostLikers = 100;
+
+/** Members say something and like drawings; everything else in the chat is told by the backend. */
+function isOwnWord(message: GroupChatMessage | undefined, playerId: string): boolean {
+  if (message?.type === 'text') return message.senderId === playerId && message.text.length <= longestMessage;
+  if (message?.type !== 'groupDrawingLiked') return false;
+  return message.senderId === playerId && message.players.length <= mostLikers;
+}
+
+/** As in the chats of games: what was said stays, and everybody marks it for themselves alone. */
+function mayWriteGroupMessage(request: WriteRequest): boolean {
+  const { playerId, path, getBefore, before, after, now } = request;
+  if (!isMember(playerId, path, getBefore)) return false;
+  if (!after) return before?.senderId === playerId && takesLikeBack(request, 'replyToMessageId', 'likeChats');
+  if (!leavesOwnMarks(request, 'reactions', 'likeChats')) return false;
+  if (before) return changesOnly(request, 'reactions', 'likeChats');
+  const message = readable(() => readGroupChatMessage(after));
+  return message !== undefined && isOwnWord(message, playerId) && isSentNow(message.time, now);
+}
+
 const forItsPlayer: CollectionRules = { read: ({ id, playerId }) => id === playerId, write: () => false };
 
 /** Whoever is invited or looks for a group sees who plays there and how its canvases stand. */
@@ -39,9 +64,12 @@ export const groupRules = {
   group_search: closed,
   'groups/slots': { read: published.read, write: mayWriteSlot },
   'groups/slots/guess_data': { read: published.read, write: mayWriteGuesses },
-  'groups/group_chat': forMembers,
-  'groups/chat_logs': forItsPlayer,
   'groups/quest': { read: published.read, write: mayCollectQuest },
   'groups/weeklyRace': { read: published.read, write: mayCollectRace },
+  'groups/group_chat': { read: forMembers.read, write: mayWriteGroupMessage },
+  'groups/chat_logs': {
+    read: forItsPlayer.read,
+    write: ({ id, path, playerId, getBefore }) => id === playerId && isMember(playerId, path, getBefore),
+  },
   'groups/weeklyRace/rewards': forItsPlayer,
 } satisfies TopicRules;

@@ -1,3 +1,4 @@
+import { GroupChat } from '../../data/chat/GroupChat';
 import { GroupsRepository } from '../../data/groups/GroupsRepository';
 import { LiveGroupFinder } from '../../data/groups/LiveGroupFinder';
 import { LiveGroupGoals } from '../../data/groups/LiveGroupGoals';
@@ -6,6 +7,7 @@ import { LiveGroups } from '../../data/groups/LiveGroups';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupActivity } from '../../registry/contracts/GroupActivity';
+import { GroupChatService } from '../../registry/contracts/GroupChatService';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { GroupGoals } from '../../registry/contracts/GroupGoals';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
@@ -43,6 +45,7 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
   );
   const progression = scope.get(LevelProgressionService);
   scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, inventory, progression }));
+  scope.register(GroupChatService, new GroupChat(documents, playerId));
   const players = scope.get(Players);
   scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory, groups, players }));
   scope.register(GroupFinder, new LiveGroupFinder({ functions, groups, friends: scope.get(PlayerFriends) }));

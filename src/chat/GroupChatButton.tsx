@@ -1,0 +1,51 @@
+import { useEffect, useMemo, useRef } from 'react';
+import { EMPTY } from 'rxjs';
+import { type Group, isGroupChatOpenFor } from '../records/groups/Group';
+import { GroupChatService } from '../registry/contracts/GroupChatService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { service } from '../registry/services';
+import { openGroupChat } from '../services/groups/groupNavigation';
+import { useStream } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { useOnTop } from '../ui/navigation/pageHooks';
+import { picture } from '../ui/pictures/picture';
+import { playSound } from '../ui/playSound';
+import styles from './GroupChatButton.module.css';
+import { UnreadBadge } from './UnreadBadge';
+
+interface GroupProps {
+  readonly group: Group;
+}
+
+/** Leads members from a page of the group to its chat, and tells when somebody speaks. */
+export function GroupChatButton({ group }: GroupProps) {
+  const counts = useCounts(group);
+  const count = useStream<number | undefined>(counts, undefined);
+  const onTop = useOnTop();
+  const before = useRef<number>(undefined);
+  useEffect(() => {
+    if (before.current !== undefined && count && count > before.current && onTop) {
+      playSound('audio/chat_notification.mp3');
+    }
+    before.current = count;
+  }, [count, onTop]);
+  if (!isMember(group)) return null;
+  return (
+    <SoundButton label="Group chat" className={styles.chat} onTap={() => openGroupChat(group)}>
+      <img src={picture('groups/group_chat_icn')} alt="" />
+      <UnreadBadge counts={counts} />
+    </SoundButton>
+  );
+}
+
+/** On the group's picture in a list. */
+export const GroupUnreadBadge = ({ group }: GroupProps) => <UnreadBadge counts={useCounts(group)} />;
+
+const isMember = ({ memberIds }: Group) => memberIds.includes(service(OwnPlayer).playerId);
+
+function useCounts(group: Group) {
+  const chats = service(GroupChatService);
+  const { playerId } = service(OwnPlayer);
+  const id = isMember(group) && isGroupChatOpenFor(group, playerId) ? group.id : '';
+  return useMemo(() => (id ? chats.groupUnreadStream(id) : EMPTY), [chats, id]);
+}

@@ -1,0 +1,89 @@
+import { distinctUntilChanged, map, type Observable } from 'rxjs';
+import type { Documents } from '../../backend/Documents';
+import type { Timestamp } from '../../backend/Timestamp';
+import { type Box, type ChatLogRecord, openBox } from '../../device/boxes';
+import { groupChatMessageTypes } from '../../records/enumerations';
+import {
+  type GroupChatKind,
+  type GroupChatMessage,
+  groupChatMessageToJson,
+} from '../../records/groups/GroupChatMessage';
+import type { GroupChatService } from '../../registry/contracts/GroupChatService';
+import { openCollection } from '../openCollection';
+import { liveDocument } from '../streams';
+import { Conversations } from './Conversations';
+import { ReadMarks } from './ReadMarks';
+
+const codes = (...kinds: GroupChatKind[]) => kinds.map((kind) => groupChatMessageTypes[kind]);
+
+const texts = codes('text');
+const events = codes(
+  'groupCreated',
+  'groupPlayerAdded',
+  'groupPlayerJoined',
+  'groupPlayerPromotedToOwner',
+  'groupPlayerPromotedToModerator',
+  'groupPlayerLeft',
+  'groupPlayerKicked',
+  'groupDetailsUpdated',
+  'groupStreakBroken',
+  'groupDrawingLiked',
+);
+const updates = [
+  codes('drawingSent', 'guess', 'attemptedGuess', 'drawingExpire', 'drawingFail', 'newCanvasAdded'),
+  codes('questStarted', 'questGoalNotAchieved', 'questCompleted'),
+  codes('questCanvasAdded', 'weeklyRaceStarted', 'weeklyRaceCompleted'),
+];
+
+/** Who wrote or did it; nobody for what simply happened. */
+function actorOf(message: GroupChatMessage): string | undefined {
+  if ('guesserId' in message) return message.guesserId;
+  return 'senderId' in message ? message.senderId : undefined;
+}
+
+/** The chats of the player's groups. */
+export class GroupChat implements GroupChatService {
+  private readonly conversations: Conversations<GroupChatMessage>;
+
+  constructor(
+    private readonly documents: Documents,
+    private readonly playerId: string,
+    box: Pick<Box<ChatLogRecord>, 'watch' | 'put'> = openBox('group_chat_log'),
+  ) {
+    this.conversations = new Conversations({
+      documents,
+      playerId,
+      marks: new ReadMarks({ documents, playerId, logs: 'groups/chat_logs', box }),
+      open: (groupId) => openCollection(documents, 'groups/group_chat', groupId),
+      write: groupChatMessageToJson,
+      fields: { type: 'type', time: 'time', likes: 'likeChats' },
+      shown: { chat: [texts, events], updates },
+      counted: { chat: [texts], updates },
+      isOwn: (message) => actorOf(message) === playerId,
+      since: (groupId) => this.joinedAt(groupId),
+    });
+  }
+
+  close(): void {
+    this.conversations.close();
+  }
+
+  conversation(groupId: string) {
+    return this.conversations.of(groupId);
+  }
+
+  groupUnreadStream(groupId: string) {
+    return this.conversations.unread(groupId, 'chat');
+  }
+
+  /** Fails while the player is no member: without that day nothing may be shown. */
+  private joinedAt(groupId: string): Observable<Timestamp> {
+    return liveDocument(openCollection(this.documents, 'groups/members', groupId), this.playerId).pipe(
+      map((member) => {
+        if (!member?.joinedAt) throw new Error(`The player is no member of group ${groupId}`);
+        return member.joinedAt;
+      }),
+      distinctUntilChanged((one, other) => one.equals(other)),
+    );
+  }
+}

@@ -1,0 +1,51 @@
+import { Timestamp } from '../../backend/Timestamp';
+import { ChatBloc } from '../../chat/ChatBloc';
+import { type Group, isGroupChatOpenFor } from '../../records/groups/Group';
+import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupChatService } from '../../registry/contracts/GroupChatService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { censorText } from '../../services/profanity';
+import { groupMessages } from './groupMessages';
+
+const likesOf = (message: GroupChatMessage) => ('likeChats' in message ? message.likeChats : undefined);
+
+/** What analytics say of a group's chat. */
+export const groupChatProperties = ({ id, currentStreak, maxStreak }: Group) => ({
+  group_id: id,
+  game_type: 'group',
+  streak: currentStreak,
+  max_streak: maxStreak,
+});
+
+/** The group is asked for each time: it changes while the chat is open. */
+export function createGroupChat(groupId: string, current: () => Group): ChatBloc<GroupChatMessage> {
+  const { playerId } = service(OwnPlayer);
+  const own = () => ({ senderId: playerId, time: Timestamp.now() });
+  return new ChatBloc<GroupChatMessage>({
+    playerId,
+    conversation: service(GroupChatService).conversation(groupId),
+    kinds: groupMessages,
+    likesOf,
+    newText: (text, replyToMessageId) => ({
+      ...own(),
+      type: 'text',
+      text: censorText(text),
+      replyToMessageId,
+    }),
+    newLike: async ({ id, message }) => ({
+      ...own(),
+      type: 'groupDrawingLiked',
+      players: Object.keys(likesOf(message) ?? {}),
+      replyToMessageId: id,
+    }),
+    isOpen: () => isGroupChatOpenFor(current(), playerId),
+    onSent: () =>
+      service(AppAnalytics).logEvent(TrackingEvent.chatSend, {
+        ...groupChatProperties(current()),
+        msg_type: 'text',
+      }),
+  });
+}

@@ -1,0 +1,100 @@
+import { type ReactNode, useMemo } from 'react';
+import { ActivityCard } from '../../chat/ActivityCard';
+import { useChat } from '../../chat/currentChat';
+import { DrawingThumb } from '../../chat/DrawingThumb';
+import { GuessPill } from '../../chat/GuessPill';
+import type { MessageKind } from '../../chat/MessageKind';
+import { showDrawing } from '../../chat/showDrawing';
+import { useNames } from '../../chat/useNames';
+import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
+import { emptyGroupSlot } from '../../records/groups/GroupSlot';
+import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
+import { useGroupOfChat } from './GroupOfChat';
+import type { NameOf } from './groupEvent';
+import styles from './groupNews.module.css';
+import { openGroupGuess } from './openGroupGuess';
+
+type AboutDrawing = Extract<GroupChatMessage, { readonly drawingKey: string }>;
+
+interface DrawingNews<Message> {
+  /** Whose news it is; the artist's unless given. */
+  readonly actorOf?: (message: Message) => string;
+  readonly text: (message: Message, nameOf: NameOf, playerId: string) => string;
+  readonly badgeOf?: (message: Message) => PictureName | undefined;
+  readonly pointsOf?: (message: Message) => number;
+  /** Nobody sees it sharp here: it may still be guessed. */
+  readonly isHidden?: boolean;
+}
+
+/** News of one drawing of the group: it can be liked and talked about. */
+export function groupDrawingNews<Message extends AboutDrawing>({
+  actorOf = ({ senderId }) => senderId,
+  text,
+  badgeOf,
+  pointsOf,
+  isHidden = false,
+}: DrawingNews<Message>): MessageKind<Message> {
+  return {
+    tab: 'updates',
+    height: () => 202,
+    quote: ({ type, senderId, drawingKey }) => ({
+      senderId,
+      drawingKey,
+      text: 'Drawing',
+      isSecret: isHidden || type === 'drawingSent',
+    }),
+    View: ({ item }) => {
+      const { message } = item;
+      const { chat, colorOf } = useChat();
+      const { playerId } = chat.options;
+      const actor = actorOf(message);
+      const nameOf = useNames([message.senderId, actor]);
+      const guess = useOpenGuess(message, playerId);
+      const badge = badgeOf?.(message);
+      const isBlurred = isHidden || guess !== undefined;
+      return (
+        <ActivityCard
+          item={item}
+          name={nameOf(actor)}
+          color={colorOf(actor)}
+          media={<DrawingThumb drawingKey={message.drawingKey} isSecret={isBlurred} />}
+          onMediaTap={isBlurred ? undefined : () => showDrawing(message.drawingKey)}
+          likeText={likesText(message.likeChats, playerId)}
+        >
+          {badge && <img className={styles.badge} src={picture(badge)} alt="" />}
+          {pointsOf && <Points count={pointsOf(message)} />}
+          <span>{text(message, nameOf, playerId)}</span>
+          {guess && <GuessPill onTap={guess} />}
+        </ActivityCard>
+      );
+    },
+  };
+}
+
+/** The way to the drawing, while it hangs on its canvas for the player to guess. */
+function useOpenGuess(message: AboutDrawing, playerId: string): (() => unknown) | undefined {
+  const group = useGroupOfChat();
+  const play = service(GroupPlayService);
+  const slotId = message.type === 'drawingSent' && message.senderId !== playerId ? message.slotId : '';
+  const slots = useMemo(() => play.slotStream(group.id, slotId), [play, group.id, slotId]);
+  const { state, turnDrawingKey } = useStream(slots, emptyGroupSlot);
+  if (!slotId || state !== 'guess' || turnDrawingKey !== message.drawingKey) return undefined;
+  return () => openGroupGuess(group, turnDrawingKey);
+}
+
+const Points = ({ count }: { readonly count: number }): ReactNode => (
+  <span className={styles.points}>
+    <img src={picture('groups/group_points_icn')} alt="Points" />
+    {count}
+  </span>
+);
+
+export function likesText(likes: Readonly<Record<string, string>> = {}, playerId: string): string {
+  const count = Object.keys(likes).length;
+  if (!(playerId in likes)) return `${count} ${pluralize('Like', count)}`;
+  return count === 1 ? 'You liked' : `You & ${count - 1} liked`;
+}

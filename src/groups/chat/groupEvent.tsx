@@ -1,0 +1,30 @@
+import { EventPill } from '../../chat/EventPill';
+import type { MessageKind } from '../../chat/MessageKind';
+import { useNames } from '../../chat/useNames';
+import type { Group } from '../../records/groups/Group';
+import type { AnyMessage } from '../../registry/contracts/Conversation';
+import { useGroupOfChat } from './GroupOfChat';
+
+/** What players are called in a sentence: "You", or their name. */
+export type NameOf = (playerId: string) => string;
+
+interface GroupEvent<Message> {
+  readonly playersOf?: (message: Message, group: Group) => readonly string[];
+  readonly text: (message: Message, nameOf: NameOf, group: Group) => string;
+}
+
+/** Something that happened to the group, told in the middle of the talk. */
+export function groupEvent<Message extends AnyMessage>({
+  playersOf,
+  text,
+}: GroupEvent<Message>): MessageKind<Message> {
+  return {
+    tab: 'chat',
+    height: () => 34,
+    View: ({ item: { message } }) => {
+      const group = useGroupOfChat();
+      const nameOf = useNames(playersOf?.(message, group) ?? []);
+      return <EventPill text={text(message, nameOf, group)} />;
+    },
+  };
+}

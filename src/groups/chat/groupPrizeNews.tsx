@@ -1,0 +1,89 @@
+import type { ReactNode } from 'react';
+import { ActivityCard } from '../../chat/ActivityCard';
+import type { MessageKind } from '../../chat/MessageKind';
+import { useNames } from '../../chat/useNames';
+import type { Tier } from '../../records/enumerations';
+import type { AnyMessage } from '../../registry/contracts/Conversation';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import { tierPicture } from '../../ui/pictures/tierPicture';
+import type { NameOf } from './groupEvent';
+import styles from './groupNews.module.css';
+
+interface PrizeNews<Message> {
+  readonly playersOf?: (message: Message) => readonly string[];
+  readonly media: (message: Message) => ReactNode;
+  readonly text: (message: Message, nameOf: NameOf, playerId: string) => string;
+  readonly below?: (message: Message, playerId: string) => ReactNode;
+  readonly icon?: PictureName;
+}
+
+/** News of canvases, quests and races: there is nothing to like or to answer. */
+export function groupPrizeNews<Message extends AnyMessage>({
+  playersOf,
+  media,
+  text,
+  below,
+  icon,
+}: PrizeNews<Message>): MessageKind<Message> {
+  return {
+    tab: 'updates',
+    height: () => 161,
+    View: ({ item }) => {
+      const { message } = item;
+      const { playerId } = service(OwnPlayer);
+      const nameOf = useNames(playersOf?.(message) ?? []);
+      return (
+        <ActivityCard item={item} media={media(message)}>
+          {icon && <img className={styles.badge} src={picture(icon)} alt="" />}
+          <span>{text(message, nameOf, playerId)}</span>
+          {below?.(message, playerId)}
+        </ActivityCard>
+      );
+    },
+  };
+}
+
+/** A canvas with a number on it. */
+export const NumberedCanvas = ({ number }: { readonly number: number }) => (
+  <span className={styles.canvas} style={{ backgroundImage: `url("${picture('groups/chat_new_canvas_img')}")` }}>
+    {number}
+  </span>
+);
+
+interface QuestBoxProps {
+  readonly tier: Tier;
+  readonly mark?: 'reached' | 'missed';
+}
+
+export const QuestBox = ({ tier, mark }: QuestBoxProps) => (
+  <Ground image="chat_card_quest_bg">
+    <img className={styles.prize} src={tierPicture(tier)} alt="" />
+    {mark === 'reached' && (
+      <span className={styles.tick}>
+        <img src={picture('groups/group_add_tick_icn')} alt="Reached" />
+      </span>
+    )}
+    {mark === 'missed' && (
+      <img className={styles.missed} src={picture('groups/chat_noguess_img')} alt="Not reached" />
+    )}
+  </Ground>
+);
+
+export const RaceCup = () => (
+  <Ground image="chat_card_race_bg">
+    <img className={styles.prize} src={picture('groups/trophy_gold')} alt="" />
+  </Ground>
+);
+
+interface GroundProps {
+  readonly image?: PictureName;
+  readonly children: ReactNode;
+}
+
+export const Ground = ({ image, children }: GroundProps) => (
+  <span className={styles.ground} style={image && { backgroundImage: `url("${picture(image)}")` }}>
+    {children}
+  </span>
+);
