@@ -1,4 +1,5 @@
 import type { GameModel } from '../data/games/GameModel';
+import type { Group } from '../records/groups/Group';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
@@ -6,6 +7,7 @@ import { type RoomName, Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameNavigation';
+import { groupChatProperties } from '../services/groups/groupChatProperties';
 import type { RouteTable } from '../ui/navigation/Navigator';
 
 /** Every route with its page. */
@@ -28,6 +30,10 @@ export const pages: Partial<RouteTable> = {
   '/groupDetails': { load: within('groups', () => import('../groups/membership/EditGroupPage')) },
   '/removedPlayers': { load: within('groups', () => import('../groups/membership/RemovedPlayersPage')) },
   '/manageGroupMembers': { load: within('groups', () => import('../groups/membership/AddFriendsPage')) },
+  '/groupChatScreen': {
+    load: within('groups', () => import('../groups/chat/GroupChatPage')),
+    onOpen: logGroupChatView,
+  },
   '/settings': { load: () => import('../profile/SettingsPage') },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
   '/inspirationStore': { load: () => import('../inspiration/store/InspirationStorePage') },
@@ -68,6 +74,10 @@ function logFtueStart(): void {
 
 function logChatView([game]: readonly [GameModel]): void {
   service(AppAnalytics).logEvent(TrackingEvent.chatView, gameProperties(game));
+}
+
+function logGroupChatView([group]: readonly [Group]): void {
+  service(AppAnalytics).logEvent(TrackingEvent.chatView, groupChatProperties(group));
 }
 
 function logHomeScreen(): void {

@@ -32,9 +32,7 @@ export default function GroupChatPage({ args: [first] }: PageProps<'/groupChatSc
         <OpenGroupChat group={group} />
       ) : (
         <ClosedChat
-          reason={
-            'You have muted chat messages for this group.\nYou can enable it again from group settings'
-          }
+          reason={'You have muted chat messages for this group.\nYou can enable it again from group settings'}
         />
       )}
     </GroupBackground>

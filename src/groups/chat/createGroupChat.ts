@@ -7,18 +7,11 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupChatService } from '../../registry/contracts/GroupChatService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { groupChatProperties } from '../../services/groups/groupChatProperties';
 import { censorText } from '../../services/profanity';
 import { groupMessages } from './groupMessages';
 
 const likesOf = (message: GroupChatMessage) => ('likeChats' in message ? message.likeChats : undefined);
-
-/** What analytics say of a group's chat. */
-export const groupChatProperties = ({ id, currentStreak, maxStreak }: Group) => ({
-  group_id: id,
-  game_type: 'group',
-  streak: currentStreak,
-  max_streak: maxStreak,
-});
 
 /** The group is asked for each time: it changes while the chat is open. */
 export function createGroupChat(groupId: string, current: () => Group): ChatBloc<GroupChatMessage> {

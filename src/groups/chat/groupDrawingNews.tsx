@@ -47,6 +47,7 @@ export function groupDrawingNews<Message extends AboutDrawing>({
       text: 'Drawing',
       isSecret: isHidden || type === 'drawingSent',
     }),
+    // biome-ignore lint/correctness/noComponentHookFactories: made once for each kind, while the module loads
     View: ({ item }) => {
       const { message } = item;
       const { chat, colorOf } = useChat();

@@ -21,6 +21,7 @@ export function groupEvent<Message extends AnyMessage>({
   return {
     tab: 'chat',
     height: () => 34,
+    // biome-ignore lint/correctness/noComponentHookFactories: made once for each kind, while the module loads
     View: ({ item: { message } }) => {
       const group = useGroupOfChat();
       const nameOf = useNames(playersOf?.(message, group) ?? []);

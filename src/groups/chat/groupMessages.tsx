@@ -9,7 +9,7 @@ import { pluralize } from '../../ui/text';
 import { groupDrawingNews } from './groupDrawingNews';
 import { groupEvent, type NameOf } from './groupEvent';
 import styles from './groupNews.module.css';
-import { groupPrizeNews, Ground, NumberedCanvas, QuestBox, RaceCup } from './groupPrizeNews';
+import { Ground, groupPrizeNews, NumberedCanvas, QuestBox, RaceCup } from './groupPrizeNews';
 import { RewardExpiry } from './RewardExpiry';
 
 const medals = {
@@ -27,12 +27,7 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
     height: ({ text, replyToMessageId }) => textHeight(text, replyToMessageId !== undefined),
     quote: ({ senderId, text }) => ({ senderId, text: censorText(text) }),
     View: ({ item }) => (
-      <Bubble
-        item={item}
-        senderId={item.message.senderId}
-        replyToId={item.message.replyToMessageId}
-        canReply
-      >
+      <Bubble item={item} senderId={item.message.senderId} replyToId={item.message.replyToMessageId} canReply>
         {censorText(item.message.text)}
       </Bubble>
     ),

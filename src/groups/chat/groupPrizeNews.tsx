@@ -30,6 +30,7 @@ export function groupPrizeNews<Message extends AnyMessage>({
   return {
     tab: 'updates',
     height: () => 161,
+    // biome-ignore lint/correctness/noComponentHookFactories: made once for each kind, while the module loads
     View: ({ item }) => {
       const { message } = item;
       const { playerId } = service(OwnPlayer);
@@ -47,7 +48,10 @@ export function groupPrizeNews<Message extends AnyMessage>({
 
 /** A canvas with a number on it. */
 export const NumberedCanvas = ({ number }: { readonly number: number }) => (
-  <span className={styles.canvas} style={{ backgroundImage: `url("${picture('groups/chat_new_canvas_img')}")` }}>
+  <span
+    className={styles.canvas}
+    style={{ backgroundImage: `url("${picture('groups/chat_new_canvas_img')}")` }}
+  >
     {number}
   </span>
 );

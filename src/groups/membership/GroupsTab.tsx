@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { PlayerName } from '../../profile/PlayerName';
@@ -145,7 +146,10 @@ function OwnGroup({ group, turn }: GroupTurn) {
           />
         </span>
       )}
-      <GroupAvatar groupId={group.id} size={60} />
+      <span className={styles.face}>
+        <GroupAvatar groupId={group.id} size={60} />
+        <GroupUnreadBadge group={group} />
+      </span>
       <b className={list.name}>{group.name}</b>
       <GroupFacts streak={group.currentStreak}>{group.memberIds.length} Playing</GroupFacts>
       <DepthButton

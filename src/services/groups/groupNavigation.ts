@@ -48,6 +48,10 @@ export function openGroupInfo(group: Group): void {
   trackViewGroupScreen(group, UiScreen.groupHome, UiScreen.groupProfile);
 }
 
+export function openGroupChat(group: Group): void {
+  if (!appNavigator.isOnTop('/groupChatScreen')) void appNavigator.push('/groupChatScreen', [group]);
+}
+
 async function fetchGroup(groupId: string): Promise<Group | undefined> {
   await service(Rooms).open('groups');
   return service(GroupsService).getGroupCached(groupId);

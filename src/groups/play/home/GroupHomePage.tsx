@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { isGroupMember } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
@@ -75,7 +76,9 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   return (
     <GroupBackground className={styles.home}>
       <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
-      <GroupHeader group={group} onBack={leave} />
+      <GroupHeader group={group} onBack={leave}>
+        <GroupChatButton group={group} />
+      </GroupHeader>
       <div className={styles.goals} data-goals>
         {goals}
       </div>
