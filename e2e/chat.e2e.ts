@@ -1,9 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { Timestamp } from '../src/backend/Timestamp';
-import { sentDrawing } from '../src/data/games/turnRules';
-import { gameDataToJson, newGameData } from '../src/records/GameData';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
+import { sendDrawing } from './support/sendDrawing';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -13,9 +11,7 @@ afterAll(() => game?.close());
 
 it('lets two players talk, react and keep out of the chat, and counts what waits to be read', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
-  const { id, ...created } = newGameData(ada.id, bo.id, 'friends');
-  const sent = sentDrawing({ id, ...created }, ada.id, 'none', Timestamp.now())!;
-  game.documents((documents) => documents.set(['games_v1', id], gameDataToJson(sent)));
+  const id = sendDrawing(game, ada, bo);
 
   const say = async ({ page }: typeof ada, text: string) => {
     await page.getByLabel('Say Something').fill(text);
@@ -28,7 +24,10 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
   await ada.page.context().setOffline(true);
   await say(ada, 'Guess this!');
   await ada.page.getByText('Sending…').waitFor();
+  const tryAgain = ada.page.getByRole('button', { name: 'Try Again' });
+  await tryAgain.waitFor();
   await ada.page.context().setOffline(false);
+  await tryAgain.click();
   await bo.page.getByLabel('1 unread').waitFor();
   await ada.page.getByText('Sending…').waitFor({ state: 'detached' });
 

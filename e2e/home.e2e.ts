@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { Timestamp } from '../src/backend/Timestamp';
-import { sentDrawing } from '../src/data/games/turnRules';
-import { gameDrawingToMap, newGameDrawing } from '../src/records/DrawingData';
-import { gameDataToJson, newGameData } from '../src/records/GameData';
-import { newWord } from '../src/records/Word';
 import { type OpenGame, openGame } from './support/openGame';
-import { type GuestPlayer, newGuest } from './support/players';
+import { newGuest } from './support/players';
+import { sendDrawing } from './support/sendDrawing';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -14,27 +10,11 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-/** A game in which a drawing has just been sent. */
-function sendDrawing(from: GuestPlayer, to: GuestPlayer): string {
-  const created = newGameData(from.id, to.id, 'friends');
-  const drawing = newGameDrawing(created.id, 'canvas', from.id, { ...newWord(), word: 'CAT' });
-  const canvasSize = { width: 360, height: 360 };
-  const meta = { ...drawing.meta, canvasSize, endedAt: Timestamp.now(), drawingTime: 1 };
-  game.documents((documents) => {
-    documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
-    documents.set(
-      ['games_v1', created.id],
-      gameDataToJson(sentDrawing(created, from.id, drawing.id, Timestamp.now())!),
-    );
-  });
-  return created.id;
-}
-
 const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
 
 it('shows whose turn it is, live, and never leaves a player in a game that is gone', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
-  const gameId = sendDrawing(ada, bo);
+  const gameId = sendDrawing(game, ada, bo);
   await row(bo.page, 'Your turn to guess').waitFor();
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await row(ada.page, 'Their turn to guess').getByText('Their turn').click();
@@ -49,7 +29,7 @@ it('shows whose turn it is, live, and never leaves a player in a game that is go
 
 it('puts a game aside, takes it back and deletes it', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
-  sendDrawing(ada, bo);
+  sendDrawing(game, ada, bo);
   const { page } = bo;
   const answer = (text: string) => page.getByRole('button', { name: text, exact: true }).click();
   const turn = row(page, 'Your turn to guess');
@@ -70,7 +50,7 @@ it('puts a game aside, takes it back and deletes it', async () => {
 
 it('opens a game once the line is back', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
-  sendDrawing(ada, bo);
+  sendDrawing(game, ada, bo);
   const turn = row(bo.page, 'Your turn to guess').getByText('Your turn');
   await turn.waitFor();
   // Home fetches what a game needs before anybody asks for it.

@@ -7,9 +7,11 @@ import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { prefersCalm } from '../ui/motion/calm';
 import { scaleToScreen } from '../ui/units';
 import { useChat } from './currentChat';
+import { answerMessage, focusMessage } from './focusMessage';
 import { kindOf } from './MessageKind';
 import styles from './MessageList.module.css';
 import { dayLabel, isSameDay } from './messageTimes';
+import { useMessageGestures } from './useMessageGestures';
 
 export interface MessageListHandle {
   /** Glides to the newest message. */
@@ -56,6 +58,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
     followOnAppend: prefersCalm() ? 'instant' : 'smooth',
     scrollEndThreshold: scaleToScreen(nearEnd),
     directDomUpdates: true,
+    directDomUpdatesMode: 'position',
     useFlushSync: false,
   });
   useImperativeHandle(
@@ -68,6 +71,15 @@ export function MessageList({ ref, tab }: MessageListProps) {
   useLayoutEffect(() => {
     if (isKnown) list.scrollToEnd({ behavior: 'instant' });
   }, [list, isKnown]);
+
+  useMessageGestures(
+    scroller,
+    {
+      onHold: (bubble) => focusMessage(chat, bubble),
+      onPull: (bubble) => answerMessage(chat, bubble),
+    },
+    items !== undefined,
+  );
 
   const drawn = list.getVirtualItems();
   const highest = drawn[0]?.index ?? 0;
@@ -96,7 +108,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
     );
   }
   return (
-    <div className={styles.window}>
+    <div className={styles.window} data-moving={list.isScrolling || undefined}>
       <div ref={scroller} className={styles.scroller} role="log" aria-label="Messages">
         <div className={styles.stream}>
           <div ref={list.containerRef} className={styles.rows}>

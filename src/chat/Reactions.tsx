@@ -11,7 +11,7 @@ export function Reactions({ reactions = {} }: Pick<AnyMessage, 'reactions'>) {
   if (given.length === 0) return null;
   const shown = given.length > mostShown ? [...new Set(given)] : given;
   return (
-    <span className={styles.reactions} data-reactions role="img" aria-label={`Reactions: ${given.join(' ')}`}>
+    <span className={styles.reactions} role="img" aria-label={`Reactions: ${given.join(' ')}`}>
       {shown.map((reaction, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: several players may give the same
         <img key={index} src={reactionPicture(reaction)} alt="" />

@@ -6,13 +6,13 @@ export function useIsOnItsWay(messageId: string, isOwn: boolean): boolean {
   const { conversation } = useChat().chat.options;
   const [isOnItsWay, setOnItsWay] = useState(() => isOwn && conversation.arrival(messageId) !== undefined);
   useEffect(() => {
+    if (!isOnItsWay) return;
     let isHere = true;
-    const arrival = isOwn ? conversation.arrival(messageId) : undefined;
-    setOnItsWay(arrival !== undefined);
-    arrival?.then(() => isHere && setOnItsWay(false));
+    const arrival = conversation.arrival(messageId) ?? Promise.resolve();
+    void arrival.then(() => isHere && setOnItsWay(false));
     return () => {
       isHere = false;
     };
-  }, [conversation, messageId, isOwn]);
+  }, [conversation, messageId, isOnItsWay]);
   return isOnItsWay;
 }

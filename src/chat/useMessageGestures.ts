@@ -1,0 +1,103 @@
+import { type RefObject, useEffect, useRef } from 'react';
+import { delayed } from '../state/waits';
+import { scaleToScreen, screenSize } from '../ui/units';
+
+interface MessageGestures {
+  /** A message is held, or asked about by a right click. */
+  readonly onHold: (bubble: HTMLElement) => void;
+  /** One that can be answered was pulled to the right. */
+  readonly onPull: (bubble: HTMLElement) => void;
+}
+
+const pressTime = 450;
+/** Below that a finger only trembles. */
+const slack = 10;
+/** Design pixels that the finger has to go. */
+const wayToReply = 150;
+/** The message follows by a part of the way. */
+const follow = 0.6;
+
+/** Listens once for all messages of a list: they come and go too fast to listen for themselves. */
+export function useMessageGestures(
+  list: RefObject<HTMLElement | null>,
+  gestures: MessageGestures,
+  isThere: boolean,
+): void {
+  const latest = useRef(gestures);
+  latest.current = gestures;
+  useEffect(() => {
+    const element = list.current;
+    if (!isThere || !element) return;
+    const listeners = new AbortController();
+    const { signal } = listeners;
+    const bubbleOf = ({ target }: Event) => (target as Element).closest<HTMLElement>('[data-message]');
+
+    let touch: { readonly bubble: HTMLElement; readonly x: number; readonly y: number } | undefined;
+    let cancelPress = () => {};
+    let pulled: number | undefined;
+
+    const pull = (bubble: HTMLElement, way: number) => {
+      const part = Math.min(1, Math.max(0, way) / screenSize().width);
+      pulled = Math.min(1, Math.max(0, way) / scaleToScreen(wayToReply));
+      bubble.style.translate = part > 0 ? `${part * follow * 100}% 0` : '';
+      bubble.parentElement?.style.setProperty('--pulled', String(pulled));
+    };
+    const end = (isDone: boolean) => () => {
+      cancelPress();
+      const bubble = touch?.bubble;
+      const isFar = pulled === 1;
+      touch = undefined;
+      if (!bubble || pulled === undefined) return;
+      pull(bubble, 0);
+      pulled = undefined;
+      if (isDone && isFar) latest.current.onPull(bubble);
+    };
+    const hold = (bubble: HTMLElement) => {
+      end(false)();
+      navigator.vibrate?.(15);
+      latest.current.onHold(bubble);
+    };
+
+    element.addEventListener(
+      'pointerdown',
+      (event) => {
+        end(false)();
+        const bubble = bubbleOf(event);
+        if (!bubble || event.button !== 0 || !event.isPrimary) return;
+        touch = { bubble, x: event.clientX, y: event.clientY };
+        cancelPress = delayed(pressTime, () => hold(bubble));
+      },
+      { signal },
+    );
+    element.addEventListener(
+      'pointermove',
+      ({ clientX, clientY, pointerId }) => {
+        if (!touch) return;
+        const [right, down] = [clientX - touch.x, Math.abs(clientY - touch.y)];
+        if (Math.hypot(right, down) > slack) cancelPress();
+        if (pulled === undefined) {
+          if (right < slack || right < down || touch.bubble.dataset.answerable === undefined) return;
+          element.setPointerCapture(pointerId);
+        }
+        pull(touch.bubble, right);
+      },
+      { signal },
+    );
+    element.addEventListener('pointerup', end(true), { signal });
+    element.addEventListener('pointercancel', end(false), { signal });
+    element.addEventListener(
+      'contextmenu',
+      (event) => {
+        event.preventDefault();
+        const bubble = bubbleOf(event);
+        // Phones ask for the menu with the same long press.
+        if (bubble && (event as PointerEvent).pointerType !== 'touch') hold(bubble);
+      },
+      { signal },
+    );
+    return () => {
+      end(false)();
+      listeners.abort();
+    };
+  }, [list, isThere]);
+}
