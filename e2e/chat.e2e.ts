@@ -17,6 +17,8 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
     await page.getByLabel('Say Something').fill(text);
     await page.getByRole('button', { name: 'Send' }).click();
   };
+  // After the first drawing home asks who it was.
+  await ada.page.getByRole('button', { name: 'Close' }).click();
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await ada.page.getByRole('listitem').getByText('Their turn').click();
   await ada.page.getByText('turn to draw').waitFor();
