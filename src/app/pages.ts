@@ -35,6 +35,7 @@ export const pages: Partial<RouteTable> = {
     onOpen: logGroupChatView,
   },
   '/settings': { load: () => import('../profile/SettingsPage') },
+  '/spotLight': { load: () => import('../spotlight/SpotlightPage'), transition: 'fade' },
   '/wordSelection': { load: () => import('../turns/words/WordSelectionPage') },
   '/inspirationStore': { load: () => import('../inspiration/store/InspirationStorePage') },
   '/draw': { load: () => import('../turns/draw/DrawPage') },

@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { DrawingThumb } from '../ui/pictures/DrawingThumb';
 import { picture } from '../ui/pictures/picture';
 import { useChat } from './currentChat';
-import { DrawingThumb } from './DrawingThumb';
 import type { Quote } from './MessageKind';
 import styles from './ReplyPreview.module.css';
 import { useName } from './useNames';

@@ -1,8 +1,10 @@
 import { type ReactNode, type Ref, useRef } from 'react';
 import { AnimatedOkayButton } from '../drawing/AnimatedOkayButton';
+import type { DrawingData } from '../records/DrawingData';
 import { AudioService } from '../registry/contracts/AudioService';
 import type { ProgressResult } from '../registry/contracts/LevelProgressionService';
 import { service } from '../registry/services';
+import { SpotlightAddButton } from '../sharing/SpotlightAddButton';
 import { ResultStage, StageRays, stageContent } from '../ui/celebration/ResultStage';
 import { LevelUpCard, type LevelUpCardHandle } from '../ui/levels/LevelUpCard';
 import { SentTick, type SentTickHandle } from '../ui/levels/SentTick';
@@ -38,7 +40,8 @@ interface Showable {
 interface SentOverlayProps {
   readonly label: string;
   readonly recipient: string;
-  /** The drawing as a PNG. */
+  readonly drawing: DrawingData;
+  /** Its picture as a PNG. */
   readonly image: Promise<Uint8Array | undefined>;
   readonly progress?: ProgressResult;
   readonly onOkay: () => unknown;
@@ -47,7 +50,15 @@ interface SentOverlayProps {
 }
 
 /** The drawing is on its way: what it earned, and what to do next. */
-export function SentOverlay({ label: text, recipient, image, progress, onOkay, below }: SentOverlayProps) {
+export function SentOverlay({
+  label: text,
+  recipient,
+  drawing,
+  image,
+  progress,
+  onOkay,
+  below,
+}: SentOverlayProps) {
   const content = useRef<RevealHandle>(null);
   const gained = useRef<RevealHandle>(null);
   const icon = useRef<HTMLImageElement>(null);
@@ -112,7 +123,10 @@ export function SentOverlay({ label: text, recipient, image, progress, onOkay, b
             {recipient}
           </Reveal>
           <Later by={200}>
-            <ShareItButton ref={share} image={image} />
+            <Reveal ref={share} move={moves.fade} className={styles.ways}>
+              <SpotlightAddButton drawing={drawing} isNarrow />
+              <ShareItButton image={image} />
+            </Reveal>
           </Later>
           <Later by={250}>
             <AnimatedOkayButton ref={okay} onTap={onOkay} />

@@ -128,16 +128,18 @@ function useFreshPlayer(given: PlayerRecord): PlayerRecord {
   return player;
 }
 
-/** The card of a player, to start a game or go on with the one there is. */
+/** How to play with this player: in the game that there is, or in a new one. */
+export function waysToPlay(player: PlayerRecord, source: GameType) {
+  const game = service(GamesService).findGame(player.user.id);
+  return {
+    label: game ? 'PLAY' : 'START A GAME',
+    onPlay: () => (game ? openGame(game) : openCreateGame(player, source)),
+  };
+}
+
+/** The card of a player, to start a game or go on with the one there is. Resolves when it is closed. */
 export async function showPlayerCard(playerId: string, source: GameType): Promise<void> {
   const player = await service(Players).fetchPlayer(playerId);
   if (isEmptyPlayer(player)) return;
-  const game = service(GamesService).findGame(playerId);
-  showPopup(
-    <StartGameCard
-      player={player}
-      label={game ? 'PLAY' : 'START A GAME'}
-      onPlay={() => (game ? openGame(game) : openCreateGame(player, source))}
-    />,
-  );
+  await showPopup(<StartGameCard player={player} {...waysToPlay(player, source)} />).closed;
 }

@@ -13,8 +13,12 @@ import {
 import { TrackingEvent } from '../../records/tracking';
 import type { SpotlightService } from '../../registry/contracts/SpotlightService';
 import { Disposer } from '../../state/Disposer';
+import { delayMilliseconds } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
+
+/** What can't be sent yet is kept and follows with the line: nobody waits for that. */
+const longestWait = 4000;
 
 export interface LiveSpotlightOptions {
   readonly playerId: string;
@@ -90,8 +94,10 @@ export class LiveSpotlight implements SpotlightService {
   }
 
   async markSpotlightViewed(drawingId: string): Promise<boolean> {
-    await this.logDrawing(TrackingEvent.spotlightView, drawingId);
-    return this.updateSpotlightView(drawingId, null);
+    // The look is stored first: a reaction that follows at once must stay the last word.
+    const isStored = this.updateSpotlightView(drawingId, null);
+    void this.logDrawing(TrackingEvent.spotlightView, drawingId);
+    return isStored;
   }
 
   async reactToSpotlight(drawingId: string, emoji: string): Promise<boolean> {
@@ -125,7 +131,7 @@ export class LiveSpotlight implements SpotlightService {
 
   private async attempt(operation: string, run: () => Promise<void>): Promise<boolean> {
     try {
-      await run();
+      await Promise.race([run(), delayMilliseconds(longestWait)]);
       return true;
     } catch (error) {
       console.error(`Exception ${operation}:`, error);

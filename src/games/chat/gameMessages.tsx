@@ -1,17 +1,17 @@
 import { createContext, useContext } from 'react';
 import { ActivityCard } from '../../chat/ActivityCard';
 import { Bubble } from '../../chat/Bubble';
-import { DrawingThumb } from '../../chat/DrawingThumb';
 import { GuessPill } from '../../chat/GuessPill';
 import type { MessageKinds } from '../../chat/MessageKind';
-import { showDrawing } from '../../chat/showDrawing';
 import { textHeight } from '../../chat/textHeight';
 import { useNames } from '../../chat/useNames';
 import type { GameModel } from '../../data/games/GameModel';
 import { drawingToGuess } from '../../data/games/turnRules';
 import type { ChatMessage, DrawingChatMessage, GuessedChatMessage } from '../../records/ChatMessage';
 import type { ChatItem } from '../../registry/contracts/Conversation';
+import { showDrawing } from '../../sharing/showDrawing';
 import { useBloc } from '../../state/useBloc';
+import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
 import { openGuess } from './openGuess';
 
 export const ownColor = '#34AAFF';

@@ -1,16 +1,16 @@
 import { type ReactNode, useMemo } from 'react';
 import { ActivityCard } from '../../chat/ActivityCard';
 import { useChat } from '../../chat/currentChat';
-import { DrawingThumb } from '../../chat/DrawingThumb';
 import { GuessPill } from '../../chat/GuessPill';
 import type { MessageKind } from '../../chat/MessageKind';
-import { showDrawing } from '../../chat/showDrawing';
 import { useNames } from '../../chat/useNames';
 import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
 import { emptyGroupSlot } from '../../records/groups/GroupSlot';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { service } from '../../registry/services';
+import { showDrawing } from '../../sharing/showDrawing';
 import { useStream } from '../../state/useBloc';
+import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import { useGroupOfChat } from './GroupOfChat';

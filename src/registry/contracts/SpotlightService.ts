@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { SpotlightItem } from '../../records/SpotlightEntry';
 import { serviceKey } from '../Registry';
 
-/** Drawings that players show around for a day. Writes answer whether they were stored. */
+/** Drawings that players show around for a day. Writes answer soon, and false only when they were refused. */
 export interface SpotlightService {
   /** Milliseconds that the viewer shows each drawing. */
   readonly pageDuration: number;

@@ -9,8 +9,8 @@ declare module '../../ui/navigation/Navigator' {
     '/createPlayer': [];
     '/ftue': [skipEnabled: boolean];
     '/settings': [];
-    /** `unviewed`: how many of the player's drawings the signed-in one has not seen yet. */
-    '/spotLight': [playerId: string, unviewed: number | undefined, source: GameType];
+    /** `newest`: how many to begin with, those not seen yet. `added`: how many the player has just put there. */
+    '/spotLight': [playerId: string, newest: number, source: GameType, added?: number];
   }
 }
 

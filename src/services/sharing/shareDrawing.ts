@@ -1,4 +1,4 @@
-import { type PictureOutcome, sharePicture } from '../../device/sharePicture';
+import { type PictureOutcome, savePicture, sharePicture } from '../../device/sharePicture';
 import { type ShareChannel, TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { service } from '../../registry/services';
@@ -7,15 +7,25 @@ import { picture } from '../../ui/pictures/picture';
 const size = { width: 512, height: 531 };
 const mark = { x: 422, y: 491.67, width: 80, height: 30 };
 
-/** Offers a drawing's picture to the device's other apps. Fails when it can't be offered at all. */
-export async function shareDrawing(png: Uint8Array): Promise<PictureOutcome> {
+/** Pictures that are kept or shown around by themselves are twice as large: each point becomes four. */
+const scaleFor = (channel: ShareChannel) => (channel === 'general' ? 1 : 2);
+
+/**
+ * Offers a drawing's picture to the device's other apps, or keeps it on the device. Browsers can't hand it to one
+ * certain network: the player finds that in the share sheet. Fails when the picture can't be offered at all.
+ */
+export async function shareDrawing(
+  png: Uint8Array,
+  channel: ShareChannel = 'general',
+): Promise<PictureOutcome> {
   const plain = new Blob([png as Uint8Array<ArrayBuffer>], { type: 'image/png' });
-  const marked = await addWatermark(plain).catch((error) => {
+  const marked = await addWatermark(plain, scaleFor(channel)).catch((error) => {
     console.error('The watermark could not be added', error);
     return plain;
   });
-  const outcome = await sharePicture(marked, 'scrawlix-drawing');
-  logDrawingShare(outcome === 'saved' ? 'save' : 'general');
+  const offer = channel === 'save' ? savePicture : sharePicture;
+  const outcome = await offer(marked, 'scrawlix-drawing');
+  logDrawingShare(outcome === 'saved' ? 'save' : channel);
   return outcome;
 }
 
@@ -23,12 +33,16 @@ export function logDrawingShare(channel: ShareChannel): void {
   service(AppAnalytics).logEvent(TrackingEvent.drawingShare, { channel });
 }
 
-async function addWatermark(drawing: Blob): Promise<Blob> {
+async function addWatermark(drawing: Blob, scale: number): Promise<Blob> {
   const watermark = new Image();
   watermark.src = picture('scrawlix_watermark');
   const [paper] = await Promise.all([createImageBitmap(drawing), watermark.decode()]);
-  const canvas = Object.assign(document.createElement('canvas'), size);
+  const canvas = document.createElement('canvas');
+  canvas.width = size.width * scale;
+  canvas.height = size.height * scale;
   const context = canvas.getContext('2d')!;
+  context.imageSmoothingEnabled = scale === 1;
+  context.scale(scale, scale);
   context.drawImage(paper, 0, 0);
   context.drawImage(watermark, mark.x, mark.y, mark.width, mark.height);
   return new Promise((resolve, reject) =>

@@ -26,6 +26,7 @@ export type GameDrawResult =
   | { readonly type: 'searching'; readonly search: OpponentSearch };
 
 export interface SentDrawing {
+  readonly drawing: GameDrawing;
   /** Undefined when it could not be painted. */
   readonly picture: Promise<Uint8Array | undefined>;
   /** Of all that the player has sent, this one included. */
@@ -80,7 +81,7 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
       return { type: 'searching', search };
     }
     await ad;
-    return { type: 'finish', picture, drawingNumber, ...(progress && { progress }) };
+    return { type: 'finish', drawing, picture, drawingNumber, ...(progress && { progress }) };
   }
 
   close(): void {

@@ -18,13 +18,14 @@ interface AfterSendOverlayProps {
 /** A drawing for the opponent of a game of two is on its way; the next game is a tap away. */
 export function AfterSendOverlay({
   game,
-  sent: { picture, progress, drawingNumber },
+  sent: { drawing, picture, progress, drawingNumber },
 }: AfterSendOverlayProps) {
   useEndWhenCovered();
   return (
     <SentOverlay
       label="Your drawing was sent to"
       recipient={game.opponentName}
+      drawing={drawing}
       image={picture}
       progress={progress}
       onOkay={() => goHome(HomeTab.games, true)}

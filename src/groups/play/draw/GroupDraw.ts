@@ -26,6 +26,7 @@ import { CanvasTurn } from './CanvasTurn';
 export type GroupDrawResult =
   | {
       readonly type: 'finish';
+      readonly drawing: GroupDrawing;
       readonly picture: Promise<Uint8Array | undefined>;
       readonly progress?: ProgressResult;
     }
@@ -86,7 +87,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
     const progress = service(LevelProgressionService).addActionXp(actionOf('draw', drawing.meta.word));
     void whenStill().then(() => this.report(drawing, { ...facts, drawingNumber }));
     await service(AdService).showInterstitial('drawSend');
-    return { type: 'finish', picture, ...(progress && { progress }) };
+    return { type: 'finish', drawing, picture, ...(progress && { progress }) };
   }
 
   close(): void {

@@ -88,6 +88,7 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
         <SentOverlay
           label="You sent a drawing to"
           recipient={group.name}
+          drawing={state.drawing}
           image={state.picture}
           progress={state.progress}
           onOkay={leave}

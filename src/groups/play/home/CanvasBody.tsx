@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { DrawingThumb } from '../../../chat/DrawingThumb';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { Entrance } from '../../../ui/motion/Entrance';
 import { moves } from '../../../ui/motion/moves';
+import { DrawingThumb } from '../../../ui/pictures/DrawingThumb';
 import { type FramePlayer, FrameSequence } from '../../../ui/pictures/FrameSequence';
 import { picture } from '../../../ui/pictures/picture';
 import { ellipsize } from '../../../ui/text';

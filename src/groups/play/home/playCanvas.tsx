@@ -1,16 +1,14 @@
 import { firstValueFrom } from 'rxjs';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
-import { drawingImagePath } from '../../../records/DrawingData';
 import type { Group } from '../../../records/groups/Group';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { playerDisplayName } from '../../../records/PlayerRecord';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
-import { StorageService } from '../../../registry/contracts/StorageService';
 import { service } from '../../../registry/services';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
-import { shareDrawing } from '../../../services/sharing/shareDrawing';
+import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
 import { appNavigator } from '../../../ui/navigation/Navigator';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { showPopup } from '../../../ui/overlays/showPopup';
@@ -27,7 +25,7 @@ export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
     case 'guess':
       return guess(group, slot);
     case 'sent':
-      return share(slot.turnDrawingKey);
+      showPopup(<DrawingSharePopup drawingId={slot.turnDrawingKey} />);
   }
 }
 
@@ -53,17 +51,6 @@ async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<v
   if (!drawing) return sayFailed();
   void play.giveUpOtherClaimedSlots(group.id, id);
   void appNavigator.push('/groupGuessingScreen', [group, drawing]);
-}
-
-async function share(drawingId: string): Promise<void> {
-  try {
-    const answer = await fetch(await service(StorageService).downloadUrlCached(drawingImagePath(drawingId)));
-    if (!answer.ok) throw new Error(`No picture: ${answer.status}`);
-    await shareDrawing(new Uint8Array(await answer.arrayBuffer()));
-  } catch (error) {
-    console.error('A drawing cannot be shared', error);
-    sayFailed();
-  }
 }
 
 /** Somebody was faster, unless it was the player on another phone. */

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
-import { drawingImagePath } from '../records/DrawingData';
-import { StorageService } from '../registry/contracts/StorageService';
-import { service } from '../registry/services';
-import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { drawingImagePath } from '../../records/DrawingData';
+import { StorageService } from '../../registry/contracts/StorageService';
+import { service } from '../../registry/services';
+import { LoadingSpinner } from '../loading/LoadingSpinner';
 import styles from './DrawingThumb.module.css';
 
 interface DrawingThumbProps {

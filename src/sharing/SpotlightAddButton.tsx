@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import type { DrawingData } from '../records/DrawingData';
+import { SpotlightService } from '../registry/contracts/SpotlightService';
+import { service } from '../registry/services';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { showToast } from '../ui/overlays/toasts';
+import { picture } from '../ui/pictures/picture';
+import styles from './sharing.module.css';
+
+interface SpotlightAddButtonProps {
+  /** One of the player's own. */
+  readonly drawing: Pick<DrawingData, 'id' | 'meta'>;
+  /** In two lines beside its picture, for half a row. */
+  readonly isNarrow?: boolean;
+}
+
+/** Shows a drawing to everybody for a day. */
+export function SpotlightAddButton({ drawing, isNarrow = false }: SpotlightAddButtonProps) {
+  const [state, setState] = useState(() =>
+    service(SpotlightService).isInSpotlight(drawing.id) ? 'added' : 'free',
+  );
+  const add = async () => {
+    setState('busy');
+    const { word } = drawing.meta.word;
+    const isAdded = await service(SpotlightService).addToSpotlight([{ id: drawing.id, word }]);
+    if (!isAdded) showToast('Your drawing could not be added to Spotlight.');
+    setState(isAdded ? 'added' : 'free');
+  };
+  const isAdded = state === 'added';
+  return (
+    <SoundButton
+      className={styles.quiet}
+      style={isNarrow ? { fontSize: 'calc(14 * var(--u))', lineHeight: 1.15 } : undefined}
+      disabled={state !== 'free'}
+      onTap={add}
+    >
+      <img src={picture(`groups/spotlight_${isAdded ? 'added' : 'add'}_but_icn`)} alt="" />
+      <span>{isAdded ? 'Added to Spotlight' : 'Add to Spotlight'}</span>
+    </SoundButton>
+  );
+}

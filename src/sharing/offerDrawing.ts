@@ -1,0 +1,18 @@
+import type { ShareChannel } from '../records/tracking';
+import { shareDrawing } from '../services/sharing/shareDrawing';
+import { showToast } from '../ui/overlays/toasts';
+
+/** Shares a drawing's picture as soon as it is painted, and says so when it was saved or failed. */
+export async function offerDrawing(
+  picture: Promise<Uint8Array | undefined>,
+  channel?: ShareChannel,
+): Promise<void> {
+  try {
+    const png = await picture;
+    if (!png) throw new Error('There is no picture to share');
+    if ((await shareDrawing(png, channel)) === 'saved') showToast('Image saved successfully!');
+  } catch (error) {
+    console.error('A drawing could not be shared', error);
+    showToast('Your drawing could not be shared.');
+  }
+}

@@ -1,0 +1,135 @@
+import { useEffect, useState } from 'react';
+import { boardRatio } from '../drawing/boardRatio';
+import { DrawingBoard } from '../drawing/DrawingBoard';
+import { ReplayBoardView } from '../drawing/ReplayBoardView';
+import { renderDrawingPng } from '../drawing/renderDrawingPng';
+import { PlayerName } from '../profile/PlayerName';
+import type { DrawingData } from '../records/DrawingData';
+import type { ShareChannel } from '../records/tracking';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { service } from '../registry/services';
+import { delayed } from '../state/waits';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { showPopup } from '../ui/overlays/showPopup';
+import { type PictureName, picture } from '../ui/pictures/picture';
+import { isTabletLayout, percentOfScreenWidth } from '../ui/units';
+import { DrawingFrame } from './DrawingFrame';
+import { drawingDateLine } from './drawingDateLine';
+import { offerDrawing } from './offerDrawing';
+import { SpotlightAddButton } from './SpotlightAddButton';
+import styles from './sharing.module.css';
+import { useDrawing } from './useDrawing';
+
+/** Shows a drawing large: who drew what and when, how it came about, and for one's own the ways to show it around. */
+export function showDrawing(drawingId: string): void {
+  showPopup(<DrawingShareScreen drawingId={drawingId} />);
+}
+
+const networks: readonly {
+  readonly channel: ShareChannel;
+  readonly label: string;
+  readonly icon: PictureName;
+}[] = [
+  { channel: 'save', label: 'Save the picture', icon: 'download_img_icn_stretch' },
+  { channel: 'instagram', label: 'Share on Instagram', icon: 'instagram_icn_stretch' },
+  { channel: 'facebook', label: 'Share on Facebook', icon: 'facebook_icn_stretch' },
+];
+
+function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
+  const found = useDrawing(drawingId);
+  const drawing = found === 'gone' ? undefined : found;
+  const [status, setStatus] = useState<'none' | 'drawing' | 'preparingImage'>('none');
+  const width = percentOfScreenWidth(isTabletLayout() ? 60 : 80);
+  const share = async (channel?: ShareChannel) => {
+    if (!drawing) return;
+    setStatus('preparingImage');
+    await offerDrawing(renderDrawingPng(drawing), channel);
+    setStatus('none');
+  };
+  return (
+    <div className={styles.page}>
+      <section className={styles.column} aria-label="Drawing">
+        <div style={{ display: 'flex' }}>
+          <PopupCloseButton className={styles.close} />
+        </div>
+        <Labels drawing={drawing} />
+        <DrawingFrame
+          drawing={found}
+          width={width}
+          isPreparing={status === 'preparingImage'}
+          isCovered={status === 'drawing'}
+        >
+          {status === 'none' && (
+            <SoundButton label="Replay" className={styles.replay} onTap={() => setStatus('drawing')}>
+              <img src={picture('playback_icn')} alt="" />
+            </SoundButton>
+          )}
+          {status === 'drawing' && drawing && (
+            <Replay drawing={drawing} width={width} onEnd={() => setStatus('none')} />
+          )}
+        </DrawingFrame>
+        <p className={styles.date}>{drawing && drawingDateLine(drawing.meta.createdAt.toDate())}&nbsp;</p>
+        {drawing && drawing.playerId === service(OwnPlayer).playerId && (
+          <div className={styles.actions}>
+            <div className={styles.networks}>
+              {networks.map(({ channel, label, icon }) => (
+                <SoundButton key={channel} label={label} onTap={() => share(channel)}>
+                  <img src={picture(icon)} alt="" />
+                </SoundButton>
+              ))}
+            </div>
+            <SpotlightAddButton drawing={drawing} />
+            <DepthButton label="SHARE" height={46} onTap={() => share()} />
+          </div>
+        )}
+      </section>
+    </div>
+  );
+}
+
+/** Who drew it, and what. Drawings of players who have left stay without a name. */
+function Labels({ drawing }: { readonly drawing: DrawingData | undefined }) {
+  if (!drawing) return <div className={styles.labels}>&nbsp;</div>;
+  const { playerId, meta } = drawing;
+  return (
+    <div className={styles.labels}>
+      {playerId !== '' && (
+        <span>
+          <img src={picture('share_draw_icn')} alt="Drawn by" />
+          {playerId === service(OwnPlayer).playerId ? 'You' : <PlayerName playerId={playerId} />}
+        </span>
+      )}
+      <span>
+        <img src={picture('share_word_icn')} alt="Word" />
+        {meta.word.word.toUpperCase()}
+      </span>
+    </div>
+  );
+}
+
+/** The finished drawing stays in sight for a moment. */
+const restTime = 2000;
+
+interface ReplayProps {
+  readonly drawing: DrawingData;
+  readonly width: number;
+  readonly onEnd: () => void;
+}
+
+function Replay({ drawing, width, onEnd }: ReplayProps) {
+  const [board] = useState(() => new DrawingBoard(drawing));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it plays once
+  useEffect(() => {
+    let cancel = () => {};
+    void board.playDrawing({ leadInPause: false }).then(() => {
+      cancel = delayed(restTime, onEnd);
+    });
+    return () => {
+      board.pauseDrawingBoard();
+      cancel();
+    };
+  }, []);
+  return <ReplayBoardView board={board} width={width} height={width / boardRatio} />;
+}

@@ -1,0 +1,65 @@
+import { useMemo } from 'react';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { showPlayerCard, waysToPlay } from '../profile/StartGameCard';
+import type { GameType } from '../records/GameData';
+import { isEmptyPlayer, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
+import { Players } from '../registry/contracts/Players';
+import { service } from '../registry/services';
+import { useStream } from '../state/useBloc';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { badgePicture } from '../ui/pictures/picture';
+import { ellipsize } from '../ui/text';
+import styles from './SpotlightPage.module.css';
+
+interface AuthorProps {
+  readonly playerId: string;
+  /** How a game is started that comes of it. */
+  readonly source: GameType;
+}
+
+function usePlayer(playerId: string) {
+  const players = service(Players);
+  const records = useMemo(() => players.playerStream(playerId), [players, playerId]);
+  return useStream(records, players.cachedPlayer(playerId));
+}
+
+interface AuthorCardProps extends AuthorProps {
+  /** Holds the page while the player's card is open. */
+  readonly during: (popup: Promise<unknown>) => Promise<void>;
+}
+
+/** Who drew what is shown. */
+export function AuthorCard({ playerId, source, during }: AuthorCardProps) {
+  const player = usePlayer(playerId);
+  return (
+    <SoundButton className={styles.author} onTap={() => during(showPlayerCard(playerId, source))}>
+      <PlayerPhoto playerId={playerId} size={46} />
+      <span className={styles.who}>
+        {ellipsize(playerDisplayName(player), 24)}
+        <small>
+          Level {player.user.level ?? 0}&nbsp; | &nbsp;{shownTitle(player)}
+        </small>
+      </span>
+      <img src={badgePicture(shownBadge(player))} alt="" />
+      <svg viewBox="0 0 24 24" aria-hidden>
+        <path d="m9 5 7 7-7 7" />
+      </svg>
+    </SoundButton>
+  );
+}
+
+export function PlayButton({ playerId, source }: AuthorProps) {
+  const player = usePlayer(playerId);
+  const { label, onPlay } = waysToPlay(player, source);
+  return (
+    <DepthButton
+      className={styles.play}
+      label={label}
+      width="100%"
+      height={48}
+      disabled={isEmptyPlayer(player)}
+      onTap={onPlay}
+    />
+  );
+}

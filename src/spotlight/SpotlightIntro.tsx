@@ -1,0 +1,34 @@
+import { useState } from 'react';
+import { delayMilliseconds } from '../state/waits';
+import { useClose } from '../ui/overlays/useClose';
+import { picture } from '../ui/pictures/picture';
+import styles from './SpotlightIntro.module.css';
+
+/** From the tap until the last line has faded. */
+const farewell = 850;
+
+/** Says once what Spotlight is. */
+export function SpotlightIntro() {
+  const close = useClose();
+  const [isLeaving, setLeaving] = useState(false);
+  const leave = async () => {
+    if (isLeaving) return;
+    setLeaving(true);
+    await delayMilliseconds(farewell);
+    close();
+  };
+  return (
+    <button type="button" className={styles.page} data-leaving={isLeaving || undefined} onClick={leave}>
+      <span className={styles.middle}>
+        <img src={picture('groups/introducing')} alt="Introducing" />
+        <img src={picture('groups/spotlight')} alt="Spotlight" />
+        <span className={styles.text}>
+          Showcase your amazing drawings
+          <br />
+          to the world with Spotlight
+        </span>
+      </span>
+      <span className={styles.hint}>Tap to close</span>
+    </button>
+  );
+}

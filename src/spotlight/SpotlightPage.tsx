@@ -1,0 +1,184 @@
+import { useContext, useEffect, useRef } from 'react';
+import { formatMessageTime } from '../chat/messageTimes';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { FtueProgressService } from '../registry/contracts/FtueProgressService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { SpotlightService } from '../registry/contracts/SpotlightService';
+import { service } from '../registry/services';
+import { useBloc } from '../state/useBloc';
+import { delayed } from '../state/waits';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { showCoachHint } from '../ui/coach/showCoachHint';
+import { hideCoachOverlay } from '../ui/coachOverlay';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
+import { PageKey, useHolder, useOnTop } from '../ui/navigation/pageHooks';
+import { AppPopup } from '../ui/overlays/AppPopup';
+import { showPopup } from '../ui/overlays/showPopup';
+import { showToast } from '../ui/overlays/toasts';
+import { picture } from '../ui/pictures/picture';
+import { pluralize } from '../ui/text';
+import { AuthorCard, PlayButton } from './AuthorCard';
+import { PageBars } from './PageBars';
+import { ReactionBar } from './ReactionBar';
+import { type Hold, SpotlightBloc } from './SpotlightBloc';
+import { SpotlightIntro } from './SpotlightIntro';
+import styles from './SpotlightPage.module.css';
+import { SpotlightStage } from './SpotlightStage';
+import { otherViewers, showViews } from './showViews';
+
+/** The drawings that a player shows around, one after the other. */
+export default function SpotlightPage({
+  args: [ownerId, newest, source, added = 0],
+}: PageProps<'/spotLight'>) {
+  const { playerId } = service(OwnPlayer);
+  const isOwn = ownerId === playerId;
+  const bloc = useHolder(
+    () =>
+      new SpotlightBloc({
+        ownerId,
+        playerId,
+        newest: added || newest,
+        spotlight: service(SpotlightService),
+        onFailure: showToast,
+      }),
+  );
+  const state = useBloc(bloc);
+  const { items, index, isOver } = state;
+  const item = items?.[index];
+  const body = useRef<HTMLDivElement>(null);
+  const reactionBar = useRef<HTMLDivElement>(null);
+  const hold = (why: Hold, isOn: boolean) => bloc.add({ type: 'HoldPage', why, isOn });
+  /** The page waits as long as something lies over it. */
+  const during = async (popup: Promise<unknown>) => {
+    hold('popup', true);
+    await popup;
+    hold('popup', false);
+  };
+
+  useEndOfPage(isOver);
+  useAway((isAway) => hold('away', isAway));
+  useIntroduction(item !== undefined, async () => {
+    await during(showPopup(<SpotlightIntro />).closed);
+    if (isOwn) showCoachHint('You just added your first spotlight', body);
+    else showCoachHint('Tap here to react to the drawing', reactionBar);
+  });
+
+  if (!items || !item) {
+    return <main className={styles.page}>{!isOver && <LoadingSpinner size={40} />}</main>;
+  }
+  const openViews = () => during(showViews(item.entry));
+  const askToRemove = () =>
+    during(
+      showPopup(
+        <AppPopup
+          title="Are you sure?"
+          message="Your drawing will be removed from the Spotlight"
+          image="popup_trash"
+          buttonLabel="YES"
+          onButton={() => bloc.add({ type: 'RemoveDrawing', id: item.id })}
+          secondaryLabel="NO"
+          height={240}
+        />,
+      ).closed,
+    );
+  const time = formatMessageTime(item.entry.addedAt.toDate());
+  const views = otherViewers(item.entry, playerId).length;
+  return (
+    <main className={styles.page}>
+      <header className={styles.header} data-own={isOwn || undefined}>
+        {isOwn && <PlayerPhoto playerId={playerId} size={40} />}
+        <h1>
+          {isOwn ? 'Your Spotlight' : 'Spotlight'}
+          <small>{time}</small>
+        </h1>
+        {isOwn && (
+          <SoundButton label="Remove from Spotlight" className={styles.tool} onTap={askToRemove}>
+            <img src={picture('groups/spotlight_delete_icn')} alt="" />
+          </SoundButton>
+        )}
+        <SoundButton label="Close" className={styles.close} onTap={() => appNavigator.pop()}>
+          <img src={picture('btn_popup_close')} alt="" />
+        </SoundButton>
+      </header>
+      {!isOwn && <AuthorCard playerId={ownerId} source={source} during={during} />}
+      <div ref={body} className={styles.body}>
+        <SpotlightStage bloc={bloc} onOpenViews={isOwn ? openViews : undefined} />
+        <PageBars
+          items={items}
+          index={index}
+          duration={service(SpotlightService).pageDuration}
+          isHeld={state.holds.length > 0}
+          onEnd={() => bloc.add({ type: 'StepSpotlightPage', by: 1 })}
+        />
+      </div>
+      {isOwn ? (
+        <>
+          <SoundButton className={styles.views} disabled={views === 0} onTap={openViews}>
+            <svg viewBox="0 0 24 24" aria-hidden>
+              <path d="m6 15 6-6 6 6" />
+            </svg>
+            <span>
+              <img src={picture('groups/spotlight_views_icn')} alt="Views" />
+              {views}
+            </span>
+          </SoundButton>
+          {added > 0 && (
+            <p className={styles.added} role="status">
+              You added {added} {pluralize('drawing', added)} to Spotlight
+            </p>
+          )}
+        </>
+      ) : (
+        <>
+          <div ref={reactionBar} className={styles.reactions}>
+            <ReactionBar
+              isOpen={state.holds.includes('reactions') && !state.reaction}
+              onOpen={(isOpen) => hold('reactions', isOpen)}
+              onReact={(reaction) => bloc.add({ type: 'ReactToSpotlight', reaction })}
+            />
+          </div>
+          <PlayButton playerId={ownerId} source={source} />
+        </>
+      )}
+    </main>
+  );
+}
+
+/** Back to where the player came from, whatever lies above meanwhile. */
+function useEndOfPage(isOver: boolean): void {
+  const page = useContext(PageKey);
+  useEffect(() => {
+    if (isOver && page !== undefined) appNavigator.remove(page);
+  }, [isOver, page]);
+}
+
+/** Behind another page or in the background nothing is seen, so nothing turns. */
+function useAway(onChange: (isAway: boolean) => void): void {
+  const isOnTop = useOnTop();
+  const latest = useRef(onChange);
+  latest.current = onChange;
+  useEffect(() => {
+    const tell = () => latest.current(!isOnTop || document.hidden);
+    tell();
+    document.addEventListener('visibilitychange', tell);
+    return () => document.removeEventListener('visibilitychange', tell);
+  }, [isOnTop]);
+}
+
+const firstLook = 1000;
+
+/** Once for each phone: what Spotlight is, and where to tap. */
+function useIntroduction(isReady: boolean, introduce: () => Promise<void>): void {
+  const latest = useRef(introduce);
+  latest.current = introduce;
+  useEffect(() => {
+    const steps = service(FtueProgressService);
+    if (!isReady || !steps.isSpotlightFtuePending) return;
+    return delayed(firstLook, () => {
+      steps.markSpotlightFtueDone();
+      void latest.current();
+    });
+  }, [isReady]);
+  useEffect(() => hideCoachOverlay, []);
+}

@@ -1,0 +1,51 @@
+import { PlayerName } from '../profile/PlayerName';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import type { SpotlightEntry } from '../records/SpotlightEntry';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { service } from '../registry/services';
+import { openOverlay } from '../ui/overlays/overlays';
+import { useClose } from '../ui/overlays/useClose';
+import { picture } from '../ui/pictures/picture';
+import { isReaction, reactionPicture } from '../ui/pictures/reactionPicture';
+import { pluralize } from '../ui/text';
+import styles from './showViews.module.css';
+
+type Viewer = readonly [playerId: string, reaction: string | null];
+
+/** Whoever has looked beside the owner. */
+export const otherViewers = ({ viewers }: SpotlightEntry, ownerId: string): readonly Viewer[] =>
+  Object.entries(viewers).filter(([id]) => id !== ownerId);
+
+/** Who has looked at a drawing, and what they felt. Resolves when the list is closed. */
+export function showViews(entry: SpotlightEntry): Promise<unknown> {
+  const viewers = otherViewers(entry, service(OwnPlayer).playerId);
+  return openOverlay(<Views viewers={viewers} />, {
+    transition: 'sheet',
+    barrier: 'rgb(0 0 0 / 0.6)',
+    dismissible: true,
+  }).closed;
+}
+
+function Views({ viewers }: { readonly viewers: readonly Viewer[] }) {
+  const close = useClose();
+  return (
+    <section className={styles.sheet}>
+      <button type="button" className={styles.grip} aria-label="Close" onClick={() => close()} />
+      <h2>
+        <img src={picture('groups/spotlight_views_icn')} alt="" />
+        {viewers.length} {pluralize('view', viewers.length).toUpperCase()}
+      </h2>
+      <ul>
+        {viewers.map(([playerId, reaction]) => (
+          <li key={playerId}>
+            <PlayerPhoto playerId={playerId} size={40} />
+            <span>
+              <PlayerName playerId={playerId} />
+            </span>
+            {isReaction(reaction) && <img src={reactionPicture(reaction)} alt={reaction} />}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}
