@@ -29,10 +29,10 @@ export function usePointsPrize({ won, before, xp }: WonPoints): Prize {
   };
   return {
     banner: (
-      <>
+      <div style={{ position: 'relative' }}>
         <RewardBanner ref={banner} amount={won} unit="points" xp={xp} />
         {onHeard && <GroupPointsTutorialBubble onHeard={onHeard} />}
-      </>
+      </div>
     ),
     balance: won !== undefined && <RacePointsTrophy ref={cup} before={before} />,
     async award(scene) {
