@@ -1,5 +1,6 @@
 import { combineLatest, distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
 import { isUp, turnOf } from '../../../data/groups/canvasRules';
+import { contributionOf } from '../../../data/groups/goalRules';
 import { type GroupGuessResult, guessStep } from '../../../data/groups/guessRules';
 import type { GroupDrawing } from '../../../records/DrawingData';
 import type { Group } from '../../../records/groups/Group';
@@ -9,6 +10,7 @@ import {
   emptySlotGuessData,
   type GroupGuessData,
 } from '../../../records/groups/GroupSlot';
+import { GroupGoals } from '../../../registry/contracts/GroupGoals';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
@@ -36,8 +38,8 @@ export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
   own: GroupGuessData = emptyGroupGuessData;
   /** The last one that there was, even if it is lost by now. */
   latestStreak = 0;
-  /** All that the player has won for the group. */
-  points = 0;
+  /** What the player has won in the running race. */
+  racePoints = 0;
   private hungAt: number | undefined;
   private readonly playerId = service(OwnPlayer).playerId;
 
@@ -78,10 +80,14 @@ export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
         }),
     );
     this.resources.add(
-      service(GroupsService)
-        .groupMembersStream(groupId)
-        .subscribe((members) => {
-          this.points = members.find((member) => member.playerId === this.playerId)?.lifeTimePoints ?? 0;
+      service(GroupGoals)
+        .racesStream(groupId)
+        .subscribe({
+          next: (races) => {
+            const race = races.find(({ isActive }) => isActive);
+            this.racePoints = race ? contributionOf(race, this.playerId) : 0;
+          },
+          error: (error) => console.error('A race cannot be followed', error),
         }),
     );
   }

@@ -68,7 +68,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
   /** When the page opened; the same one when an answer was lost and the player tries again. */
   private giveUpsBefore: number | undefined;
   /** As they were before the answer. */
-  private before: { readonly streak: number; readonly points: number } | undefined;
+  private before: { readonly streak: number; readonly racePoints: number } | undefined;
   private wonTurn: CanvasTurn | undefined;
 
   constructor(
@@ -82,9 +82,9 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
   }
 
-  /** What the player had won for the group until then. */
-  get pointsBefore(): number {
-    return Math.max(0, this.before?.points ?? 0);
+  /** What the player had won in the group's race until then. */
+  get racePointsBefore(): number {
+    return this.before?.racePoints ?? 0;
   }
 
   get group(): Group {
@@ -110,7 +110,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
   }
 
   async store(record: GuessRecord): Promise<TurnOutcome> {
-    this.before ??= { streak: this.streak, points: this.news.points };
+    this.before ??= { streak: this.streak, racePoints: this.news.racePoints };
     const play = service(GroupPlayService);
     if (this.otherEnd === 'skipped') await play.skipGroupGuess(this.drawing);
     const attempt = this.attemptOf(record);

@@ -48,7 +48,7 @@ function Celebration({ guess, end, onContinue }: GroupGuessCelebrationProps) {
   const { turn, streak, progress, isFirst, points } = end;
   const prize = usePointsPrize({
     won: isFirst ? points : undefined,
-    before: guess.pointsBefore,
+    before: guess.racePointsBefore,
     xp: progress?.gained ?? 0,
   });
   const turns = useMemo(

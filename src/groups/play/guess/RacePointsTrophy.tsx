@@ -30,7 +30,7 @@ const pulse: Move = {
   duration: 200,
 };
 
-/** The points that the player has won for the group. */
+/** The player's points in the group's race. */
 export function RacePointsTrophy({ before, ref }: RacePointsTrophyProps) {
   const seat = useRef<RevealHandle>(null);
   const pill = useRef<HTMLSpanElement>(null);
