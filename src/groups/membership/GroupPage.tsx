@@ -24,7 +24,9 @@ export function GroupPage(props: GroupPageProps) {
   const { title, subtitle, onBack, action, hasTown, backdrop, over, children } = props;
   return (
     <GroupBackground className={styles.page}>
-      {hasTown && <img className={styles.town} src={picture('groups/group_town')} alt="" />}
+      {hasTown && (
+        <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
+      )}
       {backdrop}
       <header className={styles.header}>
         <h1 className={styles.title}>

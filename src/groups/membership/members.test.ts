@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { Timestamp } from '../../backend/Timestamp';
+import { emptyGroup } from '../../records/groups/Group';
+import { emptyGroupMember, type GroupMember } from '../../records/groups/GroupMember';
+import { ordinal } from './createdOn';
+import { orderMembersForDisplay } from './orderMembersForDisplay';
+
+const day = 24 * 3600;
+const now = new Timestamp(100 * day);
+const seen = (playerId: string, contributionStreak: number, daysAgo?: number): GroupMember => ({
+  ...emptyGroupMember,
+  playerId,
+  contributionStreak,
+  lastSeen: daysAgo === undefined ? undefined : new Timestamp((100 - daysAgo) * day),
+});
+
+test('the player comes first, then who runs the group, who played lately, who slept, and who is invited', () => {
+  const group = {
+    ...emptyGroup,
+    memberIds: ['unseen', 'sleeper', 'keen', 'me', 'owner', 'fresh', 'lazy', 'moderator'],
+    ownerIds: ['owner'],
+    moderatorIds: ['moderator'],
+    invitedIds: ['guest'],
+  };
+  const members = [
+    seen('sleeper', 50, 9),
+    seen('keen', 7, 4),
+    seen('fresh', 3, 0),
+    seen('lazy', 50, 8),
+    seen('unseen', 99),
+  ];
+  expect(orderMembersForDisplay(group, members, 'me', now)).toEqual([
+    'me',
+    'owner',
+    'moderator',
+    'keen',
+    'fresh',
+    'lazy',
+    'sleeper',
+    'unseen',
+    'guest',
+  ]);
+});
+
+test('days are counted as people say them', () => {
+  const days = [1, 2, 3, 4, 11, 12, 13, 21, 22, 23, 31].map(ordinal);
+  expect(days.join(' ')).toBe('1st 2nd 3rd 4th 11th 12th 13th 21st 22nd 23rd 31st');
+});
