@@ -53,7 +53,7 @@ it('an event is played from its announcement to its last reward, once', async ()
   await page.getByText('00:30').waitFor();
   expect(purse().coins).toBe(coins - 20);
   await page.reload();
-  await button(page, 'EVENTS').click();
+  await button(page, /EVENTS$/).click();
   await button(page, /LEVEL 1\/5/).click();
   await guess(2);
   await (await soon(button(page, 'LEVEL 3'))).click();

@@ -68,8 +68,13 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
     }
   });
 
-  if (isOver && eventReward)
-    return <EventCompleteView event={event} reward={eventReward} onLeave={onLeave} />;
+  if (isOver && eventReward) {
+    return (
+      <ResultStage label="Event complete">
+        <EventCompleteView event={event} reward={eventReward} onLeave={onLeave} />
+      </ResultStage>
+    );
+  }
   return (
     <ResultStage label="Right guess">
       <StageRays />

@@ -77,7 +77,6 @@ const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
 export const emptyDrawing: DrawingData = nothing;
 export const emptyGameDrawing: GameDrawing = { ...nothing, gameId: '', canvasId: '' };
 export const emptyGroupDrawing: GroupDrawing = { ...nothing, groupId: '', slotId: '', turn: 0 };
-export const emptyEventDrawing: EventDrawing = { ...nothing };
 
 function drawingMetaToMap(meta: DrawingMeta): StoredMap {
   const { canvasSize, endedAt, drawingTime } = meta;

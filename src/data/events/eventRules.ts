@@ -8,7 +8,6 @@ export const firstEventLevel = 3;
 type Span = Pick<EventRecord, 'start' | 'end'>;
 
 export const isUpcoming = ({ start }: Span, now: Timestamp): boolean => start.compare(now) > 0;
-export const hasEnded = ({ end }: Span, now: Timestamp): boolean => end.compare(now) < 0;
 export const isLive = ({ start, end }: Span, now: Timestamp): boolean =>
   start.compare(now) <= 0 && end.compare(now) > 0;
 
