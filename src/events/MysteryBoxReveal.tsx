@@ -2,6 +2,7 @@ import { type Ref, useImperativeHandle, useRef } from 'react';
 import { type RewardContents, rewardItems } from '../records/RewardContents';
 import type { Choreography } from '../ui/motion/Choreography';
 import { type Move, moves } from '../ui/motion/moves';
+import { offsetBetween } from '../ui/motion/offsetBetween';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { type FramePlayer, FrameSequence } from '../ui/pictures/FrameSequence';
 import type { SequenceName } from '../ui/pictures/picture';
@@ -104,10 +105,9 @@ const rise: Move = {
 /** From its place on the bar, small, to the middle. */
 function flight(from: Element | null | undefined, box: Element | null): Keyframe[] {
   const end = { translate: '0 0', scale: '1', opacity: 1 };
-  const [start, target] = [from?.getBoundingClientRect(), box?.getBoundingClientRect()];
-  if (!start || !target) return [{ ...end, opacity: 0 }, end];
-  const x = start.x + start.width / 2 - target.x - target.width / 2;
-  const y = start.y + start.height / 2 - target.y - target.height / 2;
+  const offset = offsetBetween(from, box);
+  if (!offset) return [{ ...end, opacity: 0 }, end];
+  const { x, y } = offset;
   return [
     { translate: `${x}px ${y}px`, scale: '0.3', opacity: 0 },
     { translate: `${x}px ${y}px`, scale: '0.6', opacity: 1, offset: 0.5 },

@@ -13,6 +13,7 @@ import { HomeGamesList } from './HomeGamesList';
 import { HomeTopBar } from './HomeTopBar';
 import { homeLists } from './homeLists';
 import { fewestPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
+import { RewardsBanner } from './RewardsBanner';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
 /** What to do next, whose turn it is, and whom to play with. */
@@ -33,6 +34,7 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
       <HomeTopBar />
       <div ref={setScroller} className={styles.scroller}>
         <SuggestionDeck />
+        <RewardsBanner />
         <div className={styles.lists}>
           <div
             className={styles.paper}

@@ -81,3 +81,18 @@ export function goalToShow<Kind extends Goal>(
   const open = goals.findLast((goal) => hasUnclaimedReward(goal, playerId) && rewardExpiry(goal) > now);
   return open ?? goals.find(({ isActive }) => isActive);
 }
+
+/** 0 to 1. */
+export const questProgress = ({ questScore, goal }: Quest): number =>
+  goal > 0 ? Math.min(1, Math.max(0, questScore / goal)) : 0;
+
+/**
+ * What a page about one goal shows: that goal as it stands now, to its end and after. One that was not reached gives
+ * way to the next.
+ */
+export function followGoal<Kind extends Goal>(goals: readonly Kind[], held: Kind): Kind {
+  const known = goals.find((goal) => goalIdOf(goal) === goalIdOf(held));
+  const isLost = known !== undefined && isQuest(known) && known.result?.expired === true;
+  if (goalIdOf(held) !== '' && !isLost) return known ?? held;
+  return goals.find(({ isActive }) => isActive) ?? held;
+}

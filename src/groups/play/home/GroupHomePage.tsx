@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type Dispatch, type ReactNode, type SetStateAction, useEffect, useState } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { isGroupMember } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
@@ -13,7 +13,6 @@ import { useBloc } from '../../../state/useBloc';
 import { GroupBackground } from '../../../ui/frame/ScreenBackground';
 import { WaitingOverlay } from '../../../ui/loading/WaitingOverlay';
 import { useOnChange } from '../../../ui/motion/useOnChange';
-import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder, useOnTop } from '../../../ui/navigation/pageHooks';
 import { picture } from '../../../ui/pictures/picture';
 import { groupInviteDialog } from '../../membership/groupInviteDialog';
@@ -29,15 +28,22 @@ import { PlayersStrip } from './PlayersStrip';
 import { isSeenLately, noteSeen } from './seenLately';
 import { showBuyCanvasPopup } from './showBuyCanvasPopup';
 
-export default function GroupHomePage({ args: [group] }: PageProps<'/groupHomeScreen'>) {
-  return <GroupHome group={group} />;
+export interface GoalsPlace {
+  /** As it stands now. */
+  readonly group: Group;
+  /** News may be told: nothing else wants to be looked at. */
+  readonly isFree: boolean;
+  readonly onBusy: (isBusy: boolean) => void;
 }
 
 interface GroupHomeProps {
   readonly group: Group;
   /** What the group plays for, between header and players. */
-  readonly goals?: ReactNode;
+  readonly goals: (place: GoalsPlace) => ReactNode;
 }
+
+/** Whoever wants to tell something takes turns. */
+type Speaker = 'coach' | 'news' | 'goals';
 
 /** A group's canvases, and who plays there. Guests see it too. */
 export function GroupHome({ group: first, goals }: GroupHomeProps) {
@@ -48,8 +54,13 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
   const isOnTop = useOnTop();
   const isFree = isOnTop && !hasIntro && !isPreparing;
-  /** Newcomers are being shown around. */
-  const [isBusy, setBusy] = useState(false);
+  const [speaker, setSpeaker] = useState<Speaker>();
+  const isFreeFor = (who: Speaker) => isFree && (speaker === undefined || speaker === who);
+  const [speak] = useState(() => ({
+    coach: turnOf('coach', setSpeaker),
+    news: turnOf('news', setSpeaker),
+    goals: turnOf('goals', setSpeaker),
+  }));
   const [visit, setVisit] = useState(0);
 
   useEffect(() => trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome), [first]);
@@ -80,7 +91,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
         <GroupChatButton group={group} />
       </GroupHeader>
       <div className={styles.goals} data-goals>
-        {goals}
+        {goals({ group, isFree: isMember && isFreeFor('goals'), onBusy: speak.goals })}
       </div>
       <PlayersStrip group={group} />
       <CanvasCarousel
@@ -90,9 +101,14 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       />
       <CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />
       {isPreparing && <WaitingOverlay message="Preparing your canvas.." />}
-      <HomeNews group={group} isFree={isMember && isFree && !isBusy} />
-      <GroupCoach bloc={bloc} group={group} isFree={isFree} visit={visit} onBusy={setBusy} />
+      <HomeNews group={group} isFree={isMember && isFreeFor('news')} onBusy={speak.news} />
+      <GroupCoach bloc={bloc} group={group} isFree={isFreeFor('coach')} visit={visit} onBusy={speak.coach} />
       {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
     </GroupBackground>
   );
 }
+
+const turnOf =
+  (who: Speaker, change: Dispatch<SetStateAction<Speaker | undefined>>) =>
+  (isBusy: boolean): void =>
+    change((speaker) => (isBusy ? who : speaker === who ? undefined : speaker));

@@ -17,14 +17,16 @@ interface HomeNewsProps {
   readonly group: Group;
   /** Nothing else wants to be looked at. */
   readonly isFree: boolean;
+  readonly onBusy: (isBusy: boolean) => void;
 }
 
 /** Tells the player one after the other what happened in the group meanwhile; each once. */
-export function HomeNews({ group, isFree }: HomeNewsProps) {
+export function HomeNews({ group, isFree, onBusy }: HomeNewsProps) {
   const inbox = service(InboxService);
   const messages = useStream(inbox.messages, none);
   const told = useRef(new Set<string>());
   const [shown, setShown] = useState<GroupNews>();
+  useEffect(() => onBusy(shown !== undefined), [shown, onBusy]);
 
   const tell = (news: GroupNews) => {
     for (const id of news.ids) told.current.add(id);

@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { Entrance } from '../../ui/motion/Entrance';
+import type { Move } from '../../ui/motion/moves';
+import { type PictureName, picture } from '../../ui/pictures/picture';
+import styles from './ClaimCard.module.css';
+
+const grow: Move = {
+  frames: [
+    { scale: '0.25', opacity: 0 },
+    { scale: '1', opacity: 1 },
+  ],
+  duration: 300,
+  easing: 'ease-in',
+};
+const drop: Move = {
+  frames: [{ translate: '0 -22px' }, { translate: '0 0' }],
+  duration: 300,
+  easing: 'ease-in',
+};
+
+interface ClaimCardProps {
+  readonly image: PictureName;
+  readonly children: ReactNode;
+  readonly button: string;
+  readonly delay?: number;
+  readonly isBusy?: boolean;
+  readonly onTap: () => unknown;
+}
+
+/** One thing to do, on paper, with a picture over its edge. */
+export const ClaimCard = ({ image, children, button, delay = 0, isBusy, onTap }: ClaimCardProps) => (
+  <Entrance move={grow} delay={delay} className={styles.card}>
+    <Entrance move={drop} delay={delay + 200} className={styles.image}>
+      <img src={picture(image)} alt="" />
+    </Entrance>
+    <p>{children}</p>
+    <DepthButton label={button} width={262} height={47} fontSize={21} disabled={isBusy} onTap={onTap} />
+  </Entrance>
+);

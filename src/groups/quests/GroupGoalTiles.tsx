@@ -1,0 +1,164 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  contributionOf,
+  goalToShow,
+  hasUnclaimedReward,
+  questProgress,
+  racePosition,
+} from '../../data/groups/goalRules';
+import { defaultQuest, defaultWeeklyRace, type Quest, type WeeklyRace } from '../../records/groups/Quest';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { openGoal } from '../../services/groups/goalNavigation';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { picture } from '../../ui/pictures/picture';
+import type { GoalsPlace } from '../play/home/GroupHomePage';
+import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
+import styles from './GroupGoalTiles.module.css';
+import { boxOf } from './goalPictures';
+import { NextQuestNotice } from './NextQuestNotice';
+import { useGoalChanges } from './useGoalChanges';
+import { useQuests, useRaces } from './useGoals';
+
+const [noQuest, noRace] = [defaultQuest(), defaultWeeklyRace()];
+
+/** Where the group stands in its race and its quest, and the ways there. */
+export function GroupGoalTiles({ group, isFree, onBusy }: GoalsPlace) {
+  const { playerId } = service(OwnPlayer);
+  const [quests, races] = [useQuests(group.id), useRaces(group.id)];
+  useGoalChanges(group, quests);
+  useGoalChanges(group, races);
+  const quest = (quests && goalToShow(quests, playerId)) ?? noQuest;
+  const race = (races && goalToShow(races, playerId)) ?? noRace;
+  const place = useRef<HTMLDivElement>(null);
+  /** A quest that has made room for the next one, until the player has heard of that. */
+  const [ended, setEnded] = useState<Quest>();
+  const last = useRef(quest);
+  const [isTelling, setTelling] = useState(false);
+
+  useEffect(() => {
+    const before = last.current;
+    last.current = quest;
+    if (before.questId && quest.questId && before.questId !== quest.questId) setEnded(before);
+  }, [quest]);
+  useEffect(() => {
+    if (ended && isFree) setTelling(true);
+  }, [ended, isFree]);
+  useEffect(() => onBusy(isTelling), [isTelling, onBusy]);
+
+  if (!quests || !races) return null;
+  const isRaceOpen = !race.isLocked || hasUnclaimedReward(race, playerId);
+  const openRace = () => openGoal(group, race);
+  if (!isRaceOpen && !quest.questId) {
+    return <RaceTeaser points={contributionOf(race, playerId)} onTap={openRace} />;
+  }
+  return (
+    <div ref={place} className={styles.goals}>
+      <RaceTile race={race} isOpen={isRaceOpen} onTap={openRace} />
+      {ended ? <EndedTile quest={ended} /> : <QuestTile quest={quest} onTap={() => openGoal(group, quest)} />}
+      {isTelling && place.current?.parentElement && (
+        <NextQuestNotice
+          next={quest}
+          goals={place.current.parentElement}
+          onArrive={() => setEnded(undefined)}
+          onEnd={() => setTelling(false)}
+        />
+      )}
+    </div>
+  );
+}
+
+const EndedTile = ({ quest }: { readonly quest: Quest }) => (
+  <GoalTile
+    name="quest"
+    title={questTitle}
+    label={
+      questProgress(quest) === 1 ? (
+        <>
+          <img src={picture('tick_icn')} alt="" />
+          Completed
+        </>
+      ) : (
+        'Time is over'
+      )
+    }
+  >
+    <BoxRing progress={questProgress(quest)}>
+      <img src={picture(boxOf(quest.questTier))} alt="" />
+    </BoxRing>
+  </GoalTile>
+);
+
+interface RaceTileProps {
+  readonly race: WeeklyRace;
+  readonly isOpen: boolean;
+  readonly onTap: () => unknown;
+}
+
+function RaceTile({ race, isOpen, onTap }: RaceTileProps) {
+  const { playerId } = service(OwnPlayer);
+  const isClaimable = hasUnclaimedReward(race, playerId);
+  return (
+    <GoalTile
+      name="race"
+      title={
+        <>
+          WEEKLY
+          <br />
+          RACE
+        </>
+      }
+      label={isOpen && <TimeLeft end={race.endTime.toMillis()} />}
+      isClaimable={isClaimable}
+      onTap={onTap}
+    >
+      <StandingBadge
+        points={contributionOf(race, playerId)}
+        position={isOpen ? racePosition(race, playerId) : undefined}
+      />
+    </GoalTile>
+  );
+}
+
+const questTitle = (
+  <>
+    GROUP
+    <br />
+    QUEST
+  </>
+);
+
+interface QuestTileProps {
+  readonly quest: Quest;
+  readonly onTap: () => unknown;
+}
+
+function QuestTile({ quest, onTap }: QuestTileProps) {
+  const { questId, questTier, endTime } = quest;
+  const isClaimable = hasUnclaimedReward(quest, service(OwnPlayer).playerId);
+  const box = <img src={picture(boxOf(questTier))} alt="" />;
+  return (
+    <GoalTile
+      name="quest"
+      title={questTitle}
+      label={questId && <TimeLeft end={endTime.toMillis()} />}
+      isClaimable={isClaimable}
+      onTap={onTap}
+    >
+      {isClaimable && <span className={styles.prize}>{box}</span>}
+      {!questId && <span className={styles.closed}>{box}</span>}
+      {!isClaimable && questId && <BoxRing progress={questProgress(quest)}>{box}</BoxRing>}
+    </GoalTile>
+  );
+}
+
+/** For groups that are too small for either. */
+const RaceTeaser = ({ points, onTap }: { readonly points: number; readonly onTap: () => unknown }) => (
+  <SoundButton className={styles.teaser} onTap={onTap}>
+    <span className={styles.strip} />
+    <img src={picture('quest/leaderboard_card_graphic')} alt="" />
+    <StandingBadge points={points} />
+    <b>WEEKLY RACE</b>
+    <small>Compete with your friends!</small>
+  </SoundButton>
+);

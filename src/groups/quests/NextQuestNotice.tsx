@@ -1,0 +1,83 @@
+import { useRef } from 'react';
+import { createPortal } from 'react-dom';
+import type { Quest } from '../../records/groups/Quest';
+import { type Move, moves } from '../../ui/motion/moves';
+import { offsetBetween } from '../../ui/motion/offsetBetween';
+import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
+import { useChoreography } from '../../ui/motion/useChoreography';
+import { picture } from '../../ui/pictures/picture';
+import { boxOf } from './goalPictures';
+import styles from './NextQuestNotice.module.css';
+import { StarBurst, type StarBurstHandle } from './StarBurst';
+
+interface NextQuestNoticeProps {
+  readonly next: Quest;
+  /** The page's goals: all but they grow dark. */
+  readonly goals: Element;
+  /** The new quest has arrived at its tile. */
+  readonly onArrive: () => void;
+  readonly onEnd: () => void;
+}
+
+const spring: Move = {
+  frames: [
+    { scale: '0', rotate: '58deg', opacity: 0 },
+    { scale: '1', rotate: '0deg', opacity: 1 },
+  ],
+  duration: 300,
+};
+
+/** The box of the next quest springs up and flies into its tile. It takes no taps. */
+export function NextQuestNotice({ next, goals, onArrive, onEnd }: NextQuestNoticeProps) {
+  const veil = useRef<HTMLDivElement>(null);
+  const box = useRef<HTMLDivElement>(null);
+  const light = useRef<HTMLDivElement>(null);
+  const text = useRef<RevealHandle>(null);
+  const stars = useRef<StarBurstHandle>(null);
+
+  useChoreography(async (scene) => {
+    await scene.play(veil, { ...moves.fade, duration: 600 });
+    scene.sound('audio/reward_opt.mp3');
+    void scene.wait(500).then(() => stars.current?.play(scene));
+    await scene.play(box, spring);
+    void scene.play(light, moves.fade);
+    await scene.wait(200);
+    await scene.step(text.current?.show());
+    await scene.wait(1650);
+    void text.current?.hide();
+    void scene.play(light, { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 200 });
+    await scene.wait(200);
+    const { x, y } = offsetBetween(goals.querySelector('[data-coach="quest"] img'), box.current) ?? {
+      x: 0,
+      y: 0,
+    };
+    scene.sound('audio/drawing_screen_pops.mp3');
+    onArrive();
+    await scene.play(box, {
+      frames: [
+        { translate: '0 0', scale: '1', opacity: 1 },
+        { translate: `${x}px ${y}px`, scale: '0.36', opacity: 0.1 },
+      ],
+      duration: 500,
+      easing: 'ease-in',
+    });
+    await scene.play(veil, { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 500 });
+    onEnd();
+  });
+
+  return createPortal(
+    <div ref={veil} className={styles.veil} role="status">
+      <div ref={light} className={styles.light} />
+      <div className={styles.middle}>
+        <StarBurst ref={stars} duration={500} />
+        <div ref={box} className={styles.box}>
+          <img src={picture(boxOf(next.questTier))} alt="" />
+        </div>
+      </div>
+      <Reveal ref={text} className={styles.text}>
+        New quest is ready!
+      </Reveal>
+    </div>,
+    goals.parentElement ?? goals,
+  );
+}

@@ -1,0 +1,70 @@
+import type { Ref } from 'react';
+import { boostsFrom } from '../../records/boosts';
+import type { RewardContents } from '../../records/RewardContents';
+import { ColorSwatch } from '../../ui/colors/ColorSwatch';
+import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
+import styles from './RewardTile.module.css';
+
+const boosts = boostsFrom('bomb', 'bullseye');
+
+/** One tile for each kind of thing in a reward. */
+const faces = {
+  boosts: (reward: RewardContents) => (
+    <span className={styles.boosts}>
+      {boosts
+        .filter((boost) => reward[boost] > 0)
+        .map((boost) => (
+          <span key={boost}>
+            <img src={picture(`shop_${boost}_icn_large`)} alt={boost} />
+            {reward[boost]}
+          </span>
+        ))}
+    </span>
+  ),
+  coins: ({ coin }: RewardContents) => (
+    <>
+      <img src={picture('coin_stack_small')} alt="" />
+      {coin} Coins
+    </>
+  ),
+  colors: ({ colorPack }: RewardContents) => (
+    <>
+      <span className={styles.colors}>
+        {colorPack?.colors.map((color) => (
+          <ColorSwatch key={color} color={color} size={21} />
+        ))}
+      </span>
+      {colorPack?.drawings} {pluralize('Drawing', colorPack?.drawings ?? 0)}
+    </>
+  ),
+  xp: ({ xp }: RewardContents) => (
+    <>
+      <img src={picture('xp_icn')} alt="" />
+      {xp} XP
+    </>
+  ),
+};
+export type TileKind = keyof typeof faces;
+
+export function tilesOf({ coin, xp, colorPack, ...counts }: RewardContents): readonly TileKind[] {
+  const has: Readonly<Record<TileKind, boolean>> = {
+    boosts: boosts.some((boost) => counts[boost] > 0),
+    coins: coin > 0,
+    colors: (colorPack?.colors.length ?? 0) > 0,
+    xp: xp > 0,
+  };
+  return (Object.keys(has) as TileKind[]).filter((kind) => has[kind]);
+}
+
+interface RewardTileProps {
+  readonly kind: TileKind;
+  readonly reward: RewardContents;
+  readonly ref: Ref<HTMLDivElement>;
+}
+
+export const RewardTile = ({ kind, reward, ref }: RewardTileProps) => (
+  <div ref={ref} className={styles.tile}>
+    {faces[kind](reward)}
+  </div>
+);

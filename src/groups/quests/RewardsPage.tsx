@@ -1,0 +1,100 @@
+import { isQuest, rankPlayers, tierOfRank } from '../../data/groups/goalRules';
+import { emptyGroup } from '../../records/groups/Group';
+import { UiScreen } from '../../records/tracking';
+import { type ClaimableGroupReward, GroupGoals } from '../../registry/contracts/GroupGoals';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { openGoal } from '../../services/groups/goalNavigation';
+import { useStream } from '../../state/useBloc';
+import { DepthButton } from '../../ui/buttons/DepthButton';
+import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { TimerIcon } from '../../ui/CountdownLabel';
+import { formatDurationShort } from '../../ui/durations';
+import { ScreenBackground } from '../../ui/frame/ScreenBackground';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { showToast } from '../../ui/overlays/toasts';
+import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
+import { boxOf, trophyOf } from './goalPictures';
+import styles from './RewardsPage.module.css';
+
+const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= Date.now();
+
+/** All rewards of the player's groups that wait to be collected. */
+export default function RewardsPage() {
+  const rewards = useStream<readonly ClaimableGroupReward[] | undefined>(
+    service(GroupGoals).claimableRewards,
+    undefined,
+  );
+  const count = rewards?.filter((reward) => !isExpired(reward)).length ?? 0;
+  return (
+    <ScreenBackground className={styles.page}>
+      <header className={styles.header}>
+        <HeaderBackButton className={styles.back} />
+        <h1>Rewards</h1>
+        <p>
+          {count} {pluralize('Reward', count)} to be claimed
+        </p>
+      </header>
+      {rewards ? (
+        <ul className={styles.grid}>
+          {rewards.map((reward) => (
+            <li key={reward.message.id}>
+              <RewardCard reward={reward} />
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <LoadingSpinner />
+      )}
+    </ScreenBackground>
+  );
+}
+
+function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
+  const { message, goal } = reward;
+  const { playerId } = service(OwnPlayer);
+  const isOld = isExpired(reward);
+  const rank = isQuest(goal)
+    ? undefined
+    : rankPlayers(goal).find((player) => player.playerId === playerId)?.rank;
+  return (
+    <article className={styles.card} data-old={isOld || undefined}>
+      <div className={styles.top}>
+        <img src={picture(isQuest(goal) ? boxOf(goal.questTier) : trophyOf(tierOfRank(rank)))} alt="" />
+        <h2>{message.groupName}</h2>
+        <p>
+          {isQuest(goal) ? 'Your group finished the quest!' : `You were ranked #${rank} in the weekly race!`}
+        </p>
+      </div>
+      <div className={styles.bottom}>
+        <DepthButton
+          label="CLAIM"
+          width={137}
+          height={30}
+          fontSize={16}
+          disabled={isOld}
+          onTap={() => claimReward(reward)}
+        />
+        <small>
+          {!isOld && <TimerIcon size={15} />}
+          {isOld
+            ? 'Expired'
+            : `Expires in ${formatDurationShort(message.expiryTime.toMillis() - Date.now())}`}
+        </small>
+      </div>
+    </article>
+  );
+}
+
+/** Leads to where the reward is collected, also for players who have left the group. */
+async function claimReward({ message: { groupId, groupName }, goal }: ClaimableGroupReward): Promise<void> {
+  try {
+    const group = await service(GroupsService).getGroupCached(groupId);
+    openGoal(group ?? { ...emptyGroup, id: groupId, name: groupName }, goal, UiScreen.rewardCenter);
+  } catch (error) {
+    console.error('The group of a reward cannot be read', error);
+    showToast('This reward is out of reach right now. Please try again.');
+  }
+}

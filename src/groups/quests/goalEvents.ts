@@ -1,0 +1,63 @@
+import { firstValueFrom } from 'rxjs';
+import type { WriteValue } from '../../backend/Documents';
+import { Timestamp } from '../../backend/Timestamp';
+import { type Goal, goalIdOf, isQuest, racePosition } from '../../data/groups/goalRules';
+import type { Group } from '../../records/groups/Group';
+import { type GroupReward, groupRewardShape } from '../../records/groups/GroupReward';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+
+/** What analytics learn of quests and races. */
+const events = {
+  new: [TrackingEvent.newQuest, TrackingEvent.newWeeklyRace],
+  update: [TrackingEvent.questUpdate, TrackingEvent.weeklyRaceUpdate],
+  complete: [TrackingEvent.questComplete, TrackingEvent.weeklyRaceComplete],
+  reward: [TrackingEvent.questCollectReward, TrackingEvent.weeklyRaceCollectReward],
+} as const;
+
+/** Reports expect maps as text: {coins: 15, xp: null}. */
+export function mapText(value: WriteValue): string {
+  if (value instanceof Timestamp) {
+    return `Timestamp(seconds=${value.seconds}, nanoseconds=${value.nanoseconds})`;
+  }
+  if (Array.isArray(value)) return `[${value.map(mapText).join(', ')}]`;
+  if (typeof value !== 'object' || value === null) return String(value);
+  const entries = Object.entries(value).map(([key, part]) => `${key}: ${mapText(part as WriteValue)}`);
+  return `{${entries.join(', ')}}`;
+}
+
+const hour = 3_600_000;
+
+export async function logGoal(
+  step: keyof typeof events,
+  group: Group,
+  goal: Goal,
+  reward?: GroupReward,
+): Promise<void> {
+  const slots = await firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] });
+  const [start, end] = [goal.startTime.toMillis(), goal.endTime.toMillis()];
+  const isUpdate = step === 'update';
+  service(AppAnalytics).logEvent(events[step][isQuest(goal) ? 0 : 1], {
+    group_id: group.id,
+    [isQuest(goal) ? 'quest_id' : 'weekly_race_id']: goalIdOf(goal),
+    ...(isQuest(goal) && { goal: goal.goal, chest_type: goal.questTier }),
+    ...(step !== 'reward' && { total_duration: Math.floor((end - start) / hour) }),
+    ...(isUpdate && {
+      duration_left: Math.trunc((end - Date.now()) / hour),
+      progress_delta: (Date.now() - start) / Math.max(1, end - start),
+    }),
+    num_of_players: group.memberIds.length,
+    slots: slots.length,
+    streak: group.currentStreak,
+    max_streak: group.maxStreak,
+    type: group.type,
+    ...(!isQuest(goal) &&
+      step !== 'new' && { position: racePosition(goal, service(OwnPlayer).playerId) ?? -1 }),
+    ...((step === 'reward' || step === 'complete') && {
+      reward: reward ? mapText(groupRewardShape.write(reward)) : null,
+    }),
+  });
+}

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { catchError, defer, EMPTY, map, switchMap } from 'rxjs';
+import { TrackingEvent, UiScreen } from '../records/tracking';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { GroupGoals } from '../registry/contracts/GroupGoals';
+import { service } from '../registry/services';
+import { useStream } from '../state/useBloc';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { picture } from '../ui/pictures/picture';
+import { enterGroups } from './homeGroups';
+import styles from './RewardsBanner.module.css';
+
+/** How many rewards of quests and races the player can collect. */
+const waitingRewards = () =>
+  defer(enterGroups).pipe(
+    switchMap(() => service(GroupGoals).claimableRewards),
+    map((rewards) => rewards.filter(({ message }) => message.expiryTime.toMillis() > Date.now()).length),
+    catchError((error: unknown) => {
+      console.error('Home cannot follow the rewards', error);
+      return EMPTY;
+    }),
+  );
+
+function openRewards(): void {
+  void appNavigator.push('/rewards', []);
+  service(AppAnalytics).logEvent(TrackingEvent.viewRewardCenterScreen, {
+    screen: UiScreen.rewardCenter,
+    prev_screen: UiScreen.home,
+    action: 'view',
+  });
+}
+
+/** Leads to the rewards that wait; otherwise there is nothing. */
+export function RewardsBanner() {
+  const [counts] = useState(waitingRewards);
+  const count = useStream(counts, 0);
+  if (count === 0) return null;
+  return (
+    <SoundButton className={styles.banner} onTap={openRewards}>
+      <img src={picture('giftColor1_close')} alt="" />
+      <span className={styles.text}>
+        {count === 1 ? 'You have a reward to claim' : `You have ${count} rewards to claim`}
+      </span>
+      <b>CLAIM</b>
+    </SoundButton>
+  );
+}

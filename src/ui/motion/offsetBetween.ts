@@ -1,0 +1,12 @@
+/** How far one thing's middle lies from another's, in pixels; undefined while one of them isn't there. */
+export function offsetBetween(
+  from: Element | null | undefined,
+  to: Element | null | undefined,
+): { readonly x: number; readonly y: number } | undefined {
+  const [start, end] = [from?.getBoundingClientRect(), to?.getBoundingClientRect()];
+  if (!start || !end) return undefined;
+  return {
+    x: start.x + start.width / 2 - end.x - end.width / 2,
+    y: start.y + start.height / 2 - end.y - end.height / 2,
+  };
+}
