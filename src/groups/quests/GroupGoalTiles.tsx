@@ -32,18 +32,19 @@ export function GroupGoalTiles({ group, isFree, onBusy }: GoalsPlace) {
   const race = (races && goalToShow(races, playerId)) ?? noRace;
   const place = useRef<HTMLDivElement>(null);
   /** A quest that has made room for the next one, until the player has heard of that. */
-  const [ended, setEnded] = useState<Quest>();
-  const last = useRef(quest);
+  const [endedId, setEndedId] = useState<string>();
+  const ended = quests?.find(({ questId }) => questId === endedId);
+  const last = useRef('');
   const [isTelling, setTelling] = useState(false);
 
   useEffect(() => {
     const before = last.current;
-    last.current = quest;
-    if (before.questId && quest.questId && before.questId !== quest.questId) setEnded(before);
-  }, [quest]);
+    last.current = quest.questId;
+    if (before && quest.questId && before !== quest.questId) setEndedId(before);
+  }, [quest.questId]);
   useEffect(() => {
-    if (ended && isFree) setTelling(true);
-  }, [ended, isFree]);
+    if (endedId && isFree) setTelling(true);
+  }, [endedId, isFree]);
   useEffect(() => onBusy(isTelling), [isTelling, onBusy]);
 
   if (!quests || !races) return null;
@@ -60,7 +61,7 @@ export function GroupGoalTiles({ group, isFree, onBusy }: GoalsPlace) {
         <NextQuestNotice
           next={quest}
           goals={place.current.parentElement}
-          onArrive={() => setEnded(undefined)}
+          onArrive={() => setEndedId(undefined)}
           onEnd={() => setTelling(false)}
         />
       )}
