@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import {
   contributionOf,
   hasUnclaimedReward,
@@ -8,6 +9,7 @@ import {
 } from '../../data/groups/goalRules';
 import type { Group } from '../../records/groups/Group';
 import type { Quest } from '../../records/groups/Quest';
+import { GroupActivity } from '../../registry/contracts/GroupActivity';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { CountdownLabel, TimerIcon } from '../../ui/CountdownLabel';
@@ -39,6 +41,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
   const isOpen = hasUnclaimedReward(quest, playerId) && rewardExpiry(quest) > Date.now();
   const isShort = !isEnoughFor(quest, contributionOf(quest, playerId));
   useCelebration(questId, isOpen);
+  useEffect(() => service(GroupActivity).openQuest(firstGroup.id), [firstGroup.id]);
   return (
     <>
       <GoalScreen

@@ -8,6 +8,8 @@ import { serviceKey } from '../Registry';
 export interface GroupActivity {
   /** The home of the group is open and tells its news itself. */
   openHome(groupId: string): Release;
+  /** The group's quest is looked at, where its reward is collected. */
+  openQuest(groupId: string): Release;
   /** The player guesses on this canvas; the page itself tells how that ends. */
   playOn(groupId: string, slotId: string): Release;
 }

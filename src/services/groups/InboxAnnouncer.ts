@@ -26,6 +26,7 @@ const isRemoval = (message: InboxMessage): message is Removal =>
 export class InboxAnnouncer implements GroupActivity {
   private readonly resources = new Disposer();
   private readonly homes = new Set<string>();
+  private readonly quests = new Set<string>();
   /** Canvases that are played on, with their groups. */
   private readonly played = new Map<string, string>();
   /** Told already, though the inbox may not know it yet. */
@@ -48,6 +49,11 @@ export class InboxAnnouncer implements GroupActivity {
   openHome(groupId: string): Release {
     this.homes.add(groupId);
     return () => void this.homes.delete(groupId);
+  }
+
+  openQuest(groupId: string): Release {
+    this.quests.add(groupId);
+    return () => void this.quests.delete(groupId);
   }
 
   playOn(groupId: string, slotId: string): Release {
@@ -94,7 +100,9 @@ export class InboxAnnouncer implements GroupActivity {
         if (!this.played.has(message.slotId)) announce({ kind: 'groupStreakBreak', subjectId });
         return true;
       case 'questCompleted':
-        announce({ kind: 'questCompleted', subjectId, groupName: message.groupName });
+        if (!this.quests.has(subjectId)) {
+          announce({ kind: 'questCompleted', subjectId, groupName: message.groupName });
+        }
         return true;
       case 'weeklyRacePosition': {
         const { rankUp, opponentId, rankedPlayers } = message;
