@@ -1,16 +1,28 @@
+import { useMemo } from 'react';
+import type { GameModel } from '../data/games/GameModel';
+import { ChatService } from '../registry/contracts/ChatService';
+import { service } from '../registry/services';
+import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import styles from './ArchiveTitle.module.css';
+import { archivedAttentionCount } from './archivedAttentionCount';
 import { archiveIcon, LineIcon } from './LineIcon';
 
 interface ArchiveTitleProps {
   readonly isOpen: boolean;
-  /** Archived games in which it is the player's turn. */
-  readonly waiting: number;
+  readonly games: readonly GameModel[];
   readonly onTap: () => void;
 }
 
 /** Behind it lie the games that were put aside. */
-export function ArchiveTitle({ isOpen, waiting, onTap }: ArchiveTitleProps) {
+export function ArchiveTitle({ isOpen, games, onTap }: ArchiveTitleProps) {
+  const waiting = useStream(
+    useMemo(
+      () => archivedAttentionCount(games, (id) => service(ChatService).chatLogUnreadStream(id)),
+      [games],
+    ),
+    0,
+  );
   return (
     <SoundButton className={styles.title} pressed={isOpen} onTap={onTap}>
       <LineIcon path={archiveIcon} />

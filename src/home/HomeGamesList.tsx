@@ -158,7 +158,7 @@ function Rows({ items, bloc, scroller, emptyText, onArchiveTap }: RowsProps) {
             style={{ transform: `translateY(${start - top}px)` }}
           >
             {item.type === 'archive' ? (
-              <ArchiveTitle isOpen={item.isOpen} waiting={item.waiting} onTap={onArchiveTap} />
+              <ArchiveTitle isOpen={item.isOpen} games={item.games} onTap={onArchiveTap} />
             ) : (
               <Item item={item} bloc={bloc} />
             )}

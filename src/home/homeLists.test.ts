@@ -1,3 +1,4 @@
+import { firstValueFrom, last, of } from 'rxjs';
 import { expect, test } from 'vitest';
 import { Timestamp } from '../backend/Timestamp';
 import { GameModel } from '../data/games/GameModel';
@@ -6,6 +7,7 @@ import type { CanvasState } from '../records/CanvasData';
 import { eitherTurn, type GameData, newGameData } from '../records/GameData';
 import { newMatchData } from '../records/MatchData';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
+import { archivedAttentionCount } from './archivedAttentionCount';
 import { withLeavingItems } from './HomeBloc';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
 import { archiveItems, formatLastActivity, homeLists } from './homeLists';
@@ -47,12 +49,15 @@ test('open wishes stand above the games that wait for others, the newest move fi
   expect(theirs.map(({ key }) => key)).toEqual(['wish', newer.id, older.id]);
 });
 
-test('archived games lie behind a title that counts those who wait for the player', () => {
+test('archived games lie behind a title that counts those who wait for the player', async () => {
   const archived = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')];
   const archivedGames = archived.map((game) => new GameModel('me', game, async () => emptyPlayerRecord));
   const data = { activeGames: [], archivedGames, matches: [] };
   expect(archiveItems({ ...data, archivedGames: [] }, true)).toEqual([]);
-  expect(archiveItems(data, false)).toMatchObject([{ type: 'archive', waiting: 1 }]);
+  expect(archiveItems(data, false)).toMatchObject([{ type: 'archive', games: archivedGames }]);
+  const attention = (unread: number) =>
+    firstValueFrom(archivedAttentionCount(archivedGames, () => of(unread)).pipe(last()));
+  expect(await Promise.all([attention(0), attention(3)])).toEqual([1, 2]);
   expect(archiveItems(data, true).map(({ type }) => type)).toEqual(['archive', 'archived', 'archived']);
 });
 

@@ -15,7 +15,12 @@ export type HomeItem =
   | { readonly type: 'invitation'; readonly key: string; readonly invitation: GroupInvitation }
   | { readonly type: 'match'; readonly key: string; readonly match: MatchData }
   /** Opens and closes the list of archived games. */
-  | { readonly type: 'archive'; readonly key: string; readonly isOpen: boolean; readonly waiting: number };
+  | {
+      readonly type: 'archive';
+      readonly key: string;
+      readonly isOpen: boolean;
+      readonly games: readonly GameModel[];
+    };
 
 export interface HomeLists {
   readonly yours: readonly HomeItem[];
@@ -57,12 +62,11 @@ export function homeLists({ activeGames, matches, groups }: HomeData): HomeLists
   };
 }
 
-/** Archived games and groups behind a title, which says how many of them wait for the player. */
+/** Archived games and groups behind a title. */
 export function archiveItems({ archivedGames, groups }: HomeData, isOpen: boolean): HomeItem[] {
   const archivedGroups = groups?.archived ?? [];
   if (archivedGames.length + archivedGroups.length === 0) return [];
-  const waiting = archivedGames.filter((game) => game.isMyTurn).length;
-  const title: HomeItem = { type: 'archive', key: 'archive', isOpen, waiting };
+  const title: HomeItem = { type: 'archive', key: 'archive', isOpen, games: archivedGames };
   if (!isOpen) return [title];
   return [
     title,

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { isGroupMember, standingIn } from '../../data/groups/membershipRules';
+import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -7,29 +8,78 @@ import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useStream } from '../../state/useBloc';
 import { useOnTop } from '../../ui/navigation/pageHooks';
-import { showJoinRefusal } from './notices';
+import { AppPopup } from '../../ui/overlays/AppPopup';
+import { showPopup } from '../../ui/overlays/showPopup';
+import { Marked } from './notices';
 
 /** Groups that the player is ending: that they go is no news. */
 export const endingGroups = new Set<string>();
 
-/**
- * A page's group as it stands now. When the group is gone, or the player was removed from it, the page on top says
- * so and leads home.
- */
+/** The page's group as it stands now. When it is deleted, or the player removed from it, the page says so and leads home. */
 export function useGroup(first: Group): Group {
   const groups = service(GroupsService);
   const { playerId } = service(OwnPlayer);
   const stream = useMemo(() => groups.groupStream(first.id), [groups, first.id]);
   const group = useStream<Group | undefined>(stream, first);
-  const isOnTop = useOnTop();
+  const last = useRef(first);
   const wasMember = useRef(false);
-  wasMember.current ||= group !== undefined && isGroupMember(group, playerId);
-  const isRemoved = wasMember.current && group !== undefined && standingIn(group, playerId) === 'removed';
-  const end = group === undefined ? 'gone' : isRemoved ? 'kicked' : undefined;
+  const isOnTop = useOnTop();
+
+  const isMember = group !== undefined && isGroupMember(group, playerId);
+  if (isMember) wasMember.current = true;
+  if (group) last.current = group;
+  const isOver = group === undefined || (wasMember.current && !isMember);
+  const isRemoved = group !== undefined && standingIn(group, playerId) === 'removed';
   useEffect(() => {
-    if (!end || !isOnTop || endingGroups.has(first.id)) return;
-    goHome(HomeTab.groups);
-    showJoinRefusal(end, first);
-  }, [end, isOnTop, first]);
-  return group ?? first;
+    if (!isOver || !isOnTop || endingGroups.has(last.current.id)) return;
+    if (isRemoved) showKickedOutNotice(last.current);
+    // Whoever left on another phone knows it.
+    else if (group) goHome(HomeTab.groups);
+    else showGroupDeletedNotice(last.current);
+  }, [isOver, isRemoved, isOnTop, group]);
+  return last.current;
+}
+
+const leave = () => goHome(HomeTab.groups);
+
+export function showKickedOutNotice({ id, name }: Pick<Group, 'id' | 'name'>): void {
+  showPopup(
+    <AppPopup
+      topView={
+        <Marked by="alert_noti_icn">
+          <GroupAvatar groupId={id} size={84} />
+        </Marked>
+      }
+      title="You were kicked out!"
+      message={
+        <>
+          Ask the owner or moderator to add you back to <b>'{name}'</b>
+        </>
+      }
+      buttonLabel="OKAY"
+      buttonWidth={260}
+      height={240}
+      onButton={leave}
+    />,
+    { back: 'stay' },
+  );
+}
+
+export function showGroupDeletedNotice({ id, name }: Pick<Group, 'id' | 'name'>): void {
+  showPopup(
+    <AppPopup
+      topView={
+        <Marked by="delete_noti_icn">
+          <GroupAvatar groupId={id} size={84} />
+        </Marked>
+      }
+      title="Group Deleted"
+      message={`${name || 'The group'} has been deleted by the owner`}
+      buttonLabel="OKAY"
+      buttonWidth={260}
+      height={240}
+      onButton={leave}
+    />,
+    { back: 'stay' },
+  );
 }

@@ -18,7 +18,7 @@ import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
-import { useGroupEnd } from '../useGroupEnd';
+import { useGroup } from '../../membership/useGroup';
 import { usePlayGuard } from '../usePlayGuard';
 import { useTouches } from '../useTouches';
 import { CanvasTurnOverlay } from './CanvasTurnOverlay';
@@ -40,7 +40,7 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
         giveTime: () => draw.turn.giveTime(),
       }),
   );
-  const group = useGroupEnd(first);
+  const group = useGroup(first);
   const { turn, round } = draw;
   const leave = () => askToQuitDrawing(() => turn.add({ type: 'GroupLeaveCanvasEvent' }));
   useBackHandler(() => {

@@ -14,7 +14,7 @@ import { GroupBackground } from '../../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../../ui/loading/BusyOverlay';
 import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
-import { useGroupEnd } from '../useGroupEnd';
+import { useGroup } from '../../membership/useGroup';
 import { usePlayGuard } from '../usePlayGuard';
 import { FateNotice } from './FateNotice';
 import { GiveUpPointsBadge } from './GiveUpPointsBadge';
@@ -25,7 +25,7 @@ import { GroupGuessMissedPopup } from './GroupGuessMissedPopup';
 /** A member watches another one's drawing grow and races the others to its word. */
 export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<'/groupGuessingScreen'>) {
   const guess = useHolder(() => new GroupGuess(first, drawing));
-  const group = useGroupEnd(first);
+  const group = useGroup(first);
   const artistName = usePlayerName(drawing.playerId);
   const { round } = guess;
   const leave = useCallback(() => leaveGuess(guess), [guess]);

@@ -16,7 +16,7 @@ import { useOnChange } from '../../../ui/motion/useOnChange';
 import { useBackHandler, useHolder, useOnTop } from '../../../ui/navigation/pageHooks';
 import { picture } from '../../../ui/pictures/picture';
 import { groupInviteDialog } from '../../membership/groupInviteDialog';
-import { useGroupEnd } from '../useGroupEnd';
+import { useGroup } from '../../membership/useGroup';
 import { CanvasActionBar } from './CanvasActionBar';
 import { CanvasCarousel } from './CanvasCarousel';
 import { GroupCoach } from './coach/GroupCoach';
@@ -48,7 +48,7 @@ type Speaker = 'coach' | 'news' | 'goals';
 /** A group's canvases, and who plays there. Guests see it too. */
 export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const bloc = useHolder(() => new GroupHomeBloc(first));
-  const group = useGroupEnd(first);
+  const group = useGroup(first);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const isPreparing = useBloc(bloc, (state) => state.isPreparing);
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));

@@ -6,10 +6,10 @@ import { useHolder } from '../../../ui/navigation/pageHooks';
 import { AmountLabel } from '../../../words/choice/AmountLabel';
 import { WordSelectionBloc } from '../../../words/choice/WordSelectionBloc';
 import { WordSelectionScreen } from '../../../words/choice/WordSelectionScreen';
+import { useGroup } from '../../membership/useGroup';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { CanvasTurnOverlay } from '../draw/CanvasTurnOverlay';
 import { LostTurn } from '../draw/LostTurn';
-import { useGroupEnd } from '../useGroupEnd';
 import { usePlayGuard } from '../usePlayGuard';
 import { useTouches } from '../useTouches';
 import { GroupWords } from './GroupWords';
@@ -25,7 +25,7 @@ export default function GroupWordSelectionPage({ args: [group, key] }: PageProps
   });
   useTouches(() => turn.touch());
   usePlayGuard('drawing');
-  useGroupEnd(group);
+  useGroup(group);
   return (
     <WordSelectionScreen
       bloc={bloc}
