@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { memo, useMemo, useRef } from 'react';
 import { of } from 'rxjs';
 import { useName } from '../../../chat/useNames';
 import { groupGuessPoints } from '../../../data/groups/guessRules';
@@ -46,8 +46,8 @@ function useBefore(face: CanvasFace): CanvasFace | undefined {
   return faces.current.before;
 }
 
-/** One canvas: what it holds, and below it what it waits for. */
-export function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
+/** One canvas: what it holds, and below it what it waits for. Others may move without it. */
+export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
   const group = useBloc(bloc, (state) => state.group);
   const isAdded = useBloc(bloc, (state) => state.added.has(slot.id));
   const isCoached = useBloc(bloc, (state) => state.isCoached);
@@ -85,7 +85,7 @@ export function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
       )}
     </SoundButton>
   );
-}
+});
 
 /** The place for one more canvas. */
 export function BuyCanvasCard({ onTap }: { readonly onTap: () => unknown }) {
