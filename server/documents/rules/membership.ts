@@ -148,7 +148,9 @@ export const mayWriteMember = inStep((request, group) => {
   if (!after) return !group || !isGroupMember(group, id);
   const member = groupMemberShape.read(after);
   if (!group || member.playerId !== id || member.role !== role) return false;
-  if (before) return changesOnly(request, 'role', 'roleChangedAt');
+  // Only players themselves know when they were here.
+  const isHere = id === playerId && sameValue(after.lastSeen, request.now);
+  if (before) return changesOnly(request, 'role', 'roleChangedAt', ...(isHere ? ['lastSeen'] : []));
   const wasMember = groupIn(getBefore(path.slice(0, 2)))?.memberIds.includes(id) ?? false;
   const counters = [member.lifeTimePoints, member.contributionStreak, member.drawingCount, member.guessCount];
   return id === playerId && !wasMember && counters.every((count) => count === 0);

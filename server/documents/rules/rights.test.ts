@@ -7,6 +7,7 @@ import {
   type FieldChange,
   type Filter,
   type StoredMap,
+  serverTime,
   type WriteMap,
 } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
@@ -236,6 +237,12 @@ const cases: readonly Case[] = [
     ['bob'],
   ],
   ['groups/members', 'raise points', () => update([...members, ids.bob], [['lifeTimePoints'], 99]), nobody],
+  [
+    'groups/members',
+    'note a visit',
+    () => update([...members, ids.bob], [['lastSeen'], serverTime()]),
+    ['bob'],
+  ],
   ['groups/members', 'rise alone', () => update([...members, ids.bob], [['role'], 'owner']), nobody],
   [
     'groups/invites',

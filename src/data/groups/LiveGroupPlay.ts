@@ -1,5 +1,5 @@
 import { BehaviorSubject, firstValueFrom, map, type Observable } from 'rxjs';
-import { type Documents, deleteField, type Transaction } from '../../backend/Documents';
+import { type Documents, deleteField, serverTime, type Transaction } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { TypedCollection } from '../../backend/TypedCollection';
 import { type GroupDrawing, groupDrawingToMap, readGroupDrawingMap } from '../../records/DrawingData';
@@ -155,6 +155,13 @@ export class LiveGroupPlay implements GroupPlayService {
     const result = await this.moves.guess(place, attempt);
     if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(place);
     return result;
+  }
+
+  touchMemberLastSeen(groupId: string): void {
+    const { documents, player } = this.options;
+    openCollection(documents, 'groups/members', groupId)
+      .update(player.playerId, [[['lastSeen'], serverTime()]])
+      .catch((error) => console.error('A visit to a group was not noted', error));
   }
 
   async recentGroupWords(groupId: string): Promise<readonly string[]> {

@@ -63,6 +63,9 @@ export interface GroupPlayService {
   /** After a first right answer the player draws next, unless the canvas has had its last drawing. */
   submitGroupGuess(place: DrawingPlace, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal>;
 
+  /** The player looks at the group's canvases. */
+  touchMemberLastSeen(groupId: string): void;
+
   /** What the group drew lately, the newest first. */
   recentGroupWords(groupId: string): Promise<readonly string[]>;
   /** Of the members who played within the last week. */

@@ -26,6 +26,7 @@ import { startGroupTurn } from '../../../services/groups/startGroupTurn';
 import { wordProperties } from '../../../words/choice/wordProperties';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { groupProperties } from '../groupProperties';
+import { trackLostDrawing } from '../trackCanvases';
 import { DrawingNews } from './DrawingNews';
 import type { DrawingFate } from './drawingFate';
 
@@ -193,6 +194,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     if (!isCounted) return { ...common, why: 'beaten' };
     const points = answer.points || groupGuessPoints(news.guesses, false);
     if (!otherEnd) logGuessGiveup(service(AppAnalytics), this.ended(answer.giveUps), points);
+    if (answer.attemptsUsedUp) trackLostDrawing(false, this.group, this.drawing.id, answer.giveUps);
     return { ...common, points, why: answer.attemptsUsedUp ? 'usedUp' : 'gaveUp' };
   }
 

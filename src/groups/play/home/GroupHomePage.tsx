@@ -5,6 +5,7 @@ import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
 import { GroupActivity } from '../../../registry/contracts/GroupActivity';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { goHome, HomeTab } from '../../../services/games/gameNavigation';
@@ -17,6 +18,7 @@ import { useBackHandler, useHolder, useOnTop } from '../../../ui/navigation/page
 import { picture } from '../../../ui/pictures/picture';
 import { groupInviteDialog } from '../../membership/groupInviteDialog';
 import { useGroup } from '../../membership/useGroup';
+import { trackOpenGroup } from '../trackCanvases';
 import { CanvasActionBar } from './CanvasActionBar';
 import { CanvasCarousel } from './CanvasCarousel';
 import { GroupCoach } from './coach/GroupCoach';
@@ -71,6 +73,11 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       noteSeen(first.id);
     };
   }, [first.id]);
+  useEffect(() => {
+    if (!isMember) return;
+    service(GroupPlayService).touchMemberLastSeen(first.id);
+    trackOpenGroup(first);
+  }, [isMember, first]);
   useOnChange(isOnTop, () => {
     if (!isOnTop) return;
     bloc.add({ type: 'ReturnedEvent' });

@@ -1,10 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
+import { firstValueFrom } from 'rxjs';
 import type { Group } from '../../../records/groups/Group';
 import type { InboxMessage } from '../../../records/groups/InboxMessage';
+import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { InboxService } from '../../../registry/contracts/InboxService';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { delayed } from '../../../state/waits';
+import { trackLostDrawing } from '../trackCanvases';
 import { type GroupNews, nextNews } from './groupNews';
 import { PointsNotice } from './PointsNotice';
 import { showStreakBroken } from './showStreakBroken';
@@ -12,6 +15,12 @@ import { showStreakBroken } from './showStreakBroken';
 /** First the player sees the canvases, and newcomers are greeted. */
 const greetingTime = 1000;
 const none: readonly InboxMessage[] = [];
+
+async function reportExpired(group: Group, { slotId, drawingId }: { slotId: string; drawingId: string }) {
+  const place = { id: drawingId, groupId: group.id, slotId };
+  const guesses = await firstValueFrom(service(GroupPlayService).watchSlotGuessData(place));
+  trackLostDrawing(true, group, drawingId, guesses.giveupPlayers.length);
+}
 
 interface HomeNewsProps {
   readonly group: Group;
@@ -33,6 +42,7 @@ export function HomeNews({ group, isFree, onBusy }: HomeNewsProps) {
     setShown(news);
     void inbox.deleteInboxItems(news.ids);
     if (news.type !== 'streak') return;
+    if (news.expired) void reportExpired(group, news.expired);
     const { name: groupName, currentStreak } = group;
     const popup = showStreakBroken({ groupName, currentStreak, lostStreak: news.lostStreak });
     void popup.closed.then(() => setShown(undefined));

@@ -3,6 +3,8 @@ import type { InboxMessage } from '../../../records/groups/InboxMessage';
 export interface LostStreak {
   readonly type: 'streak';
   readonly lostStreak: number;
+  /** The drawing that nobody guessed in time; undefined when the members gave up on it. */
+  readonly expired?: { readonly slotId: string; readonly drawingId: string };
 }
 export interface WonPoints {
   readonly type: 'points';
@@ -26,8 +28,11 @@ export function nextNews(
     .flatMap((message) => (message.isComplete && message.type === 'streakBreak' ? [message] : []))
     .filter(({ time, currentStreak }) => currentStreak > 0 && now - time.toMillis() < longestWait)
     .sort((one, other) => other.time.compare(one.time));
-  if (breaks[0]) {
-    return { type: 'streak', lostStreak: breaks[0].currentStreak, ids: breaks.map(({ id }) => id) };
+  const [last] = breaks;
+  if (last) {
+    const { currentStreak: lostStreak, reason, slotId, drawingId } = last;
+    const expired = reason === 'groupDrawingExpired' ? { expired: { slotId, drawingId } } : {};
+    return { type: 'streak', lostStreak, ...expired, ids: breaks.map(({ id }) => id) };
   }
   const won = own.flatMap((message) => (message.isComplete && message.type === 'lbPoints' ? [message] : []));
   if (won.length === 0) return undefined;

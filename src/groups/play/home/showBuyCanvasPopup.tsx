@@ -14,6 +14,7 @@ import { showToast } from '../../../ui/overlays/toasts';
 import { useClose } from '../../../ui/overlays/useClose';
 import { picture } from '../../../ui/pictures/picture';
 import { ellipsize } from '../../../ui/text';
+import { trackBuyCanvas } from '../trackCanvases';
 import styles from './showBuyCanvasPopup.module.css';
 
 const longestName = 15;
@@ -33,6 +34,7 @@ function BuyCanvasPopup({ group }: { readonly group: Group }) {
     setWaiting(false);
     if (outcome === 'insufficientCoins') return openShop();
     if (outcome === 'failed') return showToast('That did not work. Please try again.');
+    if (typeof outcome !== 'string') trackBuyCanvas(group);
     if (outcome === 'limit') showToast('This group has as many bought canvases as it can have.');
     close();
   };

@@ -1,0 +1,52 @@
+import { firstValueFrom } from 'rxjs';
+import { canvasPrice } from '../../data/groups/canvasRules';
+import type { SlotState } from '../../records/enumerations';
+import type { Group } from '../../records/groups/Group';
+import { TrackingEvent } from '../../records/tracking';
+import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+
+/** Reports about a group say how its canvases stand and how well the player does there. */
+async function track(event: TrackingEvent, group: Group, details: object): Promise<void> {
+  const [slots, members] = await Promise.all([
+    firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] }),
+    firstValueFrom(service(GroupsService).groupMembersStream(group.id), { defaultValue: [] }),
+  ]);
+  const count = (state: SlotState) => slots.filter((slot) => slot.state === state).length;
+  const { playerId } = service(OwnPlayer);
+  service(AppAnalytics).logEvent(event, {
+    group_id: group.id,
+    ...details,
+    num_of_players: group.memberIds.length,
+    slots: slots.length,
+    slots_guess: count('guess'),
+    slots_draw: count('draw'),
+    slots_empty: count('empty'),
+    player_streak: members.find((member) => member.playerId === playerId)?.contributionStreak ?? 0,
+    streak: group.currentStreak,
+    max_streak: group.maxStreak,
+    type: group.type,
+  });
+}
+
+const inQuiet = (tracking: Promise<void>): void =>
+  void tracking.catch((error) => console.error('A report about a group is missing', error));
+
+export const trackOpenGroup = (group: Group): void => inQuiet(track(TrackingEvent.openGroup, group, {}));
+
+export const trackBuyCanvas = (group: Group): void =>
+  inQuiet(track(TrackingEvent.buyCanvas, group, { count: 1, price: canvasPrice }));
+
+/** Nobody was right, by the last give-up or because its time was over. */
+export const trackLostDrawing = (
+  isExpired: boolean,
+  group: Group,
+  drawingId: string,
+  attempts: number,
+): void => {
+  const event = isExpired ? TrackingEvent.drawingExpireGroup : TrackingEvent.drawingFailGroup;
+  inQuiet(track(event, group, { drawing_id: drawingId, attempts }));
+};
