@@ -95,3 +95,32 @@ it('knows a guest whose browser has forgotten them, until they sign out', async 
   await forget();
   await page.getByRole('button', { name: 'Play as Guest' }).waitFor();
 });
+
+it('tells on any page that a drawing has come, and leads to it', async () => {
+  const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
+  const { page } = bo;
+  await page.getByRole('button', { name: 'open the shop' }).first().click();
+  await page.locator('[data-route="/shop"]').waitFor();
+  sendDrawing(ada, bo);
+  const banner = page.getByRole('status').filter({ hasText: 'Sent you a drawing!' });
+  await banner.getByRole('button', { name: 'PLAY' }).click();
+  await page.getByText('You are guessing').waitFor();
+  await expect(banner.count()).resolves.toBe(0);
+});
+
+it('asks for a name after the first drawing, once, and pays for a quiet moment', async () => {
+  const { id, page } = await newGuest(game);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  game.documents((documents) => documents.update(['users', id], [[['stats', 'drawings'], 1]]));
+  await page.evaluate(() => localStorage.removeItem('CapacitorStorage.show_add_profile_details'));
+  await page.reload();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Ada');
+  await button('Continue').click();
+  await button('SHOP').click();
+  await page.getByRole('button', { name: 'Watch' }).click();
+  await page.getByText('Pencilo is napping').waitFor();
+  await button('OKAY').click();
+  await page.getByText('Again in').waitFor();
+  expect(game.documents((documents) => documents.get(['users', id]))).toMatchObject({ display_name: 'Ada' });
+  await page.getByRole('button', { name: '120 coins' }).first().waitFor();
+});

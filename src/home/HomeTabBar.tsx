@@ -89,7 +89,7 @@ function ProfileFace() {
   const seen = useStream(entries, []);
   const ring = seen.length === 0 ? undefined : seen.includes(false) ? 'new' : 'seen';
   return (
-    <span className={styles.face} data-ring={ring}>
+    <span className={styles.face} data-ring={ring} data-place="spotlight">
       <PlayerPhoto playerId={playerId} size={ring ? 31 : 34} />
     </span>
   );

@@ -9,6 +9,7 @@ import { groupUnlock } from './groupUnlock';
 import type { HomePopup, HomeVisit } from './HomePopup';
 import { notifications } from './notifications';
 import { rating } from './rating';
+import { spotlightMarks } from './spotlightMarks';
 import { unlockedEvent } from './unlockedEvent';
 
 /** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
@@ -20,6 +21,7 @@ const popups: readonly HomePopup[] = [
   archiveGames,
   rating,
   notifications,
+  spotlightMarks,
 ];
 
 /** Whether the player is at home with nothing above it. */

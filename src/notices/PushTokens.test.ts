@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
+import { PushTokens } from './PushTokens';
+
+const day = 24 * 3_600_000;
+const kept = new Map<string, unknown>();
+const set = async (key: string, value: unknown) => kept.set(key, value) === kept;
+const get = (key: string) => kept.get(key);
+const preferences = {
+  readPreferenceString: get,
+  prefGetInt: get,
+  setStringPreference: set,
+  prefSetInt: set,
+} as unknown as PreferenceStore;
+const call = vi.fn(async (_: string, _data?: unknown): Promise<unknown> => '{"success": true}');
+let token = 'one';
+
+/** Signs a player in for a moment; answers how often the backend has been asked by then. */
+async function visit(playerId: string, milliseconds = 0): Promise<number> {
+  const messages = { token: async () => token } as never;
+  const tokens = new PushTokens({
+    playerId,
+    backend: { messages, functions: { call } },
+    preferences,
+    analytics: { setPushToken: () => {} },
+  });
+  await vi.advanceTimersByTimeAsync(milliseconds);
+  tokens.close();
+  return call.mock.calls.length;
+}
+
+beforeEach(() => void vi.useFakeTimers({ now: 10 * day }));
+afterEach(() => void vi.useRealTimers());
+
+test('the backend hears of a token when it is new, belongs to another player or is a week old', async () => {
+  expect(await visit('ada')).toBe(1);
+  expect(await visit('ada')).toBe(1);
+  expect(await visit('bob')).toBe(2);
+  token = 'two';
+  expect(await visit('bob')).toBe(3);
+  vi.advanceTimersByTime(8 * day);
+  expect(await visit('bob')).toBe(4);
+  const devices = call.mock.calls.map(([, data]) => (data as { deviceId: string }).deviceId);
+  expect(new Set(devices).size).toBe(1);
+});
+
+test('a refusal is followed by less and less frequent tries, which end with the sign-out', async () => {
+  call.mockClear();
+  call.mockResolvedValueOnce('{}').mockRejectedValue(new Error('No line'));
+  expect(await visit('eve', 20_000)).toBe(2);
+  vi.advanceTimersByTime(day);
+  expect(call).toHaveBeenCalledTimes(2);
+});
