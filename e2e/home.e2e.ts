@@ -101,7 +101,7 @@ it('tells on any page that a drawing has come, and leads to it', async () => {
   const { page } = bo;
   await page.getByRole('button', { name: 'open the shop' }).first().click();
   await page.locator('[data-route="/shop"]').waitFor();
-  sendDrawing(ada, bo);
+  sendDrawing(game, ada, bo);
   const banner = page.getByRole('status').filter({ hasText: 'Sent you a drawing!' });
   await banner.getByRole('button', { name: 'PLAY' }).click();
   await page.getByText('You are guessing').waitFor();

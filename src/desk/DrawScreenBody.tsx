@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useRef } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { DrawingForHeader } from '../drawing/DrawingForHeader';
 import type { DrawRoundView } from '../drawing/DrawRound';
 import type { DrawingEvent } from '../drawing/drawingEvents';
@@ -38,6 +38,7 @@ interface DrawScreenBodyProps {
   readonly inspiration?: DrawingInspiration;
   /** First a card names the word. */
   readonly hasIntro?: boolean;
+  readonly below?: ReactNode;
 }
 
 /** What is drawn for whom, the board, the tools and the main button. */
@@ -48,6 +49,7 @@ export function DrawScreenBody({
   guide = 'over',
   inspiration,
   hasIntro = true,
+  below,
 }: DrawScreenBodyProps) {
   const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
   const panel = useRef<HTMLDivElement>(null);
@@ -80,6 +82,7 @@ export function DrawScreenBody({
         onSend={() => round.add({ type: 'SendDrawingEvent' })}
         sendDisabled={guide !== 'over'}
         inspiration={inspiration}
+        below={below}
       />
     </>
   );

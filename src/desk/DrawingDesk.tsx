@@ -24,6 +24,8 @@ interface DrawingDeskProps {
   readonly suggestedColors?: ReadonlySet<number>;
   readonly onEvent: (event: DrawingEvent) => void;
   readonly onSend: () => void;
+  /** In the room that is left below. */
+  readonly below?: ReactNode;
   readonly sendDisabled: boolean;
   /** With it, pictures can be traced on this board. */
   readonly inspiration?: DrawingInspiration;
@@ -56,6 +58,7 @@ export function DrawingDesk({
   suggestedColors = noColors,
   onEvent,
   onSend,
+  below,
   sendDisabled,
   inspiration,
   highlightedTool,
@@ -147,6 +150,7 @@ export function DrawingDesk({
             </div>
           </div>
           {layout.roomForButton && <MainButton controller={controller} needsContent={!isStep} {...action} />}
+          {below}
         </>
       )}
     </div>

@@ -1,40 +1,37 @@
+import type { ReactNode } from 'react';
 import { firstValueFrom } from 'rxjs';
 import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { SpotlightService } from '../../registry/contracts/SpotlightService';
 import { service } from '../../registry/services';
-import { delayed } from '../../state/waits';
-import { hideCoachOverlay, showCoachOverlay } from '../../ui/coachOverlay';
+import { showCoachHint } from '../../ui/coach/showCoachHint';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import type { Show } from './HomePopup';
-import { SpotlightMark } from './SpotlightMark';
 
 const introductionLevel = 5;
 const friendLevel = 4;
-const readingTime = 4000;
 
 /** Where each mark points. */
 const profileTab = () => document.querySelector('[data-place="spotlight"]');
 const friendInSpotlight = () => document.querySelector('[data-route] li [data-ring="new"]');
 
-interface MarkText {
-  readonly title?: string;
-  readonly message: string;
-}
-
-const introduction: MarkText = {
-  title: 'Introducing Spotlight',
-  message: 'You can add & view your\nSpotlight drawings from here',
-};
-const noDrawing: MarkText = {
-  title: 'View & Add to Spotlight',
-  message: 'You can view & add your drawings to\nSpotlight from here',
-};
-const ownDrawing: MarkText = {
-  title: 'You added a drawing to Spotlight',
-  message: 'View & Add your drawings to\nSpotlight from here',
-};
-const friend: MarkText = { message: "Tap here to view your\nfriend's Spotlight" };
+const titled = (title: string, message: string): ReactNode => (
+  <>
+    <b>{title}</b>
+    <br />
+    {message}
+  </>
+);
+const introduction = titled('Introducing Spotlight', 'You can add & view your Spotlight drawings from here');
+const noDrawing = titled(
+  'View & Add to Spotlight',
+  'You can view & add your drawings to Spotlight from here',
+);
+const ownDrawing = titled(
+  'You added a drawing to Spotlight',
+  'View & Add your drawings to Spotlight from here',
+);
+const friend = "Tap here to view your friend's Spotlight";
 
 /** Shows players once where Spotlight is. */
 export async function spotlightMarks(): Promise<Show | undefined> {
@@ -43,12 +40,10 @@ export async function spotlightMarks(): Promise<Show | undefined> {
   if (!appNavigator.hasRoute('/spotLight') || isDone(FtueStep.spotlightHomeFtue)) return undefined;
   const { currentPlayer, playerId } = service(OwnPlayer);
   const level = currentPlayer.user.level ?? 0;
-  const show = (text: MarkText, find: () => Element | null, step: FtueStep): Show | undefined => {
+  const show = (text: ReactNode, find: () => Element | null, step: FtueStep): Show | undefined => {
     if (!find()) return undefined;
     return () => {
-      const target = find();
-      showCoachOverlay(<SpotlightMark target={target} {...text} />, target);
-      delayed(readingTime, hideCoachOverlay);
+      showCoachHint(text, find());
       progress.markFtueStepDone(step);
     };
   };

@@ -11,6 +11,7 @@ import { InAppNotificationService } from '../../registry/contracts/InAppNotifica
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
+import { DrawingBannerPlace } from '../../services/ads/DrawingBannerPlace';
 import { goHome, HomeTab } from '../../services/games/gameNavigation';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -86,6 +87,7 @@ function Body({ draw, tools, inspiration }: BodyProps) {
       recipient={recipient}
       guide={guide}
       inspiration={inspiration}
+      below={<DrawingBannerPlace />}
     />
   );
 }
