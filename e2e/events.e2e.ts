@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { readEventDrawingMap } from '../src/records/DrawingData';
 import { readPlayerInventory } from '../src/records/PlayerInventory';
@@ -12,9 +11,6 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-/** More than any level gives. */
-const allTime = 120_000;
-
 it('an event is played from its announcement to its last reward, once', async () => {
   const { id, page } = await newGuest(game);
   const [event] = game.documents((documents) => documents.query({ collection: ['events'], limit: 1 }));
@@ -26,13 +22,6 @@ it('an event is played from its announcement to its last reward, once', async ()
     const drawing = stored('events', eventId, 'drawings', `level_${level}`);
     await solve(page, readEventDrawingMap(drawing).meta.word.word);
   };
-  const letTimePass = async (page: Page) => {
-    await button(page, /^Letter/)
-      .first()
-      .waitFor();
-    await page.clock.runFor(allTime);
-    await button(page, /^CONTINUE/).waitFor();
-  };
   game.documents((documents) => {
     documents.update(['events', eventId], [[['data', 'num_levels'], 5]]);
     documents.update(['users', id], [[['level'], 3]]);
@@ -41,15 +30,15 @@ it('an event is played from its announcement to its last reward, once', async ()
   await page.clock.install();
   await page.reload();
 
-  await button(page, 'PLAY EVENT').click();
+  const announcement = page.getByRole('dialog');
+  await announcement.getByRole('button', { name: 'PLAY EVENT' }).click();
   await button(page, 'Next').click();
   await button(page, 'Play').click();
   await guess(1);
   await (await soon(button(page, 'LEVEL 2'))).click();
 
   await page.getByText('2/5').first().waitFor();
-  await letTimePass(page);
-  await button(page, /^CONTINUE/).click();
+  await (await soon(button(page, /^CONTINUE/))).click();
   await page.getByText('00:30').waitFor();
   expect(purse().coins).toBe(coins - 20);
   await page.reload();
@@ -61,8 +50,7 @@ it('an event is played from its announcement to its last reward, once', async ()
   await (await soon(button(page, 'LEVEL 4'))).click();
 
   await page.getByText('4/5').first().waitFor();
-  await letTimePass(page);
-  await button(page, /^Skip level/).click();
+  await (await soon(button(page, /^Skip level/))).click();
   await guess(5);
   await (await soon(button(page, 'OKAY'))).click();
 
