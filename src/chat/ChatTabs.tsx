@@ -1,36 +1,24 @@
 import type { ChatTab } from '../registry/contracts/Conversation';
 import { useBloc, useStream } from '../state/useBloc';
-import { playSound } from '../ui/playSound';
+import { SegmentTabs } from '../ui/frame/SegmentTabs';
 import styles from './ChatTabs.module.css';
 import { useChat } from './currentChat';
 import { countText, useUnread } from './UnreadBadge';
 
-const tabs: readonly { readonly tab: ChatTab; readonly title: string }[] = [
-  { tab: 'chat', title: 'Chat' },
-  { tab: 'updates', title: 'Game Updates' },
-];
+const tabs = [
+  { key: 'chat', title: 'Chat' },
+  { key: 'updates', title: 'Game Updates' },
+] as const satisfies readonly { key: ChatTab; title: string }[];
 
 export function ChatTabs() {
   const { chat } = useChat();
-  const selected = useBloc(chat, ({ tab }) => tab);
   return (
-    <div className={styles.tabs} role="tablist" data-selected={selected}>
-      {tabs.map(({ tab, title }) => (
-        <button
-          key={tab}
-          type="button"
-          role="tab"
-          aria-selected={tab === selected}
-          onClick={() => {
-            playSound('audio/button_sound.mp3');
-            chat.add({ type: 'TabSelectedEvent', tab });
-          }}
-        >
-          {title}
-          {tab !== selected && <News tab={tab} />}
-        </button>
-      ))}
-    </div>
+    <SegmentTabs
+      tabs={tabs}
+      selected={useBloc(chat, ({ tab }) => tab)}
+      onSelect={(tab) => chat.add({ type: 'TabSelectedEvent', tab })}
+      markOf={(tab) => <News tab={tab} />}
+    />
   );
 }
 

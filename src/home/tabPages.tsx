@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { ShopScreen } from '../economy/shop/ShopScreen';
-import { ProfileTab } from './ProfileTab';
 import { RoomTab } from './RoomTab';
 
 /** The pages beside the games, in the order of their tabs. */
@@ -16,5 +15,9 @@ export const tabPages: readonly ReactNode[] = [
     load={async () => (await import('../events/EventsTabScreen')).EventsTabScreen}
   />,
   <ShopScreen key="shop" />,
-  <ProfileTab key="profile" />,
+  <RoomTab
+    key="profile"
+    room="groups"
+    load={async () => (await import('./profile/ProfileTab')).ProfileTab}
+  />,
 ];

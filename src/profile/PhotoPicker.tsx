@@ -1,44 +1,83 @@
-import { useEffect, useMemo } from 'react';
-import { pickSquarePhoto, preparePhotos } from '../device/photos';
+import { useEffect, useMemo, useRef } from 'react';
+import { choosesPhotosAsFiles, type PhotoSource, pickPhoto, squarePng } from '../device/photos';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
+import { useClose } from '../ui/overlays/useClose';
+import { playSound } from '../ui/playSound';
 import styles from './PhotoPicker.module.css';
 
-interface PhotoPickerProps {
-  readonly onSource: (source?: 'gallery' | 'camera') => void;
-}
-
-function PhotoPicker({ onSource }: PhotoPickerProps) {
+function PhotoPicker() {
+  const close = useClose();
+  /** Closes with the picture at this address, or with none. */
+  const take = async (address: string | undefined) => {
+    try {
+      close(address && (await squarePng(address)));
+    } catch (error) {
+      console.error('The photo cannot be used', error);
+      showToast('This photo cannot be used. Please choose another one');
+      close();
+    } finally {
+      if (address) URL.revokeObjectURL(address);
+    }
+  };
+  const option = (source: PhotoSource, label: string) =>
+    choosesPhotosAsFiles() ? (
+      <PhotoFile source={source} label={label} onChoose={take} />
+    ) : (
+      <SoundButton onTap={async () => take(await pickPhoto(source))}>{label}</SoundButton>
+    );
   return (
     <div className={styles.page}>
       <section className={styles.panel} aria-label="Choose Photo">
         <h2>Choose Photo</h2>
-        <SoundButton onTap={() => onSource('gallery')}>Choose Existing</SoundButton>
-        <SoundButton onTap={() => onSource('camera')}>Take Photo</SoundButton>
-        <SoundButton onTap={() => onSource()}>Cancel</SoundButton>
+        {option('gallery', 'Choose Existing')}
+        {option('camera', 'Take Photo')}
+        <SoundButton onTap={() => close()}>Cancel</SoundButton>
       </section>
     </div>
   );
 }
 
+interface PhotoFileProps {
+  readonly source: PhotoSource;
+  readonly label: string;
+  /** With the address of the file, or nothing when the player changed their mind. */
+  readonly onChoose: (address: string | undefined) => void;
+}
+
+/** A file field that looks like the other options. */
+function PhotoFile({ source, label, onChoose }: PhotoFileProps) {
+  const field = useRef<HTMLInputElement>(null);
+  const latest = useRef(onChoose);
+  latest.current = onChoose;
+  useEffect(() => {
+    const cancel = () => latest.current(undefined);
+    const element = field.current;
+    element?.addEventListener('cancel', cancel);
+    return () => element?.removeEventListener('cancel', cancel);
+  }, []);
+  return (
+    <label className={styles.file}>
+      {label}
+      <input
+        ref={field}
+        type="file"
+        accept="image/*"
+        capture={source === 'camera' ? 'environment' : undefined}
+        onClick={() => playSound('audio/button_sound.mp3')}
+        onChange={({ target }) => {
+          const file = target.files?.[0];
+          if (file) onChoose(URL.createObjectURL(file));
+        }}
+      />
+    </label>
+  );
+}
+
 /** Lets the player choose a picture; answers it as a square PNG, or nothing. */
-export async function choosePhoto(): Promise<Uint8Array | undefined> {
-  preparePhotos();
-  const popup = showPopup<Uint8Array>((overlay) => (
-    <PhotoPicker
-      onSource={async (source) => {
-        try {
-          overlay.close(source && (await pickSquarePhoto(source)));
-        } catch (error) {
-          console.error('The photo cannot be used', error);
-          showToast('This photo cannot be used. Please choose another one');
-          overlay.close();
-        }
-      }}
-    />
-  ));
-  return popup.closed;
+export function choosePhoto(): Promise<Uint8Array | undefined> {
+  return showPopup<Uint8Array>(<PhotoPicker />).closed;
 }
 
 /** An address under which a picture that is not stored yet can be shown, as long as it is. */

@@ -27,6 +27,7 @@ export function SpotlightAddButton({ drawing, isNarrow = false }: SpotlightAddBu
     setState(isAdded ? 'added' : 'free');
   };
   const isAdded = state === 'added';
+  const label = `${isAdded ? 'Added' : 'Add'} to${isNarrow ? '\n' : ' '}Spotlight`;
   return (
     <SoundButton
       className={styles.quiet}
@@ -35,7 +36,7 @@ export function SpotlightAddButton({ drawing, isNarrow = false }: SpotlightAddBu
       onTap={add}
     >
       <img src={picture(`groups/spotlight_${isAdded ? 'added' : 'add'}_but_icn`)} alt="" />
-      <span>{isAdded ? 'Added to Spotlight' : 'Add to Spotlight'}</span>
+      <span>{label}</span>
     </SoundButton>
   );
 }

@@ -51,6 +51,7 @@ export default function SpotlightPage({
   const hold = (why: Hold, isOn: boolean) => bloc.add({ type: 'HoldPage', why, isOn });
   /** The page waits as long as something lies over it. */
   const during = async (popup: Promise<unknown>) => {
+    hideCoachOverlay();
     hold('popup', true);
     await popup;
     hold('popup', false);

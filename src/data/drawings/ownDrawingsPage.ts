@@ -1,0 +1,38 @@
+import type { Documents } from '../../backend/Documents';
+import type { Timestamp } from '../../backend/Timestamp';
+import { TypedCollection } from '../../backend/TypedCollection';
+import { readMap } from '../../records/fields';
+import { readTime } from '../../records/readTime';
+import { wordFromJson } from '../../records/Word';
+
+/** A drawing in a list, without its strokes. */
+export interface ListedDrawing {
+  readonly id: string;
+  readonly word: string;
+  readonly createdAt: Timestamp;
+}
+
+export const ownDrawingsPageSize = 10;
+
+/** The player's next drawings after the given one, the newest first. Fails when they can't be read. */
+export function ownDrawingsPage(
+  documents: Documents,
+  playerId: string,
+  after?: ListedDrawing,
+): Promise<readonly ListedDrawing[]> {
+  const drawings = new TypedCollection<ListedDrawing>(documents, ['drawings_v3'], {
+    read: (data, id) => {
+      const meta = readMap(data, 'meta');
+      return { id, word: wordFromJson(readMap(meta, 'w')).word, createdAt: readTime(meta, 'ct') };
+    },
+    write: () => {
+      throw new Error('A list does not change drawings');
+    },
+  });
+  return drawings.query({
+    where: [{ field: ['pid'], is: '==', value: playerId }],
+    orderBy: [{ field: ['meta', 'ct'], descending: true }],
+    limit: ownDrawingsPageSize,
+    ...(after && { startAfter: [after.createdAt] }),
+  });
+}

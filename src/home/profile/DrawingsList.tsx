@@ -1,0 +1,28 @@
+import { MoreDrawings } from '../../profile/MoreDrawings';
+import type { ProfileBloc } from '../../profile/ProfileBloc';
+import { showDrawing } from '../../sharing/showDrawing';
+import { useBloc } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
+import { GamesEmptyState } from '../GamesEmptyState';
+import styles from './lists.module.css';
+
+/** All that the player has drawn, the newest first. */
+export function DrawingsList({ bloc }: { readonly bloc: ProfileBloc }) {
+  const { drawings, more } = useBloc(bloc);
+  if (drawings.length === 0 && more === 'none') {
+    return <GamesEmptyState text="You don't have any drawings yet!" />;
+  }
+  return (
+    <>
+      <div className={styles.drawings}>
+        {drawings.map(({ id, word }) => (
+          <SoundButton key={id} label={word} onTap={() => showDrawing(id)}>
+            <DrawingThumb drawingKey={id} />
+          </SoundButton>
+        ))}
+      </div>
+      <MoreDrawings bloc={bloc} />
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { useMemo, useState } from 'react';
+import { map } from 'rxjs';
+import { onFriendTileTap } from '../../games/onFriendTileTap';
+import { PlayerAvatar } from '../../profile/PlayerAvatar';
+import { playerDisplayName, shownBadge, shownTitle } from '../../records/PlayerRecord';
+import { GamesService } from '../../registry/contracts/GamesService';
+import { Players } from '../../registry/contracts/Players';
+import { service } from '../../registry/services';
+import { useStream } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { NearEnd } from '../../ui/frame/NearEnd';
+import { badgePicture } from '../../ui/pictures/picture';
+import { GamesEmptyState } from '../GamesEmptyState';
+import styles from './lists.module.css';
+
+/** So many rows come at a time: each follows its player. */
+const step = 15;
+
+/** Everybody with whom the player has a game, those of the last days first. */
+export function FriendsList() {
+  const games = service(GamesService);
+  const friends = useStream(
+    useMemo(() => games.gameList.pipe(map(() => games.recentOpponentIds())), [games]),
+    games.recentOpponentIds(),
+  );
+  const [rows, setRows] = useState(step);
+  if (friends.length === 0) return <GamesEmptyState text="You don't have any games yet!" />;
+  return (
+    <>
+      {friends.slice(0, rows).map((id) => (
+        <FriendAvatarTile key={id} playerId={id} />
+      ))}
+      {rows < friends.length && <NearEnd key={rows} onReach={() => setRows(rows + step)} />}
+    </>
+  );
+}
+
+function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
+  const players = service(Players);
+  const records = useMemo(() => players.playerStream(playerId), [players, playerId]);
+  const friend = useStream(records, players.cachedPlayer(playerId));
+  const title = shownTitle(friend);
+  return (
+    <div className={styles.friend}>
+      <PlayerAvatar playerId={playerId} size={52} showOnline source="friends" cardDisabled />
+      <SoundButton onTap={() => onFriendTileTap(playerId)}>
+        <span className={styles.who}>
+          {playerDisplayName(friend)}
+          <small>
+            {title} | Level {friend.user.level ?? 0}
+          </small>
+        </span>
+        <span className={styles.title}>
+          <img src={badgePicture(shownBadge(friend))} alt="" />
+          <small>{title}</small>
+        </span>
+      </SoundButton>
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { ownDrawingsPage } from '../../data/drawings/ownDrawingsPage';
+import { ProfileBloc } from '../../profile/ProfileBloc';
+import { Backend } from '../../registry/contracts/Backend';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { useBloc, useStream } from '../../state/useBloc';
+import { SoundButton } from '../../ui/buttons/SoundButton';
+import { SegmentTabs } from '../../ui/frame/SegmentTabs';
+import { appNavigator } from '../../ui/navigation/Navigator';
+import { useHolder } from '../../ui/navigation/pageHooks';
+import { showToast } from '../../ui/overlays/toasts';
+import { picture } from '../../ui/pictures/picture';
+import { DrawingsList } from './DrawingsList';
+import { FriendsList } from './FriendsList';
+import { GroupsList } from './GroupsList';
+import { ProfileHeader } from './ProfileHeader';
+import styles from './ProfileTab.module.css';
+
+type ListName = 'friends' | 'groups' | 'drawings';
+
+/** Who the player is, with friends, groups and drawings. */
+export function ProfileTab() {
+  const bloc = useHolder(openProfile);
+  const player = service(OwnPlayer);
+  const level = useStream(player.currentPlayers, player.currentPlayer).user.level ?? 0;
+  const hasGroups = useBloc(bloc, ({ groups }) => groups.length > 0) && level > 1;
+  const [chosen, choose] = useState<ListName>('friends');
+  const selected = chosen === 'groups' && !hasGroups ? 'friends' : chosen;
+  return (
+    <div className={styles.page} style={{ backgroundImage: `url("${picture('profile_bg')}")` }}>
+      <header className={styles.bar}>
+        <h1>PROFILE</h1>
+        <SoundButton label="Settings" onTap={() => void appNavigator.push('/settings', [])}>
+          <img src={picture('settings_icn')} alt="" />
+        </SoundButton>
+      </header>
+      <ProfileHeader bloc={bloc} />
+      <SegmentTabs
+        tabs={[
+          { key: 'friends', title: 'Friends' },
+          ...(hasGroups ? [{ key: 'groups', title: 'Groups' } as const] : []),
+          { key: 'drawings', title: 'Drawings' },
+        ]}
+        selected={selected}
+        onSelect={choose}
+      />
+      <div className={styles.lists}>
+        <div className={styles.paper} style={{ backgroundImage: `url("${picture('light_page_bg')}")` }} />
+        <section className={styles.card}>
+          {selected === 'friends' && <FriendsList />}
+          {selected === 'groups' && <GroupsList bloc={bloc} />}
+          {selected === 'drawings' && <DrawingsList bloc={bloc} />}
+        </section>
+      </div>
+    </div>
+  );
+}
+
+function openProfile(): ProfileBloc {
+  const player = service(OwnPlayer);
+  const { documents } = service(Backend);
+  return new ProfileBloc({
+    player,
+    groups: service(GroupsService).playerGroups,
+    loadDrawings: (after) => ownDrawingsPage(documents, player.playerId, after),
+    onFailure: showToast,
+  });
+}

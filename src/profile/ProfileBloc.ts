@@ -1,0 +1,95 @@
+import type { Observable } from 'rxjs';
+import { type ListedDrawing, ownDrawingsPageSize } from '../data/drawings/ownDrawingsPage';
+import { standingIn } from '../data/groups/membershipRules';
+import type { Group } from '../records/groups/Group';
+import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Bloc } from '../state/Bloc';
+
+export type ProfileEvent =
+  | { readonly type: 'LoadMoreProfileDrawings' }
+  /** A square PNG. */
+  | { readonly type: 'ProfilePhotoPicked'; readonly photo: Uint8Array }
+  | { readonly type: 'ProfileNameChanged'; readonly name: string };
+
+export interface ProfileState {
+  /** The newest first, as far as they have been asked for. */
+  readonly drawings: readonly ListedDrawing[];
+  /** Whether there may be more of them. */
+  readonly more: 'maybe' | 'loading' | 'failed' | 'none';
+  /** Those that the player owns, then those to look after, then the others. */
+  readonly groups: readonly Group[];
+  /** Chosen in this visit: it shows before it is stored. */
+  readonly photo: Uint8Array | undefined;
+}
+
+export interface ProfileOptions {
+  readonly player: Pick<OwnPlayer, 'playerId' | 'updateDisplayName' | 'uploadAvatar'>;
+  readonly groups: Observable<readonly Group[]>;
+  readonly loadDrawings: (after?: ListedDrawing) => Promise<readonly ListedDrawing[]>;
+  readonly onFailure: (message: string) => void;
+}
+
+const order = ['owner', 'moderator', 'member'];
+
+/** The player's own page: drawings, groups, name and photo. */
+export class ProfileBloc extends Bloc<ProfileEvent, ProfileState> {
+  constructor(private readonly options: ProfileOptions) {
+    super({ drawings: [], more: 'maybe', groups: [], photo: undefined });
+    const { playerId } = options.player;
+    const place = (group: Group) => order.indexOf(standingIn(group, playerId));
+    this.resources.add(
+      options.groups.subscribe({
+        next: (groups) =>
+          this.emit({
+            ...this.state,
+            groups: [...groups].sort((one, other) => place(one) - place(other)),
+          }),
+        error: (error) => console.error('The groups of the profile are unknown', error),
+      }),
+    );
+    this.add({ type: 'LoadMoreProfileDrawings' });
+  }
+
+  protected handle(event: ProfileEvent): Promise<void> {
+    switch (event.type) {
+      case 'LoadMoreProfileDrawings':
+        return this.loadMore();
+      case 'ProfilePhotoPicked':
+        return this.changePhoto(event.photo);
+      case 'ProfileNameChanged':
+        return this.changeName(event.name);
+    }
+  }
+
+  private async loadMore(): Promise<void> {
+    if (this.state.more === 'loading' || this.state.more === 'none') return;
+    this.emit({ ...this.state, more: 'loading' });
+    try {
+      const page = await this.options.loadDrawings(this.state.drawings.at(-1));
+      const { drawings } = this.state;
+      const known = new Set(drawings.map(({ id }) => id));
+      this.emit({
+        ...this.state,
+        drawings: [...drawings, ...page.filter(({ id }) => !known.has(id))],
+        more: page.length < ownDrawingsPageSize ? 'none' : 'maybe',
+      });
+    } catch (error) {
+      console.error('The own drawings cannot be read', error);
+      this.emit({ ...this.state, more: 'failed' });
+    }
+  }
+
+  private async changePhoto(photo: Uint8Array): Promise<void> {
+    this.emit({ ...this.state, photo });
+    if (await this.options.player.uploadAvatar(photo)) return;
+    // Another one may have been chosen meanwhile.
+    if (this.state.photo === photo) this.emit({ ...this.state, photo: undefined });
+    this.options.onFailure('Your photo could not be saved.');
+  }
+
+  private async changeName(name: string): Promise<void> {
+    if (!(await this.options.player.updateDisplayName(name))) {
+      this.options.onFailure('Your name could not be saved.');
+    }
+  }
+}

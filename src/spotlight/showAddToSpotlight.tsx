@@ -1,0 +1,102 @@
+import { useMemo, useState } from 'react';
+import type { ListedDrawing } from '../data/drawings/ownDrawingsPage';
+import { MoreDrawings } from '../profile/MoreDrawings';
+import type { ProfileBloc } from '../profile/ProfileBloc';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { SpotlightService } from '../registry/contracts/SpotlightService';
+import { service } from '../registry/services';
+import { useBloc, useStream } from '../state/useBloc';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
+import { SoundButton } from '../ui/buttons/SoundButton';
+import { appNavigator } from '../ui/navigation/Navigator';
+import { openOverlay } from '../ui/overlays/overlays';
+import { showToast } from '../ui/overlays/toasts';
+import { DrawingThumb } from '../ui/pictures/DrawingThumb';
+import { picture } from '../ui/pictures/picture';
+import { pluralize } from '../ui/text';
+import styles from './showAddToSpotlight.module.css';
+
+/** Lets the player choose drawings to show around. */
+export function showAddToSpotlight(profile: ProfileBloc): void {
+  openOverlay(<AddToSpotlight profile={profile} />, { transition: 'sheet', barrier: 'var(--veil)' });
+}
+
+function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
+  const spotlight = service(SpotlightService);
+  const { playerId } = service(OwnPlayer);
+  const drawings = useBloc(profile, (state) => state.drawings);
+  const entries = useStream(
+    useMemo(() => spotlight.liveSpotlightEntriesOf(playerId), [spotlight, playerId]),
+    [],
+  );
+  const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
+  const [isSending, setSending] = useState(false);
+  const isThere = (id: string) => entries.some(({ entry }) => entry.drawingId === id);
+  const selected = drawings.filter(({ id }) => chosen.has(id) && !isThere(id));
+
+  const toggle = (id: string) => {
+    const next = new Set(chosen);
+    if (!next.delete(id)) next.add(id);
+    setChosen(next);
+  };
+  const send = async () => {
+    setSending(true);
+    const isAdded = await spotlight.addToSpotlight(selected);
+    setSending(false);
+    if (!isAdded) return showToast('Your drawings could not be added to Spotlight.');
+    setChosen(new Set());
+    void appNavigator.push('/spotLight', [playerId, selected.length, 'unknown', selected.length]);
+  };
+  return (
+    <section className={styles.sheet}>
+      <header className={styles.header}>
+        <h2>Add to Spotlight</h2>
+        <p role="status">
+          {selected.length} {pluralize('Drawing', selected.length)} selected
+        </p>
+        <PopupCloseButton className={styles.close} />
+      </header>
+      <div className={styles.scroller}>
+        <div className={styles.grid}>
+          {drawings.map((drawing) => (
+            <Tile
+              key={drawing.id}
+              drawing={drawing}
+              state={isThere(drawing.id) ? 'there' : chosen.has(drawing.id) ? 'chosen' : 'free'}
+              onTap={() => toggle(drawing.id)}
+            />
+          ))}
+        </div>
+        <MoreDrawings bloc={profile} />
+      </div>
+      {selected.length > 0 && (
+        <div className={styles.send}>
+          <DepthButton label="SEND" width={300} height={46} fontSize={22} disabled={isSending} onTap={send} />
+        </div>
+      )}
+    </section>
+  );
+}
+
+interface TileProps {
+  readonly drawing: ListedDrawing;
+  /** 'there': in Spotlight already. */
+  readonly state: 'free' | 'chosen' | 'there';
+  readonly onTap: () => void;
+}
+
+function Tile({ drawing: { id, word }, state, onTap }: TileProps) {
+  return (
+    <SoundButton
+      label={state === 'there' ? `${word}, in Spotlight already` : word}
+      className={styles.tile}
+      pressed={state === 'chosen'}
+      disabled={state === 'there'}
+      onTap={onTap}
+    >
+      <DrawingThumb drawingKey={id} />
+      <i>{state !== 'free' && <img src={picture('groups/group_add_tick_icn')} alt="" />}</i>
+    </SoundButton>
+  );
+}
