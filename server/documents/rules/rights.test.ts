@@ -20,6 +20,11 @@ import { gameDrawingToMap, newGameDrawing } from '../../../src/records/DrawingDa
 import { type GameData, gameDataToJson, newGameData } from '../../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../../src/records/GuessRecord';
 import { groupShape } from '../../../src/records/groups/Group';
+import {
+  type GroupChatKind,
+  type GroupChatMessage,
+  groupChatMessageToJson,
+} from '../../../src/records/groups/GroupChatMessage';
 import { groupInviteShape, groupMemberShape } from '../../../src/records/groups/GroupMember';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { newWord } from '../../../src/records/Word';
@@ -67,6 +72,9 @@ const messageOf = (senderId: string, rest: object = {}) =>
 const groupOf = (type: 'private' | 'public', id: string, change: object = {}): WriteMap =>
   groupShape.write({ ...newGroupRecord(id, ids.ada, { type, name: 'Owls' }), ...change });
 
+const groupLine = (type: GroupChatKind, details: object) =>
+  groupChatMessageToJson({ type, time: now, ...details } as GroupChatMessage);
+
 /** What stands there before each case. */
 const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['users', ids.ada], userDataToJson(newUserData('Ada', ids.ada, 'ada', '')) as StoredMap],
@@ -82,6 +90,7 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['users', ids.eve], { id: ids.eve, level: 2 }],
   [['groups', 'group'], groupOf('private', 'group', { memberIds: [ids.ada, ids.bob] })],
   [[...members, ids.bob], groupMemberShape.write(newGroupMember(ids.bob, 'member'))],
+  [[...groupChat, 'line'], groupLine('text', { text: 'Hello', senderId: ids.ada })],
   [['presence', ids.ada], { status: 'online', last_seen: now }],
   [['push_tokens', 'phone'], { playerId: ids.ada }],
 ];
@@ -125,6 +134,7 @@ const chat = ['games_v1', 'game', 'chat'];
 const records = ['drawings_v3', 'drawing', 'guess_records'];
 const group = ['groups', 'group'];
 const members = [...group, 'members'];
+const groupChat = [...group, 'group_chat'];
 const everybody = people;
 const nobody: readonly Person[] = [];
 
@@ -171,6 +181,33 @@ const cases: readonly Case[] = [
   ['games_v1/chat', "take Bob's like back", () => unlike('message'), ['bob']],
   ['games_v1/chat', 'take back the announcement alone', () => remove(...chat, 'liked'), nobody],
   ['games_v1/chat_logs', 'note as Bob', () => set(['games_v1', 'game', 'chat_logs', ids.bob], {}), ['bob']],
+  ['groups/group_chat', 'read', () => list(groupChat), ['ada', 'bob']],
+  [
+    'groups/group_chat',
+    'write as Bob',
+    () => set([...groupChat, 'new'], groupLine('text', { text: 'Hi', senderId: ids.bob })),
+    ['bob'],
+  ],
+  [
+    'groups/group_chat',
+    'tell what only the backend knows',
+    () => set([...groupChat, 'new'], groupLine('groupPlayerLeft', { playerId: ids.bob })),
+    nobody,
+  ],
+  [
+    'groups/group_chat',
+    'react as Bob',
+    () => update([...groupChat, 'line'], [['reactions', ids.bob], '😍']),
+    ['bob'],
+  ],
+  [
+    'groups/group_chat',
+    'change what was said',
+    () => update([...groupChat, 'line'], [['text'], 'x']),
+    nobody,
+  ],
+  ['groups/group_chat', 'delete what was said', () => remove(...groupChat, 'line'), nobody],
+  ['groups/chat_logs', 'note as Bob', () => set([...group, 'chat_logs', ids.bob], {}), ['bob']],
   ['drawings_v3', 'look at one', () => get('drawings_v3', 'drawing'), everybody],
   ['drawings_v3', 'list all', () => list(['drawings_v3']), nobody],
   [

@@ -9,7 +9,7 @@ import { ChatService } from '../../registry/contracts/ChatService';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameNavigation';
-import { ellipsize } from '../../ui/text';
+import { gameLikeText } from './gameChatTexts';
 import { gameMessages } from './gameMessages';
 
 const likesOf = (message: ChatMessage) => ('likes' in message ? message.likes : undefined);
@@ -36,10 +36,3 @@ export function createGameChat(game: GameModel): ChatBloc<ChatMessage> {
 }
 
 const nameOf = async (playerId: string) => playerDisplayName(await service(Players).fetchPlayer(playerId));
-
-/** Both players read it, so nobody is "you" in it. The liker comes first. */
-export function gameLikeText(names: readonly string[]): string {
-  const [liker = '', ...others] = names.map((name) => ellipsize(name, 14));
-  if (others.length === 0) return `❤️ ${liker} liked this drawing`;
-  return `❤️ ${liker} & ${others.length === 1 ? others[0] : others.length} liked this drawing`;
-}

@@ -12,6 +12,7 @@ import type { ChatItem } from '../../registry/contracts/Conversation';
 import { showDrawing } from '../../sharing/showDrawing';
 import { useBloc } from '../../state/useBloc';
 import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
+import { likesText } from './gameChatTexts';
 import { openGuess } from './openGuess';
 
 export const ownColor = '#34AAFF';
@@ -100,10 +101,4 @@ function DrawingNews({ item, text, isSecret = false, children }: DrawingNewsProp
       {children}
     </ActivityCard>
   );
-}
-
-export function likesText(likes: AboutDrawing['likes'] = {}, playerId: string, opponent: string): string {
-  const count = Object.keys(likes).length;
-  if (playerId in likes) return count === 1 ? 'You Liked' : `You & ${opponent} Liked`;
-  return count === 1 ? `${opponent} Liked` : '0 Like';
 }

@@ -12,9 +12,8 @@ import { showDrawing } from '../../sharing/showDrawing';
 import { useStream } from '../../state/useBloc';
 import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
 import { type PictureName, picture } from '../../ui/pictures/picture';
-import { pluralize } from '../../ui/text';
 import { useGroupOfChat } from './GroupOfChat';
-import type { NameOf } from './groupEvent';
+import { likesText, type NameOf } from './groupChatTexts';
 import styles from './groupNews.module.css';
 import { openGroupGuess } from './openGroupGuess';
 
@@ -93,9 +92,3 @@ const Points = ({ count }: { readonly count: number }): ReactNode => (
     {count}
   </span>
 );
-
-export function likesText(likes: Readonly<Record<string, string>> = {}, playerId: string): string {
-  const count = Object.keys(likes).length;
-  if (!(playerId in likes)) return `${count} ${pluralize('Like', count)}`;
-  return count === 1 ? 'You liked' : `You & ${count - 1} liked`;
-}

@@ -4,9 +4,7 @@ import { useNames } from '../../chat/useNames';
 import type { Group } from '../../records/groups/Group';
 import type { AnyMessage } from '../../registry/contracts/Conversation';
 import { useGroupOfChat } from './GroupOfChat';
-
-/** What players are called in a sentence: "You", or their name. */
-export type NameOf = (playerId: string) => string;
+import type { NameOf } from './groupChatTexts';
 
 interface GroupEvent<Message> {
   readonly playersOf?: (message: Message, group: Group) => readonly string[];

@@ -6,8 +6,9 @@ import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
 import { censorText } from '../../services/profanity';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
+import { likedDrawingText, raceText } from './groupChatTexts';
 import { groupDrawingNews } from './groupDrawingNews';
-import { groupEvent, type NameOf } from './groupEvent';
+import { groupEvent } from './groupEvent';
 import styles from './groupNews.module.css';
 import { Ground, groupPrizeNews, NumberedCanvas, QuestBox, RaceCup } from './groupPrizeNews';
 import { RewardExpiry } from './RewardExpiry';
@@ -172,18 +173,3 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
     text: ({ topRankHolders }, nameOf, playerId) => raceText(topRankHolders, nameOf, playerId),
   }),
 };
-
-export function likedDrawingText(senderId: string, players: readonly string[], nameOf: NameOf): string {
-  const others = players.filter((id) => id !== senderId);
-  if (others.length === 0) return `${nameOf(senderId)} liked this drawing`;
-  const more = others.length === 1 ? nameOf(others[0]!) : others.length;
-  return `${nameOf(senderId)} & ${more} liked this drawing`;
-}
-
-export function raceText(winners: readonly string[], nameOf: NameOf, playerId: string): string {
-  const shown = winners.includes(playerId) ? playerId : (winners[0] ?? '');
-  const name = shown && nameOf(shown);
-  if (!name) return 'Weekly Race has concluded!';
-  const others = winners.length > 1 ? `+${winners.length - 1}` : '';
-  return `Weekly Race has concluded! ${name}${others} won the #1 position`;
-}

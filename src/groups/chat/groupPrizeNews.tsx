@@ -8,7 +8,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { tierPicture } from '../../ui/pictures/tierPicture';
-import type { NameOf } from './groupEvent';
+import type { NameOf } from './groupChatTexts';
 import styles from './groupNews.module.css';
 
 interface PrizeNews<Message> {
