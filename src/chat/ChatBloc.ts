@@ -15,6 +15,8 @@ export interface ChatOptions<Message extends AnyMessage> {
   readonly newLike: (liked: ChatItem<Message>) => Promise<Message>;
   /** Who likes the drawing, with the messages that told so. */
   readonly likesOf: (message: Message) => Readonly<Record<string, string>> | undefined;
+  /** Stands above the oldest message of the talk, unless that one tells the same. */
+  readonly beginning?: (oldest: Message | undefined) => Message | undefined;
   /** False while the player keeps out of the chat. */
   readonly isOpen: () => boolean;
   readonly onSent?: () => void;

@@ -1,11 +1,21 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { memo, type Ref, useEffect, useImperativeHandle, useLayoutEffect, useMemo, useRef } from 'react';
+import {
+  memo,
+  type Ref,
+  type RefObject,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+} from 'react';
 import type { AnyMessage, ChatItem, ChatTab } from '../registry/contracts/Conversation';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { prefersCalm } from '../ui/motion/calm';
 import { scaleToScreen } from '../ui/units';
+import type { ChatList } from './ChatBloc';
 import { useChat } from './currentChat';
 import { answerMessage, focusMessage } from './focusMessage';
 import { kindOf } from './MessageKind';
@@ -39,8 +49,9 @@ const longestGlide = 30;
 /** The messages of one tab, read from below. Only those in sight are drawn. */
 export function MessageList({ ref, tab }: MessageListProps) {
   const { chat } = useChat();
-  const { items, hasFailed } = useBloc(chat, (state) => state[tab]);
-  const rows = useRows(items);
+  const messages = useBloc(chat, (state) => state[tab]);
+  const { items, hasFailed } = messages;
+  const rows = useRows(messages, tab);
   const scroller = useRef<HTMLDivElement>(null);
   const { kinds } = chat.options;
   const list = useVirtualizer({
@@ -80,6 +91,8 @@ export function MessageList({ ref, tab }: MessageListProps) {
     },
     items !== undefined,
   );
+
+  useSteadyEnd(scroller, items !== undefined);
 
   const drawn = list.getVirtualItems();
   const highest = drawn[0]?.index ?? 0;
@@ -125,11 +138,14 @@ export function MessageList({ ref, tab }: MessageListProps) {
 }
 
 /** The oldest first. */
-function useRows(items: readonly ChatItem<AnyMessage>[] = []): readonly Row[] {
-  const { kinds } = useChat().chat.options;
+function useRows({ items, isWhole }: ChatList<AnyMessage>, tab: ChatTab): readonly Row[] {
+  const { kinds, beginning } = useChat().chat.options;
   const before = useRef<ReadonlyMap<string, Row>>(new Map());
   return useMemo(() => {
+    if (!items) return [];
     const shown = items.filter(({ message }) => kindOf(kinds, message)).reverse();
+    const first = isWhole && tab === 'chat' ? beginning?.(shown[0]?.message) : undefined;
+    if (first) shown.unshift({ id: '', message: first });
     const rows = shown.map((item, index): Row => {
       const time = item.message.time.toDate();
       const older = shown[index - 1]?.message.time.toDate();
@@ -139,7 +155,7 @@ function useRows(items: readonly ChatItem<AnyMessage>[] = []): readonly Row[] {
     });
     before.current = new Map(rows.map((row) => [row.item.id, row]));
     return rows;
-  }, [items, kinds]);
+  }, [items, isWhole, tab, kinds, beginning]);
 }
 
 const RowView = memo(function RowView({ row: { item, day } }: { readonly row: Row }) {
@@ -161,4 +177,19 @@ function useTarget(show: (messageId: string) => void): void {
   useEffect(() => {
     if (target) latest.current(target.id);
   }, [target]);
+}
+
+/** The keyboard and the message that is answered take room from above: what was read last stays in sight. */
+function useSteadyEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean): void {
+  useLayoutEffect(() => {
+    const element = scroller.current;
+    if (!isThere || !element) return;
+    let height = element.clientHeight;
+    const observer = new ResizeObserver(() => {
+      element.scrollTop += height - element.clientHeight;
+      height = element.clientHeight;
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [scroller, isThere]);
 }

@@ -5,6 +5,10 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 
+/** Who isn't there any more. */
+const gone = new Set<string>();
+const stranger = 'Somebody';
+
 /** "You" for the signed-in player; others are empty until their record is there. */
 export function useNames(playerIds: readonly string[]): (playerId: string) => string {
   const [, render] = useReducer((count: number) => count + 1, 0);
@@ -18,7 +22,10 @@ export function useNames(playerIds: readonly string[]): (playerId: string) => st
     let isHere = true;
     for (const id of unknown.split(' ')) {
       players.fetchPlayer(id).then(
-        (player) => isHere && !isEmptyPlayer(player) && render(),
+        (player) => {
+          if (isEmptyPlayer(player)) gone.add(id);
+          if (isHere) render();
+        },
         () => {},
       );
     }
@@ -26,7 +33,11 @@ export function useNames(playerIds: readonly string[]): (playerId: string) => st
       isHere = false;
     };
   }, [players, unknown]);
-  return (id) => (id === own ? 'You' : playerDisplayName(players.cachedPlayer(id)));
+  return (id) => {
+    if (id === own) return 'You';
+    const player = players.cachedPlayer(id);
+    return isEmptyPlayer(player) && gone.has(id) ? stranger : playerDisplayName(player);
+  };
 }
 
 export const useName = (playerId: string): string => useNames([playerId])(playerId);

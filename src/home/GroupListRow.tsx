@@ -1,3 +1,4 @@
+import { GroupUnreadBadge } from '../chat/GroupChatButton';
 import { GroupAvatar } from '../profile/GroupAvatar';
 import { PlayerName } from '../profile/PlayerName';
 import type { Group } from '../records/groups/Group';
@@ -22,6 +23,7 @@ export function GroupListRow({ group, turn, onOpen = openGroupHomeScreen }: Grou
       time={group.updatedAt.toDate()}
       isMine={turn !== undefined}
       text={turn ? `Your turn to ${turn}` : 'Their turn to guess'}
+      badge={<GroupUnreadBadge group={group} />}
       onTap={() => onOpen(group)}
     />
   );
@@ -52,14 +54,17 @@ interface GroupRowProps {
   readonly time: Date;
   readonly isMine: boolean;
   readonly text: React.ReactNode;
+  /** At the corner of the group's picture. */
+  readonly badge?: React.ReactNode;
   readonly onTap: () => unknown;
 }
 
-function GroupRow({ group, time, isMine, text, onTap }: GroupRowProps) {
+function GroupRow({ group, time, isMine, text, badge, onTap }: GroupRowProps) {
   return (
     <div className={styles.row}>
       <span className={styles.face}>
         <GroupAvatar groupId={group.id} size={50} />
+        {badge}
       </span>
       <SoundButton className={styles.open} onTap={onTap}>
         <span className={styles.middle}>

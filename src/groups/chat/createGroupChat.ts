@@ -34,6 +34,11 @@ export function createGroupChat(groupId: string, current: () => Group): ChatBloc
       players: Object.keys(likesOf(message) ?? {}),
       replyToMessageId: id,
     }),
+    beginning: (oldest) => {
+      const { name, createdAt } = current();
+      const isTold = oldest?.type === 'groupCreated';
+      return isTold ? undefined : { type: 'groupCreated', name, time: createdAt, reactions: undefined };
+    },
     isOpen: () => isGroupChatOpenFor(current(), playerId),
     onSent: () =>
       service(AppAnalytics).logEvent(TrackingEvent.chatSend, {
