@@ -185,11 +185,21 @@ function useSteadyEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean)
     const element = scroller.current;
     if (!isThere || !element) return;
     let height = element.clientHeight;
+    let lowest = element.scrollTop + height;
+    const note = () => {
+      // A list that has just grown was moved by the browser, not by the player.
+      if (element.clientHeight === height) lowest = element.scrollTop + height;
+    };
     const observer = new ResizeObserver(() => {
-      element.scrollTop += height - element.clientHeight;
+      if (element.clientHeight === height) return;
       height = element.clientHeight;
+      element.scrollTop = lowest - height;
     });
     observer.observe(element);
-    return () => observer.disconnect();
+    element.addEventListener('scroll', note, { passive: true });
+    return () => {
+      observer.disconnect();
+      element.removeEventListener('scroll', note);
+    };
   }, [scroller, isThere]);
 }

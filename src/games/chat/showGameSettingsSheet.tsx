@@ -18,7 +18,8 @@ import { deleteGame } from '../askToDeleteGame';
 
 /** What the player can do about one game and its opponent. `onClose` runs unless one of the ways out is taken. */
 export function showGameSettingsSheet(game: GameModel, onClose?: () => void): void {
-  openSettingsSheet(<GameSettings game={game} onClose={onClose} />);
+  const sheet = openSettingsSheet(<GameSettings game={game} />);
+  void sheet.closed.then((isLeft) => isLeft || onClose?.());
 }
 
 interface Question {
@@ -27,7 +28,7 @@ interface Question {
   readonly act: (game: GameModel) => Promise<void>;
 }
 
-function GameSettings({ game, onClose }: { readonly game: GameModel; readonly onClose?: () => void }) {
+function GameSettings({ game }: { readonly game: GameModel }) {
   const opponentName = useBloc(game, () => game.opponentName);
   const isAllowed = useBloc(game, () => game.isGameChatAllowed);
   const close = useClose();
@@ -41,7 +42,7 @@ function GameSettings({ game, onClose }: { readonly game: GameModel; readonly on
         onButton={() => {
           // At home at once: the rest needs nobody to wait for it.
           void act(game);
-          close();
+          close(true);
           if (!isHome(appNavigator.top?.name)) goHome();
         }}
         secondaryLabel="No"
@@ -53,7 +54,6 @@ function GameSettings({ game, onClose }: { readonly game: GameModel; readonly on
     <SettingsSheet
       face={<PlayerPhoto playerId={game.opponentId} size={76} />}
       subtitle={`Your game with ${opponentName}`}
-      onClose={onClose}
     >
       <SettingsSwitch
         icon="icons/set_chat"

@@ -9,12 +9,11 @@ interface SettingsSheetProps {
   /** Whose settings they are, as a picture of 76 over the upper edge. */
   readonly face: ReactNode;
   readonly subtitle: string;
-  readonly onClose?: () => void;
   readonly children: ReactNode;
 }
 
 /** The settings of one game or group, from the lower edge. Show it with `openSettingsSheet`. */
-export function SettingsSheet({ face, subtitle, onClose, children }: SettingsSheetProps) {
+export function SettingsSheet({ face, subtitle, children }: SettingsSheetProps) {
   const close = useClose();
   return (
     <div className={styles.sheet}>
@@ -24,13 +23,7 @@ export function SettingsSheet({ face, subtitle, onClose, children }: SettingsShe
         <p>{subtitle}</p>
         {children}
       </section>
-      <SoundButton
-        className={styles.cancel}
-        onTap={() => {
-          onClose?.();
-          close();
-        }}
-      >
+      <SoundButton className={styles.cancel} onTap={() => close()}>
         Cancel
       </SoundButton>
     </div>
