@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import type { Group } from '../records/groups/Group';
 import { isGroupArchivedFor } from '../records/groups/Group';
+import type { GroupSlot } from '../records/groups/GroupSlot';
 import { isEmptyPlayer, playerDisplayName } from '../records/PlayerRecord';
 import { GamesService } from '../registry/contracts/GamesService';
+import { GroupPlayService } from '../registry/contracts/GroupPlayService';
 import { GroupsService } from '../registry/contracts/GroupsService';
 import type {
   InAppNotification,
@@ -79,12 +81,12 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       duration: invitationTime,
     };
   },
-  groupDrawingReceived: ({ subjectId, drawer }) =>
+  groupDrawingReceived: ({ subjectId, drawer, slot }) =>
     aboutGroup(subjectId, (group) => ({
       title: group.name,
       body: `${playerDisplayName(drawer)} sent a drawing`,
       button: 'GUESS',
-      action: () => openGroupHomeScreen(group),
+      action: () => openGuess(group, slot),
     })),
   groupDrawingGuessed: ({ subjectId, guesser, points }) =>
     aboutGroup(subjectId, () => ({
@@ -150,6 +152,15 @@ export function describeNotification<Kind extends InGameNotificationType>(
 ): Promise<Banner | undefined> {
   const describe = kinds[notification.kind] as Describe<Kind>;
   return describe(notification as NotificationOf<Kind>);
+}
+
+/** Where the drawing is gone by now, the group's home shows what hangs there instead. */
+async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
+  const drawing = await service(GroupPlayService)
+    .fetchGroupDrawing(turnDrawingKey)
+    .catch(() => undefined);
+  if (drawing) void appNavigator.push('/groupGuessingScreen', [group, drawing]);
+  else openGroupHomeScreen(group);
 }
 
 async function findGroup(groupId: string): Promise<Group | undefined> {

@@ -18,20 +18,19 @@ const friendInSpotlight = () => document.querySelector('[data-route] li [data-ri
 const titled = (title: string, message: string): ReactNode => (
   <>
     <b>{title}</b>
-    <br />
     {message}
   </>
 );
-const introduction = titled('Introducing Spotlight', 'You can add & view your Spotlight drawings from here');
+const introduction = titled('Introducing Spotlight', 'You can add & view your\nSpotlight drawings from here');
 const noDrawing = titled(
   'View & Add to Spotlight',
-  'You can view & add your drawings to Spotlight from here',
+  'You can view & add your drawings to\nSpotlight from here',
 );
 const ownDrawing = titled(
   'You added a drawing to Spotlight',
-  'View & Add your drawings to Spotlight from here',
+  'View & Add your drawings to\nSpotlight from here',
 );
-const friend = "Tap here to view your friend's Spotlight";
+const friend = "Tap here to view your\nfriend's Spotlight";
 
 /** Shows players once where Spotlight is. */
 export async function spotlightMarks(): Promise<Show | undefined> {
