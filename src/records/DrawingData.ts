@@ -76,7 +76,6 @@ const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
 /** Stand where there is no drawing; compare by identity. */
 export const emptyDrawing: DrawingData = nothing;
 export const emptyGameDrawing: GameDrawing = { ...nothing, gameId: '', canvasId: '' };
-export const emptyGroupDrawing: GroupDrawing = { ...nothing, groupId: '', slotId: '', turn: 0 };
 
 function drawingMetaToMap(meta: DrawingMeta): StoredMap {
   const { canvasSize, endedAt, drawingTime } = meta;

@@ -59,6 +59,10 @@ export class GroupsRepository {
     return openCollection(this.documents, 'groups/invites', groupId).get(this.playerId);
   }
 
+  fetchInvites(groupId: string): Promise<readonly GroupInvite[]> {
+    return openCollection(this.documents, 'groups/invites', groupId).query({});
+  }
+
   /** Fails when it can't be read: nobody gets in because of a bad line. */
   async readBlockEntry(transaction: Transaction, groupId: string): Promise<GroupBlockEntry | undefined> {
     const entries = openCollection(this.documents, 'groups/blocklist', groupId);

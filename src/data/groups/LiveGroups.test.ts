@@ -1,6 +1,7 @@
 import { filter, firstValueFrom, map } from 'rxjs';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { Timestamp } from '../../backend/Timestamp';
 import type { Group } from '../../records/groups/Group';
 import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
@@ -164,3 +165,16 @@ test.each([
     expect(await bob.groups.joinGroup(groupId)).toBe(outcome);
   },
 );
+
+test('an invitation that nobody answered within a week is taken back', async () => {
+  const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
+  const groupId = await found(ada);
+  for (const { playerId } of [bob, eve]) await ada.groups.sendGroupInvite(groupId, playerId);
+  const longAgo = Timestamp.fromMillis(Date.now() - 8 * 24 * 3_600_000);
+  server.services.commits.run((commit) =>
+    commit.update(['groups', groupId, 'invites', bob.playerId], [[['invitedAt'], longAgo]]),
+  );
+  await ada.groups.clearOldGroupInvites(groupId);
+  expect(stored(groupId)?.invitedIds).toEqual([eve.playerId]);
+  expect(stored(groupId, 'invites', bob.playerId)).toBeUndefined();
+});

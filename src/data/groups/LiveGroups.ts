@@ -32,7 +32,7 @@ import {
   standingIn,
   successorIn,
 } from './membershipRules';
-import { OwnGroups } from './OwnGroups';
+import { isOpenInvite, OwnGroups } from './OwnGroups';
 
 export interface LiveGroupsOptions {
   readonly repository: GroupsRepository;
@@ -205,6 +205,16 @@ export class LiveGroups implements GroupsService {
       standingIn(before, playerId) === 'invited' ? new Map([[playerId, 'outsider']]) : new Map(),
     );
     return group !== undefined;
+  }
+
+  async clearOldGroupInvites(groupId: string): Promise<void> {
+    const invites = await this.options.repository.fetchInvites(groupId).catch(() => []);
+    const old = invites.filter((invite) => !isOpenInvite(invite)).map(({ playerId }) => playerId);
+    if (old.length === 0) return;
+    await this.turn(groupId, (before) => {
+      const waiting = old.filter((id) => standingIn(before, id) === 'invited');
+      return new Map(waiting.map((id) => [id, 'outsider']));
+    });
   }
 
   async kickFromGroup(groupId: string, playerId: string): Promise<boolean> {

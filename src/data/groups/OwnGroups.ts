@@ -11,10 +11,15 @@ import {
   takeUntil,
 } from 'rxjs';
 import type { Group } from '../../records/groups/Group';
+import type { GroupInvite } from '../../records/groups/GroupMember';
 import type { GroupInvitation } from '../../registry/contracts/GroupsService';
 import type { GroupsRepository } from './GroupsRepository';
 
 const weekMillis = 7 * 24 * 3_600_000;
+
+/** After a week an invitation is forgotten. */
+export const isOpenInvite = ({ invitedAt }: Pick<GroupInvite, 'invitedAt'>): boolean =>
+  Date.now() - invitedAt.toMillis() < weekMillis;
 
 /** The player's groups and invitations, followed from the first look until the player leaves the game. */
 export class OwnGroups {
@@ -73,7 +78,7 @@ export class OwnGroups {
       groups.map(async (group) => {
         const known = this.invited.find((invitation) => invitation.group.id === group.id)?.invite;
         const invite = known ?? (await this.readInvite(group.id));
-        return invite && Date.now() - invite.invitedAt.toMillis() < weekMillis ? [{ group, invite }] : [];
+        return invite && isOpenInvite(invite) ? [{ group, invite }] : [];
       }),
     );
     this.invited = found.flat();

@@ -68,6 +68,8 @@ export interface GroupsService {
   /** Also invites back who was removed, if the player may. */
   sendGroupInvite(groupId: string, playerId: string): Promise<boolean>;
   withdrawGroupInvite(groupId: string, playerId: string): Promise<boolean>;
+  /** Takes back what nobody has answered within a week. For admins. */
+  clearOldGroupInvites(groupId: string): Promise<void>;
   kickFromGroup(groupId: string, playerId: string): Promise<boolean>;
   promoteToModerator(groupId: string, playerId: string): Promise<boolean>;
   demoteModerator(groupId: string, playerId: string): Promise<boolean>;

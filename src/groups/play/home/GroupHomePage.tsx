@@ -1,11 +1,12 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useEffect, useState } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
-import { isGroupMember } from '../../../data/groups/membershipRules';
+import { isGroupAdmin, isGroupMember } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
 import { GroupActivity } from '../../../registry/contracts/GroupActivity';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { goHome, HomeTab } from '../../../services/games/gameNavigation';
@@ -78,6 +79,10 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     service(GroupPlayService).touchMemberLastSeen(first.id);
     trackOpenGroup(first);
   }, [isMember, first]);
+  const isAdmin = isGroupAdmin(group, service(OwnPlayer).playerId);
+  useEffect(() => {
+    if (isAdmin) void service(GroupsService).clearOldGroupInvites(first.id);
+  }, [isAdmin, first.id]);
   useOnChange(isOnTop, () => {
     if (!isOnTop) return;
     bloc.add({ type: 'ReturnedEvent' });
