@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { FtueStep } from '../src/registry/contracts/FtueProgressService';
 import { type OpenGame, openGame } from './support/openGame';
 import { type GuestPlayer, newGuest } from './support/players';
 import { button } from './support/turns';
@@ -9,10 +10,14 @@ beforeAll(async () => {
 });
 afterAll(() => game.close());
 
-/** A guest who may found groups, at their tab. */
+/** A guest who may found groups and needs no more hints, at their tab. */
 async function newFounder(): Promise<GuestPlayer> {
   const player = await newGuest(game);
   game.documents((documents) => documents.update(['users', player.id], [[['level'], 4]]));
+  await player.page.evaluate((steps) => {
+    localStorage.setItem('CapacitorStorage.event_announcement', 'true');
+    localStorage.setItem('CapacitorStorage._keyFtueSteps', JSON.stringify(steps));
+  }, Object.values(FtueStep));
   await player.page.reload();
   await button(player.page, 'GROUPS').click();
   return player;

@@ -4,6 +4,8 @@ import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
+import { goHome, HomeTab, isHome } from '../../services/games/gameNavigation';
+import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';
 import { joinGroup, openJoinedGroup } from './joinGroup';
@@ -19,8 +21,9 @@ export async function acceptGroupInvite(group: Group): Promise<boolean> {
 }
 
 export async function declineGroupInvite(group: Group): Promise<void> {
-  if (!(await service(GroupsService).declineGroupInvite(group.id)))
+  if (!(await service(GroupsService).declineGroupInvite(group.id))) {
     showToast('That did not work. Please try again.');
+  } else if (!isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 
 /** Asks a guest whether to join; resolves with whether the player is a member now. */
