@@ -49,8 +49,8 @@ export async function draw(player: GuestPlayer, difficulty: Difficulty): Promise
   await sketch(player);
 }
 
-export async function sketch({ page }: GuestPlayer): Promise<void> {
-  const board = page.locator('[data-route="/draw"] canvas').last();
+export async function sketch({ page }: GuestPlayer, route = '/draw'): Promise<void> {
+  const board = page.locator(`[data-route="${route}"] canvas`).last();
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
   await page.waitForTimeout(200);
   const box = (await board.boundingBox())!;

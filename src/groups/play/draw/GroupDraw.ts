@@ -77,7 +77,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
     const outcome = await play.hangDrawing({ ...drawing, turn: this.turn.key.turn }, signal);
     play.setSending(drawing.slotId, false);
     this.isLate = outcome === 'late';
-    return outcome === 'failed' ? 'failed' : 'stored';
+    return outcome === 'failed' && !this.isUp ? 'failed' : 'stored';
   }
 
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {

@@ -1,3 +1,4 @@
+import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { askToQuitDrawing } from '../../../desk/askToQuitDrawing';
 import { DrawScreenBody, deskPage } from '../../../desk/DrawScreenBody';
 import { SentOverlay } from '../../../desk/SentOverlay';
@@ -52,6 +53,7 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
   return (
     <GroupBackground className={deskPage}>
       <GroupHeader group={group} onBack={leave}>
+        <GroupChatButton group={group} />
         <HeaderCoinBalance />
       </GroupHeader>
       <DrawScreenBody

@@ -36,7 +36,7 @@ export function LostTurn({ turn, round }: LostTurnProps) {
   const leave = { label: 'Leave', run: () => turn.add({ type: 'GroupLeaveCanvasEvent' }) };
   const ways = [leave];
   if (round?.controller.hasDrawingStrokes) {
-    ways.unshift({ label: 'Save drawing', run: () => round.add({ type: 'SendDrawingEvent' }) });
+    ways.unshift({ label: 'Save it', run: () => round.add({ type: 'SendDrawingEvent' }) });
   }
   if (loss === 'free') {
     ways.unshift({ label: 'Take it back', run: () => turn.add({ type: 'GroupClaimAgainEvent' }) });

@@ -158,7 +158,8 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     const { word } = drawing.meta;
     const isFirst = answer.firstGuess;
     const { playerId } = service(OwnPlayer);
-    if (isFirst && isDrawing(news.slot, playerId)) {
+    // Whoever has left meanwhile finds the canvas at the group's home.
+    if (isFirst && !this.round.closed && isDrawing(news.slot, playerId)) {
       const { groupId, slotId } = drawing;
       this.wonTurn = new CanvasTurn(this.group, { groupId, slotId, turn: turnOf(news.slot) });
     }

@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { filter, firstValueFrom } from 'rxjs';
+import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { askToGiveUp } from '../../../guessing/askToGiveUp';
 import { boardPage } from '../../../guessing/board/GuessBoardBody';
 import { GuessBoard } from '../../../guessing/GuessBoard';
@@ -40,7 +41,9 @@ export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<
   usePreparedEnd('guess');
   return (
     <GroupBackground className={boardPage}>
-      <GroupHeader group={group} onBack={leave} />
+      <GroupHeader group={group} onBack={leave}>
+        <GroupChatButton group={group} />
+      </GroupHeader>
       <GuessBoard round={round} artistName={artistName} onClose={leave} />
       <GuessOutcome guess={guess} />
     </GroupBackground>
