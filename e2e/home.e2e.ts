@@ -88,7 +88,7 @@ it('knows a guest whose browser has forgotten them, until they sign out', async 
   await forget();
   await tap('PROFILE');
   await page.getByText(name).first().waitFor();
-  await tap('SETTINGS');
+  await tap('Settings');
   await tap('Log Out');
   await page.getByRole('dialog').getByRole('button', { name: 'Log Out' }).click();
   await page.getByRole('button', { name: 'Play as Guest' }).waitFor();

@@ -15,6 +15,7 @@ import { FitText } from '../ui/frame/FitText';
 import { type PictureName, picture } from '../ui/pictures/picture';
 import styles from './HomeTabBar.module.css';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
+import { passSpotlight } from './spotlightMarks';
 
 interface HomeTabBarProps {
   readonly selected: HomeTab;
@@ -44,7 +45,9 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
       <SoundButton
         className={styles.tab}
         pressed={selected === HomeTab.profile}
-        onTap={() => onSelect(HomeTab.profile)}
+        onTap={() =>
+          selected === HomeTab.profile ? undefined : passSpotlight(() => onSelect(HomeTab.profile))
+        }
       >
         <ProfileFace />
         <FitText>PROFILE</FitText>

@@ -1,6 +1,7 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { choosesPhotosAsFiles, type PhotoSource, pickPhoto, squarePng } from '../device/photos';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
 import { useClose } from '../ui/overlays/useClose';
@@ -9,8 +10,10 @@ import styles from './PhotoPicker.module.css';
 
 function PhotoPicker() {
   const close = useClose();
+  const [isBusy, setBusy] = useState(false);
   /** Closes with the picture at this address, or with none. */
   const take = async (address: string | undefined) => {
+    setBusy(true);
     try {
       close(address && (await squarePng(address)));
     } catch (error) {
@@ -34,6 +37,11 @@ function PhotoPicker() {
         {option('gallery', 'Choose Existing')}
         {option('camera', 'Take Photo')}
         <SoundButton onTap={() => close()}>Cancel</SoundButton>
+        {isBusy && (
+          <div className={styles.busy}>
+            <LoadingSpinner />
+          </div>
+        )}
       </section>
     </div>
   );

@@ -86,7 +86,7 @@ export class SpotlightBloc extends Bloc<SpotlightEvent, SpotlightState> {
   }
 
   private giveUp(): void {
-    if (this.state.items) return;
+    if (this.state.items || this.state.isOver) return;
     this.options.onFailure('Spotlight could not be opened.');
     this.emit({ ...this.state, isOver: true });
   }

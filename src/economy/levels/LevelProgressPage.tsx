@@ -8,10 +8,12 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { badgePicture, type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './LevelProgressPage.module.css';
+import { showEarnedBadge } from './showEarnedBadge';
 
 declare module '../../ui/navigation/Navigator' {
   interface Routes {
@@ -56,6 +58,15 @@ function LevelList({ level: reached }: { level: number }) {
         const ago = completedAt ? relativeTimeText(completedAt.toMillis()) : '';
         const labels = { ahead: 'Not Started', current: 'You are here', done: `Completed ${ago}` };
         const gift = `giftColor${(level % 4) + 1}_${state === 'ahead' ? 'close' : 'open'}` as PictureName;
+        const { badge, title = '' } = reward;
+        const symbol = (
+          <img
+            className={styles.symbol}
+            src={badge ? badgePicture(badge) : picture(gift)}
+            alt=""
+            loading="lazy"
+          />
+        );
         return (
           <li
             key={level}
@@ -64,12 +75,17 @@ function LevelList({ level: reached }: { level: number }) {
             data-state={state}
             aria-current={state === 'current' || undefined}
           >
-            <img
-              className={styles.symbol}
-              src={reward.badge ? badgePicture(reward.badge) : picture(gift)}
-              alt=""
-              loading="lazy"
-            />
+            {badge && state !== 'ahead' ? (
+              <SoundButton
+                label={`Your badge: ${title}`}
+                className={styles.earned}
+                onTap={() => showEarnedBadge({ badge, title, level })}
+              >
+                {symbol}
+              </SoundButton>
+            ) : (
+              symbol
+            )}
             <div>
               <strong>Level {level}</strong>
               <span>{labels[state]}</span>

@@ -9,6 +9,7 @@ import { groupUnlock } from './groupUnlock';
 import type { HomePopup, HomeVisit } from './HomePopup';
 import { notifications } from './notifications';
 import { rating } from './rating';
+import { spotlight } from './spotlight';
 import { spotlightMarks } from './spotlightMarks';
 import { unlockedEvent } from './unlockedEvent';
 
@@ -19,6 +20,7 @@ const popups: readonly HomePopup[] = [
   groupUnlock,
   unlockedEvent,
   archiveGames,
+  spotlight,
   rating,
   notifications,
   spotlightMarks,

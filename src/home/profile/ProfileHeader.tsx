@@ -130,14 +130,16 @@ function SpotlightStrip({ bloc, drawings }: SpotlightStripProps) {
     else showToast('No drawings available to add to Spotlight', { background: '#5a3fc0' });
   };
   return (
-    <SoundButton className={styles.strip} onTap={add}>
-      <img src={picture('groups/spotlight_add_but_icn')} alt="" />
-      <span>
-        Spotlight
-        <small>
-          {shown} {pluralize('drawing', shown)}
-        </small>
-      </span>
-    </SoundButton>
+    <div data-spotlight-strip>
+      <SoundButton className={styles.strip} onTap={add}>
+        <img src={picture('groups/spotlight_add_but_icn')} alt="" />
+        <span>
+          Spotlight
+          <small>
+            {shown} {pluralize('drawing', shown)}
+          </small>
+        </span>
+      </SoundButton>
+    </div>
   );
 }

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react';
+import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
+import { showCoachHint } from '../../ui/coach/showCoachHint';
+import { ownSpotlight, placeOf } from '../spotlightMarks';
+import type { Show } from './HomePopup';
+
+/** Whoever has come so far is told of Spotlight in any case. */
+const spotlightLevel = 5;
+
+const profileTab = placeOf('nav > button:last-child');
+/** A ring around somebody in the lists: there is something new to see. */
+const friendsRing = placeOf('section [data-ring="new"]');
+
+const texts = {
+  introduction: (
+    <>
+      <b>Introducing Spotlight</b>
+      {'You can add & view your\nSpotlight drawings from here'}
+    </>
+  ),
+  empty: (
+    <>
+      <b>View & Add to Spotlight</b>
+      {'You can view & add your drawings to\nSpotlight from here'}
+    </>
+  ),
+  added: (
+    <>
+      <b>You added a drawing to Spotlight</b>
+      {'View & Add your drawings to\nSpotlight from here'}
+    </>
+  ),
+} satisfies Record<string, ReactNode>;
+
+/** Points once at the place where Spotlight is, and before that at a friend's one. */
+export function spotlight(): Show | undefined {
+  const steps = service(FtueProgressService);
+  const { doneSteps } = steps;
+  if (doneSteps.includes(FtueStep.spotlightHomeFtue)) return undefined;
+  const point = (text: ReactNode) => () => {
+    steps.markFtueStepDone(FtueStep.spotlightHomeFtue);
+    showCoachHint(text, profileTab);
+  };
+  const { level = 0 } = service(OwnPlayer).currentPlayer.user;
+  if (level >= spotlightLevel) return point(texts.introduction);
+  const count = ownSpotlight().length;
+  if (count > 0) return point(texts.added);
+  if (!steps.isSpotlightFtuePending) return point(texts.empty);
+  const isDue = level === spotlightLevel - 1 && !doneSteps.includes(FtueStep.spotlightFriendFtue);
+  if (!isDue || !friendsRing.current) return undefined;
+  return () => {
+    steps.markFtueStepDone(FtueStep.spotlightFriendFtue);
+    showCoachHint("Tap here to view your\nfriend's Spotlight", friendsRing);
+  };
+}

@@ -1,0 +1,53 @@
+import type { SpotlightItem } from '../records/SpotlightEntry';
+import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { SpotlightService } from '../registry/contracts/SpotlightService';
+import { service } from '../registry/services';
+import { delayMilliseconds } from '../state/waits';
+import { showCoachHint } from '../ui/coach/showCoachHint';
+import { hideCoachOverlay } from '../ui/coachOverlay';
+import { appNavigator } from '../ui/navigation/Navigator';
+
+const pause = 1000;
+
+/** An element of home, looked for when it is pointed at. */
+export const placeOf = (selector: string) => ({
+  get current() {
+    return document.querySelector<HTMLElement>(selector);
+  },
+});
+
+/** As far as it is known by now: nobody waits for a slow line. */
+export function ownSpotlight(): readonly SpotlightItem[] {
+  let known: readonly SpotlightItem[] = [];
+  service(SpotlightService)
+    .liveSpotlightEntriesOf(service(OwnPlayer).playerId)
+    .subscribe({ next: (items) => (known = items), error: () => {} })
+    .unsubscribe();
+  return known;
+}
+
+/** On the way to the own page: first what is new in the own Spotlight, or once the way to add to it. */
+export async function passSpotlight(openProfile: () => void): Promise<void> {
+  const { playerId, currentPlayer } = service(OwnPlayer);
+  const items = ownSpotlight();
+  const unseen = items.filter(({ entry }) => !(playerId in entry.viewers)).length;
+  hideCoachOverlay();
+  if (unseen > 0) {
+    void appNavigator.push('/spotLight', [playerId, unseen, 'unknown']);
+    // The page changes behind it.
+    await delayMilliseconds(pause);
+    return openProfile();
+  }
+  openProfile();
+  const steps = service(FtueProgressService);
+  const { doneSteps } = steps;
+  const drawings = currentPlayer.user.stats?.drawings ?? 0;
+  if (doneSteps.includes(FtueStep.spotlightAddDrawingFtue)) return;
+  if (!doneSteps.includes(FtueStep.spotlightHomeFtue) || drawings <= items.length) return;
+  await delayMilliseconds(pause);
+  const strip = placeOf('[data-spotlight-strip]');
+  if (!strip.current?.checkVisibility()) return;
+  steps.markFtueStepDone(FtueStep.spotlightAddDrawingFtue);
+  showCoachHint('Tap here to add your drawings\nto Spotlight', strip);
+}
