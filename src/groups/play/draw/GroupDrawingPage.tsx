@@ -20,6 +20,7 @@ import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
 import { useGroup } from '../../membership/useGroup';
+import { usePlayedCanvas } from '../usePlayedCanvas';
 import { usePlayGuard } from '../usePlayGuard';
 import { useTouches } from '../useTouches';
 import { CanvasTurnOverlay } from './CanvasTurnOverlay';
@@ -77,6 +78,7 @@ interface DrawOutcomeProps {
 /** What lies over the board when the drawing is sent, or the canvas has moved on. */
 function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
   const state = useBloc(round);
+  usePlayedCanvas(turn.key);
   usePlayGuard('drawing', sentStates.has(state.type));
   useSendFailure(round);
   const leave = () => openGroupHomeScreen(group);

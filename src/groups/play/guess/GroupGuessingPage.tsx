@@ -16,6 +16,7 @@ import { BusyOverlay } from '../../../ui/loading/BusyOverlay';
 import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { useGroup } from '../../membership/useGroup';
+import { usePlayedCanvas } from '../usePlayedCanvas';
 import { usePlayGuard } from '../usePlayGuard';
 import { FateNotice } from './FateNotice';
 import { GiveUpPointsBadge } from './GiveUpPointsBadge';
@@ -74,6 +75,7 @@ function leaveGuess(guess: GroupGuess): void {
 function GuessOutcome({ guess }: { readonly guess: GroupGuess }) {
   const { round } = guess;
   const { state, isLoading } = useRoundState(round);
+  usePlayedCanvas(guess.drawing);
   usePlayGuard('guessing', state.type === 'win' || state.type === 'miss');
   useRoundFailure(state, () => round.add({ type: 'SaveAgainEvent' }), {
     secondaryLabel: 'Leave',
