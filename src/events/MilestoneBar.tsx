@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react';
 import type { EventRecord } from '../records/events/EventRecord';
-import { type PictureName, picture } from '../ui/pictures/picture';
+import { mysteryBox } from '../ui/pictures/mysteryBox';
+import { picture } from '../ui/pictures/picture';
 import { TokenImage } from './EventImage';
 import styles from './MilestoneBar.module.css';
 
@@ -13,8 +14,6 @@ interface MilestoneBarProps {
 
 /** More tokens than this can't be won in a level. */
 export const tokensPerLevel = 3;
-
-const boxOf = (index: number) => `guess_rush/mystery_box_small_${Math.min(index, 5)}` as PictureName;
 
 /** Tokens on their way to the mystery boxes. */
 export function MilestoneBar({ event, tokens, before = tokens }: MilestoneBarProps) {
@@ -40,7 +39,9 @@ export function MilestoneBar({ event, tokens, before = tokens }: MilestoneBarPro
             data-state={state}
             data-box={at + 1}
           >
-            {state !== 'done' && <img className={styles.box} src={picture(boxOf(at + 1))} alt="Box at" />}
+            {state !== 'done' && (
+              <img className={styles.box} src={picture(mysteryBox(at + 1))} alt="Box at" />
+            )}
             {state !== 'ahead' && <img className={styles.tick} src={picture('tick_icn')} alt="Reached" />}
             {needed}
           </div>

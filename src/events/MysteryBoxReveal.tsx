@@ -5,7 +5,7 @@ import { type Move, moves } from '../ui/motion/moves';
 import { offsetBetween } from '../ui/motion/offsetBetween';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { type FramePlayer, FrameSequence } from '../ui/pictures/FrameSequence';
-import type { SequenceName } from '../ui/pictures/picture';
+import { mysteryBoxFilm } from '../ui/pictures/mysteryBox';
 import styles from './MysteryBoxReveal.module.css';
 import { RewardCountTile } from './RewardCountTile';
 
@@ -22,7 +22,6 @@ interface MysteryBoxRevealProps {
   readonly ref: Ref<MysteryBoxRevealHandle>;
 }
 
-const bestTier = 5;
 const openTime = 300;
 
 const beat: Move = {
@@ -67,12 +66,7 @@ export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
   return (
     <Reveal ref={layer} move={moves.fade} className={styles.layer}>
       <div ref={box} className={styles.box}>
-        <FrameSequence
-          ref={film}
-          name={`guess_rush/mystery_box_${Math.min(tier, bestTier)}_` as SequenceName}
-          duration={openTime}
-          className={styles.film}
-        />
+        <FrameSequence ref={film} name={mysteryBoxFilm(tier)} duration={openTime} className={styles.film} />
       </div>
       {items.map((item, at) => (
         <Reveal

@@ -1,5 +1,5 @@
 import styles from './CountdownLabel.module.css';
-import { formatCountdown } from './durations';
+import { formatCountdown } from './formatCountdown';
 import { picture } from './pictures/picture';
 import { useCountdown } from './useCountdown';
 

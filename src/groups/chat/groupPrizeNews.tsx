@@ -6,8 +6,8 @@ import type { Tier } from '../../records/enumerations';
 import type { AnyMessage } from '../../registry/contracts/Conversation';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { boxOf } from '../../ui/pictures/mysteryBox';
 import { type PictureName, picture } from '../../ui/pictures/picture';
-import { tierPicture } from '../../ui/pictures/tierPicture';
 import type { NameOf } from './groupChatTexts';
 import styles from './groupNews.module.css';
 
@@ -63,7 +63,7 @@ interface QuestBoxProps {
 
 export const QuestBox = ({ tier, mark }: QuestBoxProps) => (
   <Ground image="chat_card_quest_bg">
-    <img className={styles.prize} src={tierPicture(tier)} alt="" />
+    <img className={styles.prize} src={picture(boxOf(tier))} alt="" />
     {mark === 'reached' && (
       <span className={styles.tick}>
         <img src={picture('groups/group_add_tick_icn')} alt="Reached" />

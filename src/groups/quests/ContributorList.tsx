@@ -5,11 +5,11 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { Entrance } from '../../ui/motion/Entrance';
 import { moves } from '../../ui/motion/moves';
+import { boxOf } from '../../ui/pictures/mysteryBox';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { compactNumber } from '../../ui/text';
 import styles from './ContributorList.module.css';
 import type { Contributor } from './contributors';
-import { boxOf } from './goalPictures';
 
 interface ContributorListProps {
   readonly rows: readonly Contributor[];

@@ -1,21 +1,24 @@
 import { useEffect, useRef, useState } from 'react';
 import {
   contributionOf,
+  type Goal,
   goalToShow,
   hasUnclaimedReward,
   questProgress,
   racePosition,
 } from '../../data/groups/goalRules';
+import { isGroupMember } from '../../data/groups/membershipRules';
 import { defaultQuest, defaultWeeklyRace, type Quest, type WeeklyRace } from '../../records/groups/Quest';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGoal } from '../../services/groups/goalNavigation';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
+import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalsPlace } from '../play/home/GroupHomePage';
 import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
 import styles from './GroupGoalTiles.module.css';
-import { boxOf } from './goalPictures';
 import { NextQuestNotice } from './NextQuestNotice';
 import { useGoalChanges } from './useGoalChanges';
 import { useQuests, useRaces } from './useGoals';
@@ -49,14 +52,16 @@ export function GroupGoalTiles({ group, isFree, onBusy }: GoalsPlace) {
 
   if (!quests || !races) return null;
   const isRaceOpen = !race.isLocked || hasUnclaimedReward(race, playerId);
-  const openRace = () => openGoal(group, race);
+  /** Guests are asked to join before they see more. */
+  const open = (goal: Goal) => () =>
+    isGroupMember(group, playerId) ? openGoal(group, goal) : groupInviteDialog(group);
   if (!isRaceOpen && !quest.questId) {
-    return <RaceTeaser points={contributionOf(race, playerId)} onTap={openRace} />;
+    return <RaceTeaser points={contributionOf(race, playerId)} onTap={open(race)} />;
   }
   return (
     <div ref={place} className={styles.goals}>
-      <RaceTile race={race} isOpen={isRaceOpen} onTap={openRace} />
-      {ended ? <EndedTile quest={ended} /> : <QuestTile quest={quest} onTap={() => openGoal(group, quest)} />}
+      <RaceTile race={race} isOpen={isRaceOpen} onTap={open(race)} />
+      {ended ? <EndedTile quest={ended} /> : <QuestTile quest={quest} onTap={open(quest)} />}
       {isTelling && place.current?.parentElement && (
         <NextQuestNotice
           next={quest}

@@ -5,8 +5,8 @@ import { type Move, moves } from '../../ui/motion/moves';
 import { offsetBetween } from '../../ui/motion/offsetBetween';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
+import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
-import { boxOf } from './goalPictures';
 import styles from './NextQuestNotice.module.css';
 import { StarBurst, type StarBurstHandle } from './StarBurst';
 

@@ -16,6 +16,7 @@ import { CountdownLabel, TimerIcon } from '../../ui/CountdownLabel';
 import { Entrance } from '../../ui/motion/Entrance';
 import { type Move, moves } from '../../ui/motion/moves';
 import type { PageProps } from '../../ui/navigation/Navigator';
+import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { compactNumber, pluralize } from '../../ui/text';
 import { showInvitePlayersSheet } from '../membership/InvitePlayersSheet';
@@ -25,7 +26,7 @@ import { ContributorList } from './ContributorList';
 import { questContributors } from './contributors';
 import { GoalReveal } from './GoalReveal';
 import { GoalScreen } from './GoalScreen';
-import { boxOf, chestOf } from './goalPictures';
+import { chestOf } from './goalPictures';
 import styles from './QuestPage.module.css';
 import { useCelebration } from './useCelebration';
 import { useCollect } from './useCollect';
@@ -40,7 +41,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
   const { questId, result, minimumContribution } = quest;
   const isOpen = hasUnclaimedReward(quest, playerId) && rewardExpiry(quest) > Date.now();
   const isShort = !isEnoughFor(quest, contributionOf(quest, playerId));
-  useCelebration(questId, isOpen);
+  useCelebration({ goalId: questId, prize: isOpen ? quest.questTier : undefined });
   useEffect(() => service(GroupActivity).openQuest(firstGroup.id), [firstGroup.id]);
   return (
     <>

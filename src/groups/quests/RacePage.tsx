@@ -13,12 +13,12 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { CountdownLabel, TimerIcon } from '../../ui/CountdownLabel';
-import { formatDurationShort } from '../../ui/durations';
 import { Entrance } from '../../ui/motion/Entrance';
 import { moves } from '../../ui/motion/moves';
 import type { PageProps } from '../../ui/navigation/Navigator';
+import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
-import { pluralize } from '../../ui/text';
+import { formatDurationShort, pluralize } from '../../ui/text';
 import { showInvitePlayersSheet } from '../membership/InvitePlayersSheet';
 import { useGroup } from '../membership/useGroup';
 import { ClaimCard } from './ClaimCard';
@@ -26,7 +26,6 @@ import { ContributorList } from './ContributorList';
 import { raceContributors } from './contributors';
 import { GoalReveal } from './GoalReveal';
 import { GoalScreen } from './GoalScreen';
-import { boxOf } from './goalPictures';
 import { Podium } from './Podium';
 import styles from './RacePage.module.css';
 import { useCelebration } from './useCelebration';
@@ -43,7 +42,7 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
   const isOpen = hasUnclaimedReward(race, playerId) && rewardExpiry(race) > Date.now();
   const ranking = rankPlayers(race, playerId);
   const rank = ranking.find((player) => player.playerId === playerId)?.rank;
-  useCelebration(isLocked ? '' : raceId, isOpen);
+  useCelebration({ goalId: isLocked ? '' : raceId, prize: isOpen ? tierOfRank(rank) : undefined });
   return (
     <>
       <GoalScreen
@@ -86,7 +85,8 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
           rows={raceContributors(race, group.memberIds, playerId)}
           isRanking={!isLocked}
           footer={
-            isLocked && `Your points will reset in ${formatDurationShort(endTime.toMillis() - Date.now())}`
+            isLocked &&
+            `Your points will reset in ${formatDurationShort(Math.max(0, endTime.toMillis() - Date.now()))}`
           }
         />
       </GoalScreen>

@@ -10,13 +10,13 @@ import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { TimerIcon } from '../../ui/CountdownLabel';
-import { formatDurationShort } from '../../ui/durations';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showToast } from '../../ui/overlays/toasts';
+import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
-import { pluralize } from '../../ui/text';
-import { boxOf, trophyOf } from './goalPictures';
+import { formatDurationShort, pluralize } from '../../ui/text';
+import { trophyOf } from './goalPictures';
 import styles from './RewardsPage.module.css';
 
 const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= Date.now();
@@ -37,6 +37,12 @@ export default function RewardsPage() {
           {count} {pluralize('Reward', count)} to be claimed
         </p>
       </header>
+      {rewards?.length === 0 && (
+        <div className={styles.empty}>
+          <img src={picture('pencilo')} alt="" />
+          Win quests and races with your groups, and your rewards wait here.
+        </div>
+      )}
       {rewards ? (
         <ul className={styles.grid}>
           {rewards.map((reward) => (

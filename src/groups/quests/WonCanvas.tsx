@@ -1,8 +1,10 @@
 import { useRef } from 'react';
+import { StageRays } from '../../ui/celebration/ResultStage';
 import type { Move } from '../../ui/motion/moves';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
 import { picture } from '../../ui/pictures/picture';
+import { StarBurst, type StarBurstHandle } from './StarBurst';
 import styles from './WonCanvas.module.css';
 
 interface WonCanvasProps {
@@ -35,11 +37,13 @@ export function WonCanvas({ count, drawings, onEnd }: WonCanvasProps) {
   const text = useRef<RevealHandle>(null);
   const name = useRef<RevealHandle>(null);
   const canvas = useRef<HTMLDivElement>(null);
+  const stars = useRef<StarBurstHandle>(null);
   const rings = useRef<(HTMLElement | null)[]>([]);
   useChoreography(async (scene) => {
     await scene.step(text.current?.show());
     scene.sound('audio/canvas_earn.mp3');
     void scene.stagger(rings.current, 250, (ring) => scene.play(ring, spread));
+    void stars.current?.play(scene);
     await scene.play(canvas, swing);
     await scene.wait(400);
     await scene.step(name.current?.show());
@@ -48,6 +52,7 @@ export function WonCanvas({ count, drawings, onEnd }: WonCanvasProps) {
   });
   return (
     <>
+      <StageRays />
       <Reveal ref={text} className={styles.text}>
         Your Group won {count > 1 ? `${count} new canvases` : 'a new canvas'}!
       </Reveal>
@@ -60,6 +65,9 @@ export function WonCanvas({ count, drawings, onEnd }: WonCanvasProps) {
           className={styles.ring}
         />
       ))}
+      <div className={styles.stars}>
+        <StarBurst ref={stars} duration={800} />
+      </div>
       <div ref={canvas} className={styles.canvas}>
         <img src={picture('groups/canvas_img_anim')} alt="" />
         <b>{drawings}</b>

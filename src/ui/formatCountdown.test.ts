@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatCountdown, formatDurationShort } from './durations';
+import { formatCountdown } from './formatCountdown';
 
 const hour = 3_600_000;
 
@@ -11,14 +11,4 @@ test.each([
   [-5000, '00:00:00'],
 ])('%i ms left: %s', (left, text) => {
   expect(formatCountdown(left)).toBe(text);
-});
-
-test.each([
-  [59_000, '59 seconds'],
-  [60_000, '1 min'],
-  [1.5 * hour, '1 hr'],
-  [47 * hour, '1 day'],
-  [0, '0 seconds'],
-])('%i ms are %s', (length, text) => {
-  expect(formatDurationShort(length)).toBe(text);
 });

@@ -1,5 +1,3 @@
-import { pluralize } from './text';
-
 const second = 1000;
 const minute = 60 * second;
 const hour = 60 * minute;
@@ -14,18 +12,4 @@ export function formatCountdown(milliseconds: number): string {
   if (hours > 24) return `${Math.floor(left / day)}d ${twoDigits(hours % 24)}h`;
   const [minutes, seconds] = [Math.floor(left / minute) % 60, Math.floor(left / second) % 60];
   return `${twoDigits(hours)}:${twoDigits(minutes)}:${twoDigits(seconds)}`;
-}
-
-const units = [
-  { name: 'day', length: day },
-  { name: 'hr', length: hour },
-  { name: 'min', length: minute },
-  { name: 'second', length: second },
-] as const;
-
-/** The largest whole unit: "2 days", "1 hr". */
-export function formatDurationShort(milliseconds: number): string {
-  const { name, length } = units.find((unit) => milliseconds >= unit.length) ?? units[3];
-  const count = Math.max(0, Math.floor(milliseconds / length));
-  return `${count} ${pluralize(name, count)}`;
 }
