@@ -1,0 +1,114 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { newGroupRecord } from '../src/data/groups/createGroup';
+import { newGroupMember } from '../src/data/groups/recordStep';
+import { readGroupDrawingMap } from '../src/records/DrawingData';
+import { groupShape } from '../src/records/groups/Group';
+import { groupMemberShape } from '../src/records/groups/GroupMember';
+import { FtueStep } from '../src/registry/contracts/FtueProgressService';
+import { type OpenGame, openGame } from './support/openGame';
+import { type GuestPlayer, newGuest, sketch } from './support/players';
+import { solve } from './support/turns';
+
+const groupId = 'owls';
+let game: OpenGame;
+let members: readonly [GuestPlayer, GuestPlayer, GuestPlayer];
+
+beforeAll(async () => {
+  game = await openGame();
+  members = await Promise.all([newGuest(game), newGuest(game), newGuest(game)]);
+  const memberIds = members.map(({ id }) => id);
+  for (const { page } of members) {
+    await page.addLocatorHandler(page.getByText('Streak Broken'), () => action(page, 'OKAY').click());
+  }
+  game.documents((documents) => {
+    const group = newGroupRecord(groupId, memberIds[0]!, { type: 'private', name: 'Night Owls' });
+    documents.set(['groups', groupId], groupShape.write({ ...group, memberIds }));
+    for (const id of memberIds) {
+      documents.update(['users', id], [[['level'], 2]]);
+      documents.set(
+        ['groups', groupId, 'members', id],
+        groupMemberShape.write(newGroupMember(id, id === memberIds[0] ? 'owner' : 'member')),
+      );
+    }
+  });
+});
+afterAll(() => game?.close());
+
+/** What does something, not the marks that only say what each canvas offers. */
+const action = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).and(page.locator('button:not([aria-pressed])')).last();
+const streak = () => game.documents((documents) => documents.get(['groups', groupId]))?.currentStreak;
+
+/** From anywhere to the group's canvases, for somebody who knows their way around. */
+async function enter({ page }: GuestPlayer): Promise<void> {
+  await page.evaluate(
+    (steps) => localStorage.setItem('CapacitorStorage._keyFtueSteps', JSON.stringify(steps)),
+    Object.values(FtueStep),
+  );
+  await page.reload();
+  await page.getByRole('button', { name: 'New game' }).waitFor();
+  await page.getByRole('button', { name: 'GROUPS', exact: true }).click();
+  await page.getByText('YOUR GROUPS').waitFor();
+  await action(page, 'PLAY').click();
+  await page.locator('[data-route="/groupHomeScreen"]').waitFor();
+}
+
+async function send(player: GuestPlayer): Promise<void> {
+  const { page } = player;
+  await action(page, /^Easy/).click();
+  await sketch(player, '/groupDrawingScreen');
+  await action(page, 'SEND').click();
+  await page.getByText('You sent a drawing to').waitFor();
+}
+
+/** Opens the next drawing that can be guessed. Answers its word. */
+async function guess({ page }: GuestPlayer, artist: GuestPlayer): Promise<string> {
+  const cards = page.getByRole('button', { name: 'GUESS', exact: true });
+  await cards.first().click();
+  await action(page, 'GUESS').click();
+  await page.getByText('You are guessing').waitFor();
+  const found = game.documents((documents) =>
+    documents.query({
+      collection: ['drawings_v3'],
+      where: [{ field: ['pid'], is: '==', value: artist.id }],
+      orderBy: [{ field: ['meta', 'ct'], descending: true }],
+    }),
+  );
+  return readGroupDrawingMap(found[0]!.data).meta.word.word;
+}
+
+test('friends race for a first guess, lose their streak and win it back', async () => {
+  const [ada, bob, eve] = members;
+  await enter(ada);
+  await action(ada.page, 'DRAW').click();
+  await send(ada);
+
+  await Promise.all([enter(bob), enter(eve)]);
+  const [word] = await Promise.all([guess(bob, ada), guess(eve, ada)]);
+  await Promise.all([solve(bob.page, word), solve(eve.page, word)]);
+  await Promise.any([bob, eve].map(({ page }) => page.getByText("Now it's your turn to draw!").waitFor()));
+  expect(streak()).toBe(1);
+
+  const isBobFirst = await bob.page.getByText("Now it's your turn to draw!").isVisible();
+  const [first, second] = isBobFirst ? [bob, eve] : [eve, bob];
+  await action(first.page, 'DRAW').click();
+  await send(first);
+  await Promise.all([enter(ada), enter(second)]);
+  await Promise.all([guess(ada, first), guess(second, first)]);
+  for (const { page } of [ada, second]) {
+    await action(page, 'Back').click();
+    await action(page, 'Give Up').click();
+    await page.getByText('The word was').or(page.getByText('You can try guessing again')).first().waitFor();
+  }
+  await second.page.getByText('The group streak has been broken').waitFor();
+  expect(streak()).toBe(0);
+
+  await enter(first);
+  await action(first.page, 'DRAW').click();
+  await send(first);
+  await enter(ada);
+  await solve(ada.page, await guess(ada, first));
+  await ada.page.getByText("Now it's your turn to draw!").waitFor();
+  expect(streak()).toBe(1);
+}, 240_000);
