@@ -33,6 +33,8 @@ export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame
       const context = await browser.newContext({
         viewport: { width: 390, height: 844 },
         hasTouch: true,
+        // Else the game asks for it after some drawings.
+        permissions: ['notifications'],
         ...options,
       });
       context.setDefaultTimeout(60_000);

@@ -1,5 +1,4 @@
 import {
-  asapScheduler,
   auditTime,
   catchError,
   combineLatest,
@@ -31,7 +30,7 @@ export function followHomeCards(memory: HomeCards): Observable<readonly HomeCard
     startWith(unknownCohort),
   );
   return combineLatest([combineLatest(cardSources.map(answering)), cohorts, memory.used]).pipe(
-    auditTime(0, asapScheduler),
+    auditTime(0),
     map(([found, cohort, used]) => orderHomeCards(Object.assign({}, ...found), cohort, used)),
     tap((cards) => {
       memory.latest = cards;
