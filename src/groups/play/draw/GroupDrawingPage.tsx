@@ -55,7 +55,10 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
     <GroupBackground className={deskPage}>
       <GroupHeader group={group} onBack={leave}>
         <GroupChatButton group={group} />
-        <HeaderCoinBalance />
+        {/* The coins answer taps a little beside them, too. */}
+        <div style={{ marginLeft: 'calc(14 * var(--u))' }}>
+          <HeaderCoinBalance />
+        </div>
       </GroupHeader>
       <DrawScreenBody
         round={round}

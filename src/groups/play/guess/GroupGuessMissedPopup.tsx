@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { LostStreak, MissedGuess } from '../../../ui/celebration/MissedGuess';
 import type { GroupGuess, GroupGuessMissed } from './GroupGuess';
 import { GuesserName } from './GuesserName';
-import { LostPoints, LostPointsNote } from './LostPoints';
+import { LostPoints, LostPointsNote, NothingLost } from './LostPoints';
 
 interface GroupGuessMissedPopupProps {
   readonly guess: GroupGuess;
@@ -16,7 +16,7 @@ export function GroupGuessMissedPopup({ guess, end, onContinue }: GroupGuessMiss
   const { word } = guess.drawing.meta.word;
   const next = (message: string) => ({ next: { message, label: 'OKAY' }, onContinue });
   const beaten = (text: ReactNode) => (
-    <MissedGuess word={word} loss={null} {...next('Be the first to guess to win points')}>
+    <MissedGuess word={word} loss={<NothingLost />} {...next('Be the first to guess to win points')}>
       {text}
     </MissedGuess>
   );

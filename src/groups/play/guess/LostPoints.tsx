@@ -22,6 +22,9 @@ export function LostPoints({ points }: LostPointsProps) {
   );
 }
 
+/** Keeps the room of a loss. */
+export const NothingLost = () => <div className={styles.nothing} />;
+
 /** While the drawing can still be guessed, points are all that is lost. */
 export const LostPointsNote = ({ points }: LostPointsProps) => (
   <div className={styles.note}>
