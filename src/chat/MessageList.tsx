@@ -8,6 +8,7 @@ import {
   useLayoutEffect,
   useMemo,
   useRef,
+  useState,
 } from 'react';
 import type { AnyMessage, ChatItem, ChatTab } from '../registry/contracts/Conversation';
 import { useBloc } from '../state/useBloc';
@@ -37,6 +38,8 @@ interface Row {
   readonly item: ChatItem<AnyMessage>;
   /** Stands above the first message of a day. */
   readonly day?: string;
+  /** When it came while the player was looking. */
+  readonly cameAt?: number;
 }
 
 /** Older messages are asked for when so many are left above. */
@@ -151,20 +154,28 @@ function useRows({ items, isWhole }: ChatList<AnyMessage>, tab: ChatTab): readon
       const older = shown[index - 1]?.message.time.toDate();
       const day = older && isSameDay(older, time) ? undefined : dayLabel(time);
       const known = before.current.get(item.id);
-      return known && known.item === item && known.day === day ? known : { item, day };
+      if (known && known.item === item && known.day === day) return known;
+      const isNew = !known && before.current.size > 0 && index === shown.length - 1;
+      return { item, day, cameAt: isNew ? performance.now() : known?.cameAt };
     });
     before.current = new Map(rows.map((row) => [row.item.id, row]));
     return rows;
   }, [items, isWhole, tab, kinds, beginning]);
 }
 
-const RowView = memo(function RowView({ row: { item, day } }: { readonly row: Row }) {
+/** Later it has been seen. */
+const newTime = 500;
+
+const RowView = memo(function RowView({ row: { item, day, cameAt } }: { readonly row: Row }) {
   const { kinds } = useChat().chat.options;
   const { View } = kindOf(kinds, item.message)!;
+  const [isNew] = useState(() => cameAt !== undefined && performance.now() - cameAt < newTime);
   return (
     <>
       {day && <h3 className={styles.day}>{day}</h3>}
-      <View item={item} />
+      <div className={isNew ? styles.new : undefined}>
+        <View item={item} />
+      </div>
     </>
   );
 });

@@ -40,7 +40,9 @@ export function useMessageGestures(
       const part = Math.min(1, Math.max(0, way) / screenSize().width);
       pulled = Math.min(1, Math.max(0, way) / scaleToScreen(wayToReply));
       bubble.style.translate = part > 0 ? `${part * follow * 100}% 0` : '';
-      bubble.parentElement?.style.setProperty('--pulled', String(pulled));
+      const row = bubble.parentElement!;
+      row.style.setProperty('--pulled', String(pulled));
+      row.toggleAttribute('data-pulled', pulled > 0);
     };
     const end = (isDone: boolean) => () => {
       cancelPress();

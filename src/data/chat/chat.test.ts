@@ -7,7 +7,10 @@ import { Timestamp } from '../../backend/Timestamp';
 import type { Box, ChatLogRecord } from '../../device/boxes';
 import type { ChatMessage } from '../../records/ChatMessage';
 import { gameDataToJson, newGameData } from '../../records/GameData';
+import { type GroupChatMessage, groupChatMessageToJson } from '../../records/groups/GroupChatMessage';
+import { emptyGroupMember, groupMemberShape } from '../../records/groups/GroupMember';
 import { GameChat } from './GameChat';
+import { GroupChat } from './GroupChat';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -121,4 +124,38 @@ test('a message shows at once, is on its way until it has arrived, and outlives 
   await vi.waitFor(() => expect(stored(gameId, last.id)).toMatchObject({ m_text: 'Two' }));
   const all = await again.documents.query({ collection: ['games_v1', gameId, 'chat'] });
   expect(all).toHaveLength(2);
+});
+
+test('a member sees both parts of the talk from the day of joining on, and only others count as unread', async () => {
+  const [ada, bo] = [await newPlayer(), await newPlayer()];
+  const joinedAt = Timestamp.fromMillis(Date.now() - 2 * day);
+  const at = (ago: number) => ({ time: Timestamp.fromMillis(Date.now() - ago), reactions: undefined });
+  const lines: Readonly<Record<string, GroupChatMessage>> = {
+    before: { ...at(3 * day), type: 'text', senderId: bo.id, text: 'Old', replyToMessageId: undefined },
+    hers: { ...at(day), type: 'text', senderId: ada.id, text: 'Hi', replyToMessageId: undefined },
+    joined: { ...at(day / 2), type: 'groupPlayerJoined', playerId: bo.id },
+    his: { ...at(0), type: 'text', senderId: bo.id, text: 'Hello', replyToMessageId: undefined },
+    race: { ...at(0), type: 'weeklyRaceStarted' },
+  };
+  server.services.commits.run((documents) => {
+    documents.set(['groups', 'g'], { memberIds: [ada.id, bo.id] });
+    documents.set(['groups', 'g', 'members', ada.id], {
+      ...groupMemberShape.write({ ...emptyGroupMember, playerId: ada.id }),
+      joinedAt,
+    });
+    for (const [id, line] of Object.entries(lines)) {
+      documents.set(['groups', 'g', 'group_chat', id], groupChatMessageToJson(line));
+    }
+  });
+  const chat = new GroupChat(ada.phone.documents, ada.id, newBox());
+  const conversation = chat.conversation('g');
+  const seen = follow(conversation.messages('chat', 10));
+  const counts = [follow(chat.groupUnreadStream('g')), follow(conversation.unread('updates'))];
+  await vi.waitFor(() => {
+    expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers']);
+    expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]);
+  });
+  // Without that day nothing is shown.
+  const stranger = new GroupChat(bo.phone.documents, bo.id, newBox());
+  await expect(firstValueFrom(stranger.conversation('g').messages('chat', 10))).rejects.toThrow('no member');
 });
