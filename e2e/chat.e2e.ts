@@ -17,8 +17,9 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
     await page.getByLabel('Say Something').fill(text);
     await page.getByRole('button', { name: 'Send' }).click();
   };
-  // After the first drawing home asks who it was.
-  await ada.page.getByRole('button', { name: 'Close' }).click();
+  // After a first drawing home may ask who it was.
+  const question = ada.page.getByRole('button', { name: 'Close', exact: true });
+  await ada.page.addLocatorHandler(question, () => question.click());
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await ada.page.getByRole('listitem').getByText('Their turn').click();
   await ada.page.getByText('turn to draw').waitFor();
