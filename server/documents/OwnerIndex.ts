@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
 import type { DocumentPath, StoredMap } from '../../src/backend/Documents';
-import { valueAt } from '../../src/backend/shared/values';
+import { isStoredMap, valueAt } from '../../src/backend/shared/values';
 import type { Owner } from '../../src/records/DocumentKind';
 
 /** Which documents are whose, so that all of one player's are found at once, wherever they lie. */
@@ -46,6 +46,6 @@ function ownersOf(owner: Owner | undefined, path: DocumentPath, data: StoredMap 
   if (owner === 'id') return [path.at(-1)!];
   if (owner === 'root') return [path[1]!];
   const named = valueAt(data, owner.field);
-  const players = Array.isArray(named) ? named : [named];
+  const players = isStoredMap(named) ? Object.keys(named) : Array.isArray(named) ? named : [named];
   return players.filter((player): player is string => typeof player === 'string' && player !== '');
 }

@@ -48,6 +48,7 @@ test('the copy holds everything of a player, and a week after asking nothing is 
     commit.set(['games_v1', 'x', 'chat', 'answer'], { m_from: 'bob' });
     const memberIds = ['bob', playerId, 'eve'];
     commit.set(['groups', 'ours'], { memberIds, moderatorIds: ['eve'], ownerIds: [playerId] });
+    commit.set(['groups', 'ours', 'quest', 'q'], { playerContribution: { bob: 5, [playerId]: 3 } });
     commit.set(['drawings_v3', 'shared'], { pid: playerId, sid: 'slot', gid: 'group' });
     for (let at = 0; at < 600; at++) commit.set(['drawings_v3', `d${at}`], { pid: playerId });
   });
@@ -78,6 +79,7 @@ test('the copy holds everything of a player, and a week after asking nothing is 
   expect(stored(['drawings_v3', 'shared'])).toEqual({ pid: '', sid: 'slot', gid: 'group' });
   const group = { memberIds: ['bob', 'eve'], moderatorIds: ['eve'], ownerIds: ['eve'] };
   expect(stored(['groups', 'ours'])).toEqual(group);
+  expect(stored(['groups', 'ours', 'quest', 'q'])).toEqual({ playerContribution: { bob: 5 } });
   expect(files.copyOf(playerId)).toEqual([]);
   expect(files.addressOf(kept)).toBeTruthy();
   expect(events.copyOf(playerId)).toEqual([]);

@@ -2,7 +2,7 @@ import type { StoredMap, WriteMap } from '../backend/Documents';
 
 /**
  * Whose a document is: the player's after whom it is named, or after whom the outermost document above it is
- * named, or everybody's whom a field of it names.
+ * named, or everybody's whom a field of it names: a text, a list, or a map with an entry for each.
  */
 export type Owner = 'id' | 'root' | 'nobody' | { readonly field: readonly string[] };
 

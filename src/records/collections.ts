@@ -19,6 +19,7 @@ import {
 } from './groups/GroupSlot';
 import { inboxMessageToJson, readInboxMessage } from './groups/InboxMessage';
 import { presentGoalShape, questShape, weeklyRaceShape } from './groups/Quest';
+import { withoutContributor } from './groups/withoutContributor';
 import { withoutMember } from './groups/withoutMember';
 import { matchDataToJson, readMatchData } from './MatchData';
 import { playerCohortToJson, readPlayerCohort } from './PlayerCohort';
@@ -134,11 +135,17 @@ export const collections = {
     owner: { field: ['senderId'] },
   }),
   'groups/chat_logs': documentKind({ ...groupReadStateShape, owner: 'id' }),
-  'groups/quest': documentKind({ ...questShape, indexes: [['isActive'], ['startTime']], owner: 'nobody' }),
+  'groups/quest': documentKind({
+    ...questShape,
+    indexes: [['isActive'], ['startTime']],
+    owner: { field: ['playerContribution'] },
+    without: withoutContributor,
+  }),
   'groups/weeklyRace': documentKind({
     ...weeklyRaceShape,
     indexes: [['isActive'], ['startTime']],
-    owner: 'nobody',
+    owner: { field: ['playerContribution'] },
+    without: withoutContributor,
   }),
   'groups/weeklyRace/rewards': documentKind({ ...raceRewardClaimShape, owner: 'id' }),
 

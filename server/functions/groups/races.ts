@@ -1,6 +1,12 @@
 import { increment } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
-import { isEnoughFor, raceLeaders, raceMembers, rankPlayers } from '../../../src/data/groups/goalRules';
+import {
+  contributionOf,
+  isEnoughFor,
+  raceLeaders,
+  raceMembers,
+  rankPlayers,
+} from '../../../src/data/groups/goalRules';
 import { documentPath } from '../../../src/records/documentPath';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { raceRewardClaimShape } from '../../../src/records/groups/GroupReward';
@@ -67,6 +73,8 @@ export function followLead(documents: OpenCommit, groupId: string, old: WeeklyRa
   const [before, now] = [raceLeaders(old), raceLeaders(race)];
   const [leader] = now;
   if (!leader || now.length > 1 || before.includes(leader)) return;
+  // Others may only have gone.
+  if (contributionOf(race, leader) <= contributionOf(old, leader)) return;
   const rankedPlayers = Object.values(race.playerContribution).filter((points) => points > 0).length;
   const news = { groupId, rankedPlayers };
   leaveInInbox(documents, leader, 'weeklyRacePosition', { ...news, rankUp: true, opponentId: undefined });

@@ -137,7 +137,7 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
     await deal(scene);
     scene.own(startConfetti(partyTime));
     await scene.wait(all ? lookTime : lookTime / 2);
-    if (all) await share(scene);
+    if (all && kinds.length > 0) await share(scene);
     await scene.wait(all ? 500 : 0);
     await scene.step(stand.current?.hide());
     void scene.play(block, {

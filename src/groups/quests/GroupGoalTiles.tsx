@@ -16,7 +16,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
-import type { GoalsPlace } from '../play/home/GroupHomePage';
+import type { GoalsPlace } from '../play/home/GroupHome';
 import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
 import styles from './GroupGoalTiles.module.css';
 import { NextQuestNotice } from './NextQuestNotice';

@@ -1,5 +1,5 @@
 import type { PageProps } from '../../ui/navigation/Navigator';
-import { GroupHome } from '../play/home/GroupHomePage';
+import { GroupHome } from '../play/home/GroupHome';
 import { GroupGoalTiles } from './GroupGoalTiles';
 
 /** A group's canvases, with what it plays for. */
