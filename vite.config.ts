@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs';
 import react from '@vitejs/plugin-react';
+import { loadEnv } from 'vite';
 import { defineConfig } from 'vitest/config';
+import { readHostedSettings } from './src/backend/hosted/hostedSettings.ts';
 import { launchPictureFirst } from './tools/pictures/launchPictureFirst.ts';
 import { picturesPlugin } from './tools/pictures/picturesPlugin.ts';
 import { compressPlugin } from './tools/run/compressPlugin.ts';
@@ -10,11 +12,13 @@ const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.
 };
 const backendPort = process.env.BACKEND_PORT ?? '4174';
 
-export default defineConfig({
+export default defineConfig(({ mode }) => ({
   plugins: [react(), picturesPlugin(), launchPictureFirst(), compressPlugin()],
   define: {
     __APP_VERSION__: JSON.stringify(version),
     __BUILD_TIME__: JSON.stringify(new Date().toISOString()),
+    // Half a project ends the build here, not the game at the player's.
+    __HOSTED__: JSON.stringify(readHostedSettings(loadEnv(mode, process.cwd())) !== undefined),
   },
   // Development servers that run side by side keep their prepared packages apart.
   cacheDir: `node_modules/.vite/${backendPort}`,
@@ -63,4 +67,4 @@ export default defineConfig({
       },
     ],
   },
-});
+}));

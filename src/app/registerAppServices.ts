@@ -26,7 +26,6 @@ import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import { UserServicesReady } from '../registry/contracts/UserServicesReady';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
 import { createAds } from '../services/ads/createAds';
-import { eventLogDestinations } from '../services/analytics/destinations';
 import { GameAnalytics } from '../services/analytics/GameAnalytics';
 import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
@@ -34,6 +33,7 @@ import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired'
 import { delayMilliseconds } from '../state/waits';
 import { keptMoveKeys } from '../turns/keptMoves';
 import { appNavigator } from '../ui/navigation/Navigator';
+import { analyticsDestinations } from './analyticsDestinations';
 import { FtueProgress } from './FtueProgress';
 import { RemoteConfig } from './RemoteConfig';
 import { registerUserServices } from './registerUserServices';
@@ -45,7 +45,7 @@ const longestFinish = 5000;
 export async function registerAppServices(backend: Backend): Promise<void> {
   const ready = new UserServicesSignal();
   appScope.register(UserServicesReady, ready);
-  const destinations = eventLogDestinations(backend.eventLog);
+  const destinations = await analyticsDestinations(backend.eventLog);
   const analytics = appScope.register(AppAnalytics, new GameAnalytics(destinations));
   watchLifecycle((state) =>
     state === 'paused' ? destinations.attribution.onPause() : destinations.attribution.onResume(),

@@ -1,15 +1,11 @@
 import { createRoot } from 'react-dom/client';
 import '../ui/global.css';
-import { recallSession } from '../backend/local/LocalAccounts';
-import { connectLocalBackend } from '../backend/local/LocalBackend';
-import { browserStorage } from '../backend/storage';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
-import { systemNotices } from '../device/systemNotices';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
-import { settings } from '../settings';
 import { healPictures } from '../ui/pictures/healPictures';
 import { keepHeightWhileTyping } from '../ui/steadyHeight';
+import { connectBackend } from './connectBackend';
 import { reportCrashes } from './crashReports';
 import { RootView } from './RootView';
 import { registerAppServices } from './registerAppServices';
@@ -20,9 +16,7 @@ export async function startUp(): Promise<void> {
     requestPortrait();
     healPictures();
     keepHeightWhileTyping();
-    const backendPlace = { url: settings.backendUrl, storage: browserStorage() };
-    await recallSession(backendPlace.url, backendPlace.storage);
-    const backend = connectLocalBackend({ ...backendPlace, notices: systemNotices });
+    const backend = await connectBackend();
     appScope.register(Backend, backend);
     reportCrashes(backend.eventLog);
     await registerAppServices(backend);

@@ -58,7 +58,12 @@ export function refusal({ from, to, isType = false }: Import): string | undefine
     return isOpen ? undefined : 'the game runs without what stands beside it';
   }
   if (user === used || isLab) return undefined;
-  if (to.startsWith('src/backend/local/') && /^(src|server)\//.test(from) && user !== 'app' && !isTest) {
+  if (
+    /^src\/backend\/(local|hosted)\//.test(to) &&
+    /^(src|server)\//.test(from) &&
+    user !== 'app' &&
+    !isTest
+  ) {
     return 'only the app knows which backend it talks to';
   }
   if (from.startsWith('server/')) {

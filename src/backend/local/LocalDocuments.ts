@@ -13,8 +13,20 @@ import type {
   WriteBatch,
   WriteMap,
 } from '../Documents';
+import {
+  answersFor,
+  collect,
+  isSameResult,
+  joined,
+  readsFirst,
+  reportRefused,
+  resultOf,
+  snapshot,
+  takenBack,
+  whileOvertaken,
+} from '../shared/documents';
 import { type Changes, type MembershipChange, randomId } from '../shared/protocol';
-import { arrange, matches } from '../shared/queries';
+import { matches } from '../shared/queries';
 import { fromText, sameValue } from '../shared/values';
 import { applyWrite, type Write } from '../shared/writes';
 import type { Line } from './Line';
@@ -44,7 +56,6 @@ type Watch = WatchParts & { readonly id: number };
 /** How long a read waits for the line. */
 const patience = 10_000;
 
-const joined = (path: readonly string[]) => path.join('/');
 const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
 const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
@@ -157,7 +168,7 @@ export class LocalDocuments implements Documents {
       tell: () => {
         if (!members) return;
         const result = this.result(query, members, last);
-        if (last?.length === result.length && result.every((found, at) => found === last?.[at])) return;
+        if (isSameResult(result, last)) return;
         last = result;
         onValue(result);
       },
@@ -174,40 +185,29 @@ export class LocalDocuments implements Documents {
   }
 
   pendingWrites(path: DocumentPath): Promise<void> | undefined {
-    const key = joined(path);
-    const answers = [...this.unconfirmed].flatMap(([writes, answer]) =>
-      writes.some((write) => joined(write.path) === key) ? [answer] : [],
-    );
+    const answers = answersFor(path, this.unconfirmed);
     return answers.length > 0 ? Promise.allSettled(answers).then(() => {}) : undefined;
   }
 
-  async transaction<Answer>(
+  transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,
     { attempts = 30, signal }: TransactionOptions = {},
   ): Promise<Answer> {
-    for (let attempt = 1; ; attempt++) {
+    return whileOvertaken(attempts, async () => {
       const writes: Write[] = [];
       const reads = new Map<string, readonly [DocumentPath, number]>();
       const get = async (path: DocumentPath) => {
-        if (writes.length > 0) {
-          throw new BackendError('failed-precondition', 'A transaction reads first, then writes');
-        }
+        if (writes.length > 0) throw readsFirst();
         const { version, data } = await this.fetch(path);
         if (!reads.has(joined(path))) reads.set(joined(path), [path, version]);
         return snapshot(path, data);
       };
       const answer = await run(Object.assign(collect(writes), { get }));
-      if (signal?.aborted) throw new BackendError('unavailable', 'The transaction was taken back');
-      try {
-        const keepFor = this.playerId();
-        await this.line.request('commit', { writes, reads: [...reads.values()] }, { keepFor, signal });
-        return answer;
-      } catch (error) {
-        const isConflict = error instanceof BackendError && error.code === 'aborted';
-        if (!isConflict || attempt >= attempts) throw error;
-      }
-      await new Promise((resolve) => setTimeout(resolve, Math.random() * Math.min(2 ** attempt, 200)));
-    }
+      if (signal?.aborted) throw takenBack();
+      const keepFor = this.playerId();
+      await this.line.request('commit', { writes, reads: [...reads.values()] }, { keepFor, signal });
+      return answer;
+    });
   }
 
   /** Takes up the writes that an earlier run of the game could not send. */
@@ -334,11 +334,7 @@ export class LocalDocuments implements Documents {
     return view;
   }
 
-  private result(
-    query: Query,
-    members: ReadonlySet<string>,
-    last: DocumentSnapshot[] = [],
-  ): DocumentSnapshot[] {
+  private result(query: Query, members: ReadonlySet<string>, last?: DocumentSnapshot[]): DocumentSnapshot[] {
     const collection = joined(query.collection);
     const keys = new Set([...members].map((id) => `${collection}/${id}`));
     for (const { path } of [...this.unconfirmed.keys()].flat()) {
@@ -348,35 +344,6 @@ export class LocalDocuments implements Documents {
       const data = this.view(key)?.data;
       return data && matches(query, { id: idOf(key), data }) ? [{ id: idOf(key), data }] : [];
     });
-    const before = new Map(last.map((document) => [document.id, document]));
-    return arrange(query, found).map(({ id, data }) => {
-      const known = before.get(id);
-      return known && sameValue(known.data, data) ? known : snapshot([...query.collection, id], data);
-    });
+    return resultOf(query, found, last);
   }
-}
-
-function snapshot(path: DocumentPath, data: StoredMap | undefined): DocumentSnapshot {
-  return { id: path.at(-1)!, path, exists: data !== undefined, data };
-}
-
-function collect(writes: Write[]): WriteBatch {
-  return {
-    set(path, data) {
-      writes.push({ kind: 'set', path, data });
-      return this;
-    },
-    update(path, changes) {
-      writes.push({ kind: 'update', path, changes });
-      return this;
-    },
-    delete(path) {
-      writes.push({ kind: 'delete', path });
-      return this;
-    },
-  };
-}
-
-function reportRefused(error: unknown): void {
-  console.error('A watch was refused', error);
 }

@@ -1,0 +1,17 @@
+import type { Backend } from '../backend/Backend';
+import { recallSession } from '../backend/local/LocalAccounts';
+import { connectLocalBackend } from '../backend/local/LocalBackend';
+import { browserStorage } from '../backend/storage';
+import { systemNotices } from '../device/systemNotices';
+import { settings } from '../settings';
+
+/** The one place that knows which backend the game runs on. A build carries only that one. */
+export async function connectBackend(): Promise<Backend> {
+  const storage = browserStorage();
+  if (__HOSTED__) {
+    const { openHostedBackend } = await import('../backend/hosted/openHostedBackend');
+    return openHostedBackend(storage, systemNotices);
+  }
+  await recallSession(settings.backendUrl, storage);
+  return connectLocalBackend({ url: settings.backendUrl, storage, notices: systemNotices });
+}

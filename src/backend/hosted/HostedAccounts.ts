@@ -1,0 +1,125 @@
+import {
+  type Auth,
+  type AuthCredential,
+  FacebookAuthProvider,
+  getAdditionalUserInfo,
+  linkWithCredential,
+  OAuthProvider,
+  onAuthStateChanged,
+  signInAnonymously,
+  signInWithCredential,
+  signOut,
+  type User,
+  updateProfile,
+} from 'firebase/auth';
+import { BehaviorSubject } from 'rxjs';
+import {
+  type Accounts,
+  type AccountUser,
+  type ProviderCredential,
+  type ProviderId,
+  signedOut,
+} from '../Backend';
+import { BackendError } from '../BackendError';
+import { type KeyValueStorage, keepItem } from '../storage';
+import { askProvider, type ProviderApps } from './askProvider';
+import { facebookFriends } from './facebookFriends';
+import { answered } from './hostedError';
+
+/** The player's own permission to ask Facebook for their friends. It goes with the session. */
+const friendsKey = 'backend.facebook';
+
+export class HostedAccounts implements Accounts {
+  readonly users: BehaviorSubject<AccountUser>;
+
+  /** Who is signed in has to be known already: wait for `authStateReady`. */
+  constructor(
+    private readonly auth: Auth,
+    private readonly apps: ProviderApps,
+    private readonly storage: KeyValueStorage,
+  ) {
+    this.users = new BehaviorSubject(accountOf(auth.currentUser));
+    // Another tab may sign in or out.
+    onAuthStateChanged(auth, (user) => this.tell(user));
+  }
+
+  get currentUser(): AccountUser {
+    return this.users.value;
+  }
+
+  async signInAnonymously(): Promise<AccountUser> {
+    const { user } = await answered(signInAnonymously(this.auth));
+    this.storage.removeItem(friendsKey);
+    return this.tell(user);
+  }
+
+  askProvider(provider: ProviderCredential['provider']): Promise<ProviderCredential | undefined> {
+    return askProvider(provider, this.apps);
+  }
+
+  async signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { isNew: boolean }> {
+    const result = await answered(signInWithCredential(this.auth, toHostedCredential(credential)));
+    this.keepPermission(credential);
+    return { ...this.tell(result.user), isNew: getAdditionalUserInfo(result)?.isNewUser ?? false };
+  }
+
+  async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
+    const { user } = await answered(linkWithCredential(this.player(), toHostedCredential(credential)));
+    this.keepPermission(credential);
+    return this.tell(user);
+  }
+
+  async friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]> {
+    const permission = provider === 'facebook.com' ? this.storage.getItem(friendsKey) : null;
+    return permission ? facebookFriends(permission) : [];
+  }
+
+  async updateDisplayName(displayName: string): Promise<void> {
+    const user = this.player();
+    await answered(updateProfile(user, { displayName }));
+    this.tell(user);
+  }
+
+  async signOut(): Promise<void> {
+    this.storage.removeItem(friendsKey);
+    await answered(signOut(this.auth));
+    this.tell(null);
+  }
+
+  private player(): User {
+    const user = this.auth.currentUser;
+    if (!user) throw new BackendError('unauthenticated', 'Nobody is signed in');
+    return user;
+  }
+
+  private keepPermission({ provider, token }: ProviderCredential): void {
+    if (provider === 'facebook.com') keepItem(this.storage, friendsKey, token);
+    else this.storage.removeItem(friendsKey);
+  }
+
+  private tell(user: User | null): AccountUser {
+    const account = accountOf(user);
+    if (JSON.stringify(account) !== JSON.stringify(this.users.value)) this.users.next(account);
+    return account;
+  }
+}
+
+/** A guest who was linked keeps an account without a name of its own; the provider knows it. */
+function accountOf(user: User | null): AccountUser {
+  if (!user) return signedOut;
+  const known = user.providerData[0];
+  const displayName = user.displayName ?? known?.displayName;
+  const photo = user.photoURL ?? known?.photoURL;
+  return {
+    uid: user.uid,
+    email: user.email ?? known?.email ?? '',
+    providerId: (known?.providerId ?? 'anonymous') as ProviderId,
+    ...(displayName && { displayName }),
+    ...(photo && { photo }),
+  };
+}
+
+function toHostedCredential({ provider, token, nonce }: ProviderCredential): AuthCredential {
+  if (provider === 'facebook.com') return FacebookAuthProvider.credential(token);
+  return new OAuthProvider(provider).credential({ idToken: token, rawNonce: nonce });
+}

@@ -1,0 +1,85 @@
+import { getAnalytics, isSupported } from 'firebase/analytics';
+import { deleteApp, initializeApp } from 'firebase/app';
+import { initializeAppCheck, ReCaptchaEnterpriseProvider } from 'firebase/app-check';
+import {
+  browserLocalPersistence,
+  indexedDBLocalPersistence,
+  initializeAuth,
+  type Persistence,
+} from 'firebase/auth';
+import { getDatabase } from 'firebase/database';
+import {
+  initializeFirestore,
+  memoryLocalCache,
+  persistentLocalCache,
+  persistentMultipleTabManager,
+} from 'firebase/firestore';
+import { getFunctions } from 'firebase/functions';
+import { getRemoteConfig } from 'firebase/remote-config';
+import { getStorage } from 'firebase/storage';
+import type { Backend, SystemNotices } from '../Backend';
+import type { KeyValueStorage } from '../storage';
+import { HostedAccounts } from './HostedAccounts';
+import { HostedDocuments } from './HostedDocuments';
+import { HostedMessages } from './HostedMessages';
+import { HostedPresence } from './HostedPresence';
+import { hostedConfig } from './hostedConfig';
+import { hostedEventLog } from './hostedEventLog';
+import { hostedFiles } from './hostedFiles';
+import { hostedFunctions } from './hostedFunctions';
+import type { HostedSettings } from './hostedSettings';
+
+export interface HostedBackendOptions {
+  readonly settings: HostedSettings;
+  readonly storage: KeyValueStorage;
+  readonly notices?: SystemNotices;
+  /** Where the sign-in is kept, for places without a browser's storage. */
+  readonly persistence?: Persistence;
+  /** Tells several phones in one process apart. */
+  readonly name?: string;
+}
+
+/** Connects the game with a hosted project. Answers as soon as it is known who is signed in. */
+export async function connectHostedBackend(options: HostedBackendOptions): Promise<Backend> {
+  const { settings, storage, notices, persistence, name } = options;
+  const app = initializeApp(
+    {
+      projectId: settings.project,
+      apiKey: settings.apiKey,
+      appId: settings.app,
+      databaseURL: settings.database,
+      storageBucket: settings.bucket,
+      ...(settings.sender && { messagingSenderId: settings.sender }),
+      ...(settings.measurement && { measurementId: settings.measurement }),
+    },
+    name,
+  );
+  if (settings.attestationKey) {
+    const provider = new ReCaptchaEnterpriseProvider(settings.attestationKey);
+    initializeAppCheck(app, { provider, isTokenAutoRefreshEnabled: true });
+  }
+  const auth = initializeAuth(app, {
+    persistence: persistence ?? [indexedDBLocalPersistence, browserLocalPersistence],
+  });
+  await auth.authStateReady();
+  const store = initializeFirestore(app, {
+    // Tabs share what is kept, and one of them speaks for all.
+    localCache: globalThis.indexedDB
+      ? persistentLocalCache({ tabManager: persistentMultipleTabManager() })
+      : memoryLocalCache(),
+  });
+  const analytics = isSupported().then((supported) =>
+    supported && settings.measurement ? getAnalytics(app) : undefined,
+  );
+  return {
+    accounts: new HostedAccounts(auth, settings, storage),
+    documents: new HostedDocuments(store, () => auth.currentUser?.uid ?? ''),
+    presence: new HostedPresence(getDatabase(app)),
+    functions: hostedFunctions(getFunctions(app, settings.region)),
+    files: hostedFiles(getStorage(app), settings.bucket),
+    config: hostedConfig(getRemoteConfig(app)),
+    messages: new HostedMessages(app, settings.messageKey, notices),
+    eventLog: hostedEventLog(analytics),
+    close: () => void deleteApp(app),
+  };
+}

@@ -1,0 +1,45 @@
+import type { FirebaseApp } from 'firebase/app';
+import { getMessaging, getToken, isSupported } from 'firebase/messaging';
+import { Subject } from 'rxjs';
+import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../Backend';
+import { answered } from './hostedError';
+import workerAddress from './messageWorker?worker&url';
+import { keptMessages, openedMessage, readMessage } from './pushMessage';
+
+/** Messages reach a closed game too: `messageWorker` takes them in. */
+export class HostedMessages implements Messages {
+  readonly received = new Subject<PushMessage>();
+
+  constructor(
+    private readonly app: FirebaseApp,
+    private readonly key: string,
+    private readonly notices?: SystemNotices,
+  ) {
+    globalThis.navigator?.serviceWorker?.addEventListener('message', ({ data }) =>
+      this.received.next(readMessage(data)),
+    );
+  }
+
+  /** Undefined without the player's permission, which is asked for elsewhere. */
+  async token(): Promise<string | undefined> {
+    if (!this.key || (await this.permission()) !== 'granted' || !(await isSupported())) return undefined;
+    const serviceWorkerRegistration = await navigator.serviceWorker.register(workerAddress);
+    return answered(getToken(getMessaging(this.app), { vapidKey: this.key, serviceWorkerRegistration }));
+  }
+
+  async permission(): Promise<PermissionStatus> {
+    return this.notices?.permission() ?? 'unavailable';
+  }
+
+  async requestPermission(): Promise<PermissionStatus> {
+    return this.notices?.requestPermission() ?? 'unavailable';
+  }
+
+  async initialMessage(): Promise<PushMessage | undefined> {
+    if (!globalThis.caches) return undefined;
+    const kept = await caches.open(keptMessages);
+    const message = await kept.match(openedMessage);
+    await kept.delete(openedMessage);
+    return message && readMessage(await message.json());
+  }
+}

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { credentialIn, signInAddress } from './askProvider';
+
+const apps = { facebookApp: '42', appleService: 'org.example' };
+const asked = { state: 's', nonce: 'secret', back: 'https://example.org/' };
+
+test('what a provider answers counts only for the question that was asked', () => {
+  const ask = (provider: 'facebook.com' | 'apple.com', answer: string) =>
+    credentialIn(answer, provider, asked);
+  expect(ask('facebook.com', '&state=s&access_token=t')).toEqual({ provider: 'facebook.com', token: 't' });
+  expect(ask('apple.com', '&state=s&id_token=t')).toEqual({
+    provider: 'apple.com',
+    token: 't',
+    nonce: 'secret',
+  });
+  expect(ask('facebook.com', '&state=other&access_token=t')).toBeUndefined();
+  expect(ask('facebook.com', 'error=access_denied&state=s&')).toBeUndefined();
+  expect(() => ask('apple.com', '&error=invalid_client&state=s')).toThrow('invalid_client');
+});
+
+test('the nonce stays in the game, and a build without an app says so', () => {
+  const address = new URL(signInAddress('apple.com', apps, asked));
+  expect(address.searchParams.get('nonce')).toMatch(/^[0-9a-f]{64}$/);
+  expect(address.href).not.toContain('secret');
+  expect(() => signInAddress('facebook.com', { ...apps, facebookApp: '' }, asked)).toThrow('facebook.com');
+});

@@ -1,0 +1,31 @@
+import {
+  activate,
+  fetchConfig,
+  getAll,
+  getString,
+  onConfigUpdate,
+  type RemoteConfig,
+} from 'firebase/remote-config';
+import { Observable } from 'rxjs';
+import type { Config } from '../Backend';
+import { answered } from './hostedError';
+
+export const hostedConfig = (config: RemoteConfig): Config => ({
+  setDefaults: (values) => {
+    config.defaultConfig = { ...values };
+  },
+  fetch: async ({ timeout = 20_000, minimumInterval = 0 } = {}) => {
+    config.settings = { fetchTimeoutMillis: timeout, minimumFetchIntervalMillis: minimumInterval };
+    await answered(fetchConfig(config));
+  },
+  activate: () => answered(activate(config)),
+  keys: () => Object.keys(getAll(config)),
+  getText: (key) => getString(config, key),
+  updates: new Observable((observer) =>
+    onConfigUpdate(config, {
+      next: (update) => observer.next([...update.getUpdatedKeys()]),
+      error: (error) => console.warn('Changes of the configuration are not heard', error),
+      complete: () => observer.complete(),
+    }),
+  ),
+});

@@ -1,0 +1,59 @@
+import { BackendError, type BackendErrorCode } from '../BackendError';
+
+/** The project's services each have words of their own for the same refusals. */
+const codes: Readonly<Record<string, BackendErrorCode>> = {
+  unavailable: 'unavailable',
+  cancelled: 'unavailable',
+  'network-request-failed': 'unavailable',
+  'retry-limit-exceeded': 'unavailable',
+  'client-offline': 'unavailable',
+  'fetch-client-network': 'unavailable',
+  'deadline-exceeded': 'deadline-exceeded',
+  'fetch-timeout': 'deadline-exceeded',
+  unauthenticated: 'unauthenticated',
+  'invalid-credential': 'unauthenticated',
+  'missing-or-invalid-nonce': 'unauthenticated',
+  'user-token-expired': 'unauthenticated',
+  'requires-recent-login': 'unauthenticated',
+  'permission-denied': 'permission-denied',
+  permission_denied: 'permission-denied',
+  unauthorized: 'permission-denied',
+  'user-disabled': 'permission-denied',
+  'not-found': 'not-found',
+  'object-not-found': 'not-found',
+  'already-exists': 'already-exists',
+  'credential-already-in-use': 'already-exists',
+  'provider-already-linked': 'already-exists',
+  'account-exists-with-different-credential': 'already-exists',
+  'email-already-in-use': 'already-exists',
+  'invalid-argument': 'invalid-argument',
+  'out-of-range': 'invalid-argument',
+  'failed-precondition': 'failed-precondition',
+  aborted: 'aborted',
+  'resource-exhausted': 'resource-exhausted',
+  'quota-exceeded': 'resource-exhausted',
+  'too-many-requests': 'resource-exhausted',
+};
+
+/** Errors that don't come from the project stay as they are. */
+export function translated(error: unknown): unknown {
+  if (!(error instanceof Error) || error instanceof BackendError) return error;
+  const { name, code, details } = error as Partial<BackendError>;
+  const word =
+    String(code ?? '')
+      .toLowerCase()
+      .split('/')
+      .at(-1) ?? '';
+  const known = codes[word];
+  if (!known && String(name) !== 'FirebaseError') return error;
+  return new BackendError(known ?? 'internal', error.message, details);
+}
+
+/** Waits for a service of the project; what it refuses is refused in the game's own words. */
+export async function answered<Answer>(asked: Promise<Answer>): Promise<Answer> {
+  try {
+    return await asked;
+  } catch (error) {
+    throw translated(error);
+  }
+}

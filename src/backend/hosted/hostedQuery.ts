@@ -1,0 +1,38 @@
+import {
+  collection,
+  documentId,
+  endBefore,
+  FieldPath,
+  type Firestore,
+  type Query as HostedQuery,
+  limit,
+  orderBy,
+  type QueryConstraint,
+  query,
+  startAfter,
+  where,
+} from 'firebase/firestore';
+import type { Query, StoredValue } from '../Documents';
+import { toHosted } from './hostedValues';
+
+/** The project refuses to look for one of no values. */
+export const findsNothing = ({ ids, where: filters = [] }: Query): boolean =>
+  ids?.length === 0 || filters.some(({ is, value }) => is === 'in' && (value as StoredValue[]).length === 0);
+
+/** The order of what it finds is only certain where the query names one, or has a limit. */
+export function toHostedQuery(store: Firestore, asked: Query): HostedQuery {
+  const { ids, orderBy: orders = [], limit: most, startAfter: first, endBefore: last } = asked;
+  const isById = orders.length === 0 && (most !== undefined || first !== undefined || last !== undefined);
+  const values = (cursor: readonly StoredValue[]) => cursor.map((value) => toHosted(value));
+  const parts: Array<QueryConstraint | undefined | false> = [
+    ...(asked.where ?? []).map(({ field, is, value }) => where(new FieldPath(...field), is, toHosted(value))),
+    ids && where(documentId(), 'in', [...ids]),
+    ...orders.map(({ field, descending }) => orderBy(new FieldPath(...field), descending ? 'desc' : 'asc')),
+    isById && orderBy(documentId()),
+    first && startAfter(...values(first)),
+    last && endBefore(...values(last)),
+    most !== undefined && limit(most),
+  ];
+  const constraints = parts.filter((part): part is QueryConstraint => Boolean(part));
+  return query(collection(store, asked.collection.join('/')), ...constraints);
+}

@@ -1,0 +1,57 @@
+import { keptMessages, openedMessage, readMessage } from './pushMessage';
+
+/**
+ * Runs beside the game, even when that is closed. Somebody who looks at the game is told by the game itself; everybody
+ * else gets a notification, and the message whose notification is tapped waits for the game to open.
+ */
+
+interface WindowClient {
+  readonly visibilityState: string;
+  postMessage(message: unknown): void;
+  focus(): Promise<unknown>;
+}
+
+/** The part of a service worker's surroundings that is used here. */
+interface WorkerPlace {
+  readonly registration: ServiceWorkerRegistration;
+  readonly clients: {
+    matchAll(options: { type: 'window'; includeUncontrolled: true }): Promise<readonly WindowClient[]>;
+    openWindow(address: string): Promise<unknown>;
+  };
+  addEventListener(type: 'push', listener: (event: WorkerEvent & PushedData) => void): void;
+  addEventListener(type: 'notificationclick', listener: (event: WorkerEvent & TappedNotice) => void): void;
+}
+interface WorkerEvent {
+  waitUntil(done: Promise<unknown>): void;
+}
+interface PushedData {
+  readonly data: { json(): unknown } | null;
+}
+interface TappedNotice {
+  readonly notification: Notification;
+}
+
+const place = globalThis as unknown as WorkerPlace;
+const windows = () => place.clients.matchAll({ type: 'window', includeUncontrolled: true });
+
+async function take(sent: unknown): Promise<void> {
+  const seen = (await windows()).filter(({ visibilityState }) => visibilityState === 'visible');
+  for (const game of seen) game.postMessage(sent);
+  if (seen.length > 0) return;
+  const { title = 'Scrawlix Me', body } = readMessage(sent);
+  await place.registration.showNotification(title, { body, data: sent });
+}
+
+async function open(sent: unknown): Promise<void> {
+  const [game] = await windows();
+  if (game) return void (await game.focus());
+  const kept = await caches.open(keptMessages);
+  await kept.put(openedMessage, new Response(JSON.stringify(sent)));
+  await place.clients.openWindow('/');
+}
+
+place.addEventListener('push', (event) => event.waitUntil(take(event.data?.json())));
+place.addEventListener('notificationclick', (event) => {
+  event.notification.close();
+  event.waitUntil(open(event.notification.data));
+});

@@ -1,0 +1,77 @@
+import { BackendError } from '../BackendError';
+import type { DocumentPath, DocumentSnapshot, Query, StoredMap, WriteBatch } from '../Documents';
+import { arrange, type Found } from './queries';
+import { sameValue } from './values';
+import type { Write } from './writes';
+
+/** What the documents of every backend have in common on the game's side. */
+
+export const joined = (path: readonly string[]) => path.join('/');
+
+export function snapshot(path: DocumentPath, data: StoredMap | undefined): DocumentSnapshot {
+  return { id: path.at(-1)!, path, exists: data !== undefined, data };
+}
+
+/** In the query's order; what is as it was in the last result stays the same object. */
+export function resultOf(
+  query: Query,
+  found: readonly Found[],
+  last: readonly DocumentSnapshot[] = [],
+): DocumentSnapshot[] {
+  const before = new Map(last.map((document) => [document.id, document]));
+  return arrange(query, found).map(({ id, data }) => {
+    const known = before.get(id);
+    return known && sameValue(known.data, data) ? known : snapshot([...query.collection, id], data);
+  });
+}
+
+export const isSameResult = (one: readonly DocumentSnapshot[], other?: readonly DocumentSnapshot[]) =>
+  other?.length === one.length && one.every((found, at) => found === other[at]);
+
+export function collect(writes: Write[]): WriteBatch {
+  return {
+    set(path, data) {
+      writes.push({ kind: 'set', path, data });
+      return this;
+    },
+    update(path, changes) {
+      writes.push({ kind: 'update', path, changes });
+      return this;
+    },
+    delete(path) {
+      writes.push({ kind: 'delete', path });
+      return this;
+    },
+  };
+}
+
+/** The answers that the player's own writes to the document still wait for. */
+export function answersFor(
+  path: DocumentPath,
+  unconfirmed: ReadonlyMap<readonly Write[], Promise<unknown>>,
+): Array<Promise<unknown>> {
+  return [...unconfirmed].flatMap(([writes, answer]) =>
+    writes.some((write) => joined(write.path) === joined(path)) ? [answer] : [],
+  );
+}
+
+/** Runs a transaction again, after a moment, while somebody else was faster. */
+export async function whileOvertaken<Answer>(attempts: number, run: () => Promise<Answer>): Promise<Answer> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await run();
+    } catch (error) {
+      const isConflict = error instanceof BackendError && error.code === 'aborted';
+      if (!isConflict || attempt >= attempts) throw error;
+    }
+    await new Promise((resolve) => setTimeout(resolve, Math.random() * Math.min(2 ** attempt, 200)));
+  }
+}
+
+export const readsFirst = () =>
+  new BackendError('failed-precondition', 'A transaction reads first, then writes');
+export const takenBack = () => new BackendError('unavailable', 'The transaction was taken back');
+
+export function reportRefused(error: unknown): void {
+  console.error('A watch was refused', error);
+}
