@@ -2,6 +2,7 @@ import { PlayerWatch, PlayerWatchKey } from '../account/PlayerWatch';
 import type { Backend } from '../backend/Backend';
 import { GameChat } from '../data/chat/GameChat';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
+import { StoredPictures } from '../data/drawings/StoredPictures';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { MatchQueue } from '../data/games/MatchQueue';
@@ -22,6 +23,7 @@ import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppEventBus } from '../registry/contracts/AppEventBus';
 import { ChatService } from '../registry/contracts/ChatService';
+import { DrawingPictures } from '../registry/contracts/DrawingPictures';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
@@ -119,12 +121,21 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     }),
   );
   scope.register(AccountService, new Account(functions, player));
+  const findDrawing = (drawingId: string) => fetchDrawingById(documents, drawingId);
+  scope.register(
+    DrawingPictures,
+    new StoredPictures({
+      storage,
+      fetchDrawingById: findDrawing,
+      paint: async (drawing) => (await import('../drawing/renderDrawingPng')).renderDrawingPng(drawing),
+    }),
+  );
   scope.register(
     SpotlightService,
     new LiveSpotlight({
       playerId,
       documents,
-      fetchDrawingById: (drawingId) => fetchDrawingById(documents, drawingId),
+      fetchDrawingById: findDrawing,
       logEvent,
     }),
   );

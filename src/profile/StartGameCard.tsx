@@ -16,11 +16,14 @@ import { picture } from '../ui/pictures/picture';
 import { LevelBadge } from './LevelBadge';
 import { PlayerPhoto } from './PlayerPhoto';
 import { PlayerTitleBadge } from './PlayerTitleBadge';
+import { SpotlightPeek } from './SpotlightPeek';
 import styles from './StartGameCard.module.css';
 
 interface StartGameCardProps {
   /** As known when the card opens; it is looked up again. */
   readonly player: PlayerRecord;
+  /** How a game is started that comes of it. */
+  readonly source?: GameType;
   readonly label: string;
   readonly onPlay: () => void;
   readonly onClose?: () => void;
@@ -29,7 +32,14 @@ interface StartGameCardProps {
 }
 
 /** Another player beside the signed-in one, with a way to play. */
-export function StartGameCard({ player: given, label, onPlay, onClose, onOptions }: StartGameCardProps) {
+export function StartGameCard({
+  player: given,
+  source = 'unknown',
+  label,
+  onPlay,
+  onClose,
+  onOptions,
+}: StartGameCardProps) {
   const close = useClose();
   const player = useFreshPlayer(given);
   const me = service(OwnPlayer).currentPlayer;
@@ -78,6 +88,7 @@ export function StartGameCard({ player: given, label, onPlay, onClose, onOptions
           </SoundButton>
         )}
       </section>
+      <SpotlightPeek playerId={player.user.id} source={source} />
     </div>
   );
 }
@@ -141,5 +152,5 @@ export function waysToPlay(player: PlayerRecord, source: GameType) {
 export async function showPlayerCard(playerId: string, source: GameType): Promise<void> {
   const player = await service(Players).fetchPlayer(playerId);
   if (isEmptyPlayer(player)) return;
-  await showPopup(<StartGameCard player={player} {...waysToPlay(player, source)} />).closed;
+  await showPopup(<StartGameCard player={player} source={source} {...waysToPlay(player, source)} />).closed;
 }

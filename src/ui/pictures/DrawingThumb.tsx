@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { drawingImagePath } from '../../records/DrawingData';
-import { StorageService } from '../../registry/contracts/StorageService';
+import { DrawingPictures } from '../../registry/contracts/DrawingPictures';
 import { service } from '../../registry/services';
 import { LoadingSpinner } from '../loading/LoadingSpinner';
 import styles from './DrawingThumb.module.css';
@@ -19,10 +18,12 @@ export function DrawingThumb({ drawingKey, isSecret, label = '' }: DrawingThumbP
   const [found, setFound] = useState<Found>({ key: '' });
   useEffect(() => {
     let isHere = true;
-    findPicture(drawingKey).then(
-      (address) => isHere && setFound({ key: drawingKey, address }),
-      () => isHere && setFound({ key: drawingKey, isOver: true }),
-    );
+    service(DrawingPictures)
+      .addressOf(drawingKey)
+      .then(
+        (address) => isHere && setFound({ key: drawingKey, address }),
+        () => isHere && setFound({ key: drawingKey, isOver: true }),
+      );
     return () => {
       isHere = false;
     };
@@ -38,7 +39,3 @@ export function DrawingThumb({ drawingKey, isSecret, label = '' }: DrawingThumbP
     </span>
   );
 }
-
-/** Other players name the drawing, so the id may be anything. */
-const findPicture = async (drawingKey: string) =>
-  service(StorageService).downloadUrlCached(drawingImagePath(drawingKey));

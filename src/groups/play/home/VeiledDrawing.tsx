@@ -1,9 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { tryUntilDone } from '../../../data/tryUntilDone';
-import { renderDrawingPng } from '../../../drawing/renderDrawingPng';
-import { drawingImagePath } from '../../../records/DrawingData';
-import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
-import { StorageService } from '../../../registry/contracts/StorageService';
+import { DrawingPictures } from '../../../registry/contracts/DrawingPictures';
 import { service } from '../../../registry/services';
 import styles from './VeiledDrawing.module.css';
 
@@ -17,11 +14,11 @@ export function VeiledDrawing({ drawingKey }: { readonly drawingKey: string }) {
   useEffect(() => {
     let isHere = true;
     const show = async () => {
-      const drawing = await loadPicture(drawingKey).catch(() => paintPicture(drawingKey));
+      const drawing = await loadPicture(drawingKey);
       const context = isHere && veil.current?.getContext('2d');
       if (context) blur(context, drawing);
     };
-    // It may arrive after its drawing; white paper with its points can be played as well.
+    // White paper with its points can be played as well.
     void tryUntilDone(show, () => isHere);
     return () => {
       isHere = false;
@@ -32,17 +29,9 @@ export function VeiledDrawing({ drawingKey }: { readonly drawingKey: string }) {
 
 async function loadPicture(drawingKey: string): Promise<CanvasImageSource> {
   const image = new Image();
-  image.src = await service(StorageService).downloadUrlCached(drawingImagePath(drawingKey));
+  image.src = await service(DrawingPictures).addressOf(drawingKey);
   await image.decode();
   return image;
-}
-
-/** Robots send no pictures. */
-async function paintPicture(drawingKey: string): Promise<CanvasImageSource> {
-  const drawing = await service(GroupPlayService).fetchGroupDrawing(drawingKey);
-  const png = drawing && (await renderDrawingPng(drawing));
-  if (!png) throw new Error(`There is no drawing ${drawingKey}`);
-  return createImageBitmap(new Blob([png as Uint8Array<ArrayBuffer>]));
 }
 
 /** Every enlargement by two softens the edges once more. */

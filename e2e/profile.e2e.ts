@@ -1,0 +1,97 @@
+import { stat } from 'node:fs/promises';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type OpenGame, openGame } from './support/openGame';
+import { draw, newGuest, startGameWith } from './support/players';
+import { button } from './support/turns';
+
+let game: OpenGame;
+beforeAll(async () => {
+  game = await openGame();
+});
+afterAll(() => game?.close());
+
+it('shows a drawing around for a day, and tells who looked and what they felt', async () => {
+  const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
+  await startGameWith(ada, bo);
+  await draw(ada, 'Easy');
+  await button(ada.page, 'SEND').click();
+  await button(ada.page, 'Add to Spotlight').click();
+  await button(ada.page, 'Added to Spotlight').waitFor();
+  await button(ada.page, 'OKAY').click();
+
+  await bo.page
+    .getByRole('button', { name: /^Open / })
+    .first()
+    .click();
+  // Spotlight introduces itself first.
+  await bo.page.getByText('Tap to close').click();
+  await button(bo.page, 'React to the drawing').click();
+  await button(bo.page, '👏').click();
+  await bo.page.getByLabel('You reacted with 👏').waitFor({ state: 'detached' });
+  // Nobody turns the last page: it ends by itself where the player came from.
+  await bo.page.getByText('YOUR TURNS').waitFor();
+
+  await button(ada.page, 'PROFILE').click();
+  await ada.page.getByText('Tap to close').click();
+  await ada.page.getByRole('button', { name: 'Views 1' }).click();
+  await ada.page.getByText('1 VIEW').waitFor();
+  await expect(ada.page.getByRole('listitem').getByAltText('👏').count()).resolves.toBe(1);
+  await button(ada.page, 'Close').last().click();
+  await button(ada.page, 'Remove from Spotlight').click();
+  await button(ada.page, 'YES').click();
+  await ada.page.getByText('Joined on').waitFor();
+  const left = game.documents((documents) => documents.query({ collection: ['spotlight'] }));
+  expect(left).toEqual([]);
+
+  await ada.page.getByRole('tab', { name: 'Drawings' }).click();
+  await ada.page.locator('section button:has(img[src*="files"])').first().click();
+  const download = ada.page.waitForEvent('download');
+  await button(ada.page, 'SHARE').click();
+  const picture = await (await download).path();
+  expect((await stat(picture)).size).toBeGreaterThan(2000);
+});
+
+it('keeps a new name, and a photo upright that was taken sideways', async () => {
+  const { id, page } = await newGuest(game);
+  await button(page, 'PROFILE').click();
+  await page.getByRole('button', { name: /change the name/ }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('  Foxytrot ');
+  await button(page, 'Update').click();
+  await button(page, 'Foxytrot, change the name').waitFor();
+
+  await button(page, 'Change the photo').click();
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByText('Choose Existing').click();
+  await (await chooser).setFiles({
+    name: 'photo.jpg',
+    mimeType: 'image/jpeg',
+    buffer: turnedSideways(await page.evaluate(redLeftOfBlue)),
+  });
+  const photo = () => game.server.services.files.copyOf(id)[0];
+  await expect.poll(photo, { timeout: 20_000 }).toBeDefined();
+  const colors = await page.evaluate(async (address) => {
+    const image = await createImageBitmap(await (await fetch(address)).blob());
+    const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!;
+    context.drawImage(image, 0, 0);
+    const isRed = (y: number) => context.getImageData(image.width / 2, y, 1, 1).data[0]! > 128;
+    return [isRed(10), isRed(image.height - 10)];
+  }, photo()!.address);
+  expect(colors).toEqual([true, false]);
+});
+
+async function redLeftOfBlue(): Promise<number[]> {
+  const canvas = new OffscreenCanvas(800, 600);
+  const context = canvas.getContext('2d')!;
+  for (const [place, color] of ['red', 'blue'].entries()) {
+    context.fillStyle = color;
+    context.fillRect(place * 400, 0, 400, 600);
+  }
+  return [...new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer())];
+}
+
+/** The same with the mark of a camera that was held upright: turn it by a quarter. */
+function turnedSideways(jpeg: readonly number[]): Buffer {
+  const orientation = [0x12, 0x01, 3, 0, 1, 0, 0, 0, 6, 0, 0, 0];
+  const exif = [...Buffer.from('Exif\0\0II*\0'), 8, 0, 0, 0, 1, 0, ...orientation, 0, 0, 0, 0];
+  return Buffer.from([...jpeg.slice(0, 2), 0xff, 0xe1, 0, exif.length + 2, ...exif, ...jpeg.slice(2)]);
+}
