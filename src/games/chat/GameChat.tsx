@@ -8,6 +8,7 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { createGameChat } from './createGameChat';
 import { GameOfChat, opponentColor, ownColor } from './gameMessages';
+import { showGameSettingsSheet } from './showGameSettingsSheet';
 
 interface GameChatProps {
   readonly game: GameModel;
@@ -22,8 +23,11 @@ export function GameChat(props: GameChatProps) {
   const { game } = props;
   const reason = useBloc(game, () => whyClosed(game));
   if (!reason) return <OpenGameChat {...props} />;
-  const isSeeking = reason === seeking;
-  return <ClosedChat reason={reason} onTap={isSeeking ? () => appNavigator.pop() : undefined} />;
+  const ways = new Map([
+    [seeking, () => appNavigator.pop()],
+    [muted, () => showGameSettingsSheet(game)],
+  ]);
+  return <ClosedChat reason={reason} onTap={ways.get(reason)} />;
 }
 
 function OpenGameChat({ game, above, silence }: GameChatProps) {
@@ -40,13 +44,12 @@ function OpenGameChat({ game, above, silence }: GameChatProps) {
   );
 }
 
+const muted = 'You have muted chat messages for this game.\nYou can enable it again from game settings';
 const seeking = 'Finish drawing to match with someone and chat!\nTap to return to the game';
 
 function whyClosed({ state, game, opponentId, isGameChatAllowed }: GameModel): string | undefined {
   if (!opponentId) return seeking;
-  if (!isGameChatAllowed) {
-    return 'You have muted chat messages for this game.\nYou can enable it again from game settings';
-  }
+  if (!isGameChatAllowed) return muted;
   if (state.place === 'memory') return "You can't chat until you send your first drawing";
   if (state.place === 'gone') return turnOutcomeTexts.gone;
   return game?.status === 'blocked' ? turnOutcomeTexts.blocked : undefined;

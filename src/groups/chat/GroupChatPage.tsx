@@ -11,6 +11,7 @@ import { trackViewGroupScreen } from '../../services/groups/trackViewGroupScreen
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useHolder } from '../../ui/navigation/pageHooks';
+import { showGroupSettings } from '../membership/GroupSettings';
 import { useGroup } from '../membership/useGroup';
 import { createGroupChat } from './createGroupChat';
 import styles from './GroupChatPage.module.css';
@@ -32,6 +33,7 @@ export default function GroupChatPage({ args: [first] }: PageProps<'/groupChatSc
         <OpenGroupChat group={group} />
       ) : (
         <ClosedChat
+          onTap={() => showGroupSettings(group)}
           reason={'You have muted chat messages for this group.\nYou can enable it again from group settings'}
         />
       )}

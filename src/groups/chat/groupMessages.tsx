@@ -38,7 +38,8 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
     height: () => 114,
     View: ({ item }) => {
       const { senderId, players, replyToMessageId } = item.message;
-      const nameOf = useNames([senderId, ...players]);
+      // Two at most are named.
+      const nameOf = useNames([senderId, ...players.slice(0, 2)]);
       return (
         <Bubble item={item} senderId={senderId} replyToId={replyToMessageId}>
           <span className={styles.like}>

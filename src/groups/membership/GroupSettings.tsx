@@ -4,28 +4,32 @@ import { type Group, isGroupChatOpenFor } from '../../records/groups/Group';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
+import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays/SettingsSheet';
 import { showToast } from '../../ui/overlays/toasts';
-import { SheetRow, showGroupSheet } from './GroupSheet';
-import styles from './GroupSheet.module.css';
 import { askToExitGroup, askToReportGroup } from './groupActions';
 
 /** The player's own settings of a group, and the ways out. */
 export function showGroupSettings(group: Group): void {
-  showGroupSheet({
-    picture: <GroupAvatar groupId={group.id} size={76} />,
-    title: 'Settings',
-    children: (
-      <>
-        <ChatSwitch group={group} />
-        <SheetRow label="Exit" detail="Exit the group" onTap={() => askToExitGroup(group)} />
-        <SheetRow
-          label="Report"
-          detail="Report group to customer support"
-          onTap={() => askToReportGroup(group)}
-        />
-      </>
-    ),
-  });
+  openSettingsSheet(
+    <SettingsSheet face={<GroupAvatar groupId={group.id} size={76} />} subtitle={group.name}>
+      <ChatSwitch group={group} />
+      <SettingsAction
+        icon="icons/set_exit"
+        tint="#ffe9d9"
+        title="Exit"
+        text="Exit the group"
+        onTap={() => askToExitGroup(group)}
+      />
+      <SettingsAction
+        icon="icons/set_report"
+        tint="#fff1cf"
+        title="Report"
+        text="Report group to customer support"
+        onTap={() => askToReportGroup(group)}
+      />
+    </SettingsSheet>,
+  );
 }
 
 /** Moves at once, and back when the backend didn't take it. */
@@ -38,18 +42,13 @@ function ChatSwitch({ group }: { group: Group }) {
     showToast('That could not be saved. Please try again.');
   };
   return (
-    <label className={styles.switch}>
-      <span>
-        Chat
-        <small>Allow chat messages with player</small>
-      </span>
-      <input
-        type="checkbox"
-        role="switch"
-        aria-checked={isOpen}
-        checked={isOpen}
-        onChange={({ target }) => void change(target.checked)}
-      />
-    </label>
+    <SettingsSwitch
+      icon="icons/set_chat"
+      tint="#e1f1ff"
+      title="Chat"
+      text="Allow chat messages with player"
+      isOn={isOpen}
+      onChange={(next) => void change(next)}
+    />
   );
 }
