@@ -57,7 +57,6 @@ function GameSettings({ game }: { readonly game: GameModel }) {
     >
       <SettingsSwitch
         icon="icons/set_chat"
-        tint="#e1f1ff"
         title="Chat"
         text="Allow chat messages with player"
         isOn={isAllowed}
@@ -65,7 +64,6 @@ function GameSettings({ game }: { readonly game: GameModel }) {
       />
       <SettingsAction
         icon="icons/set_block"
-        tint="#ffe9d9"
         title="Block"
         text="Delete game and block this player"
         onTap={() =>
@@ -79,7 +77,6 @@ function GameSettings({ game }: { readonly game: GameModel }) {
       />
       <SettingsAction
         icon="icons/set_report"
-        tint="#fff1cf"
         title="Report"
         text="Block and report player to customer support"
         onTap={() =>
@@ -93,7 +90,6 @@ function GameSettings({ game }: { readonly game: GameModel }) {
       />
       <SettingsAction
         icon="icons/set_delete"
-        tint="#ffe1e1"
         title="Delete"
         text="The game will be permanently deleted"
         isFinal

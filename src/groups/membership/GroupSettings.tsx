@@ -16,14 +16,12 @@ export function showGroupSettings(group: Group): void {
       <ChatSwitch group={group} />
       <SettingsAction
         icon="icons/set_exit"
-        tint="#ffe9d9"
         title="Exit"
         text="Exit the group"
         onTap={() => askToExitGroup(group)}
       />
       <SettingsAction
         icon="icons/set_report"
-        tint="#fff1cf"
         title="Report"
         text="Report group to customer support"
         onTap={() => askToReportGroup(group)}
@@ -44,7 +42,6 @@ function ChatSwitch({ group }: { group: Group }) {
   return (
     <SettingsSwitch
       icon="icons/set_chat"
-      tint="#e1f1ff"
       title="Chat"
       text="Allow chat messages with player"
       isOn={isOpen}

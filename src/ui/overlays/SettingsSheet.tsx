@@ -32,8 +32,6 @@ export function SettingsSheet({ face, subtitle, children }: SettingsSheetProps) 
 
 interface RowProps {
   readonly icon: PictureName;
-  /** Behind the icon. */
-  readonly tint: string;
   readonly title: string;
   readonly text: string;
 }
@@ -81,11 +79,9 @@ export function SettingsSwitch({ isOn, onChange, ...row }: SettingsSwitchProps) 
   );
 }
 
-const Label = ({ icon, tint, title, text, isFinal }: RowProps & { readonly isFinal?: boolean }) => (
+const Label = ({ icon, title, text, isFinal }: RowProps & { readonly isFinal?: boolean }) => (
   <>
-    <span className={styles.icon} style={{ background: tint }}>
-      <img src={picture(icon)} alt="" />
-    </span>
+    <img className={styles.icon} src={picture(icon)} alt="" />
     <span className={styles.words}>
       <b data-final={isFinal || undefined}>{title}</b>
       {text}
