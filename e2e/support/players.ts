@@ -18,7 +18,12 @@ export async function newGuest(game: OpenGame, options?: BrowserContextOptions):
   const profile = () => game.documents((documents) => documents.get(['users', id]));
   while (!profile()) await page.waitForTimeout(50);
   game.documents((documents) => documents.update(['users', id], [[['level'], 1]]));
-  await page.evaluate(() => localStorage.setItem('CapacitorStorage.show_add_profile_details', 'false'));
+  // What home would ask or introduce by itself lies behind them.
+  await page.evaluate(() => {
+    localStorage.setItem('CapacitorStorage.show_add_profile_details', 'false');
+    localStorage.setItem('CapacitorStorage.groupUnlockShown', 'true');
+    localStorage.setItem('CapacitorStorage.event_announcement', 'true');
+  });
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();
   return { id, name: String(profile()!.name), page };

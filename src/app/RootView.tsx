@@ -8,12 +8,10 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
 import { PageFallback } from './PageFallback';
-import { pages } from './pages';
 import { prepareFirstPages, prepareGame, prepareHome } from './prepareGame';
 import { buildRoute } from './routeTable';
 
 appNavigator.setTable(buildRoute);
-appNavigator.hasRoute = (name) => name in pages;
 
 /** All pages, and above them popups, banners and toasts. */
 export function RootView() {

@@ -92,7 +92,7 @@ function ProfileFace() {
   const seen = useStream(entries, []);
   const ring = seen.length === 0 ? undefined : seen.includes(false) ? 'new' : 'seen';
   return (
-    <span className={styles.face} data-ring={ring} data-place="spotlight">
+    <span className={styles.face} data-ring={ring}>
       <PlayerPhoto playerId={playerId} size={ring ? 31 : 34} />
     </span>
   );

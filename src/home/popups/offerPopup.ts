@@ -10,7 +10,6 @@ import type { HomePopup, HomeVisit } from './HomePopup';
 import { notifications } from './notifications';
 import { rating } from './rating';
 import { spotlight } from './spotlight';
-import { spotlightMarks } from './spotlightMarks';
 import { unlockedEvent } from './unlockedEvent';
 
 /** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
@@ -23,7 +22,6 @@ const popups: readonly HomePopup[] = [
   spotlight,
   rating,
   notifications,
-  spotlightMarks,
 ];
 
 /** Whether the player is at home with nothing above it. */

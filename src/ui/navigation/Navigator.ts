@@ -57,9 +57,6 @@ export class Navigator {
     throw new Error(`The route table is missing, ${name} cannot open`);
   };
 
-  /** Whether there is a page behind the name; what points at it may wait for it. */
-  hasRoute: (name: string) => boolean = () => false;
-
   readonly stack = new BehaviorSubject<readonly PageEntry[]>([]);
 
   /** What the back action does when only one page is left. */
