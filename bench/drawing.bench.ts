@@ -49,6 +49,13 @@ export async function run(report: Report): Promise<void> {
       pen.slowest95 < 4,
     );
     report('the same, beside an empty board', `${pen.ratio.toFixed(2)} x`, 'at most 1.2 x', pen.ratio <= 1.2);
+    const long = (await page.evaluate('longStroke()')) as number;
+    report(
+      'a pen move in the 60th second of one stroke, 95 of 100',
+      milliseconds(long),
+      'under 4 ms',
+      long < 4,
+    );
     report('picture of the minute', milliseconds(picture.time), 'under 150 ms', picture.time < 150);
     const held = picture.longest ? milliseconds(picture.longest) : 'under 50 ms';
     report('the longest that it holds the screen', held, 'at most 50 ms', picture.longest <= 50);

@@ -91,6 +91,31 @@ function penMoves() {
   return { slowest95: percentile(full, 0.95), ratio: sum(full) / sum(empty) };
 }
 
+/** Milliseconds for each move in the last seconds of a stroke of a minute, scribbled without lifting. */
+function longStroke() {
+  const element = document.createElement('canvas');
+  document.body.replaceChildren(element);
+  const canvas = new StrokeCanvas(element);
+  canvas.resize(board, board, 2);
+  const view = element.getContext('2d')!;
+  const controller = new DrawingController(new CommandRecorder(newGameDrawing('', '', '', newWord())));
+  const times: number[] = [];
+  controller.penDown({ x: 195, y: 200 });
+  let at = { x: 0, y: 0 };
+  for (let move = 0; move < 3600; move++) {
+    // Up to 1,500 units a second.
+    const to = { x: 150 * Math.sin(move / 6), y: 160 * Math.sin(move / 97) };
+    const start = performance.now();
+    controller.movePen({ x: to.x - at.x, y: to.y - at.y });
+    const { strokes, currentStroke } = controller.mainLayer;
+    canvas.show(strokes, currentStroke);
+    view.getImageData(0, 0, 1, 1);
+    times.push(performance.now() - start);
+    at = to;
+  }
+  return percentile(times.slice(-300), 0.95);
+}
+
 async function picture() {
   const { drawing } = drawForAMinute();
   await renderDrawingPng(drawing);
@@ -114,4 +139,4 @@ async function picture() {
   return { time: median(times), longest };
 }
 
-Object.assign(window, { outlineRatio, penMoves, picture });
+Object.assign(window, { outlineRatio, penMoves, longStroke, picture });

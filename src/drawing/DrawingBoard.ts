@@ -144,7 +144,7 @@ export class DrawingBoard {
     this.publish(true);
   }
 
-  /** Rushes to the end: a long drawing takes a few frames. */
+  /** The next frame shows all that is left. */
   skipReplayWaits(): void {
     this.skipWaits = true;
   }
@@ -194,7 +194,7 @@ export class DrawingBoard {
     let time = elapsed;
     let moved = false;
     let strokeEnded = false;
-    const lastIndex = this.nextIndex + mostPerFrame;
+    const lastIndex = this.skipWaits ? commands.length : this.nextIndex + mostPerFrame;
     while ((this.skipWaits || this.wait <= time) && this.nextIndex <= lastIndex) {
       if (!this.skipWaits) time -= this.wait;
       const command = commands[this.nextIndex];

@@ -1,12 +1,6 @@
 import type { CanvasSize } from '../records/DrawingData';
-import {
-  type Bounds,
-  boundsOfGrowth,
-  buildShape,
-  type GrowingShape,
-  paintShape,
-  shapeOf,
-} from './paintStrokes';
+import { type Bounds, boundsOfGrowth, type InkPiece, inkOf } from './InkLine';
+import { paintPiece } from './paintPiece';
 import type { Stroke } from './Stroke';
 
 /** More pixels than this can't be told apart under a finger but cost as much again. */
@@ -39,17 +33,34 @@ function unite(a: PixelBox, b: PixelBox): PixelBox {
 const touches = (a: PixelBox, b: PixelBox) =>
   a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
 
+function copyBox(from: HTMLCanvasElement, to: CanvasRenderingContext2D, box: PixelBox): void {
+  const { left, top } = box;
+  const width = box.right - left;
+  const height = box.bottom - top;
+  to.clearRect(left, top, width, height);
+  if (width > 0 && height > 0) to.drawImage(from, left, top, width, height, left, top, width, height);
+}
+
+/** What the picture shows of a stroke. */
+interface Inked {
+  readonly stroke: Stroke;
+  readonly pieces: InkPiece[];
+}
+
+const isSamePen = (a: Stroke | undefined, b: Stroke | undefined) =>
+  a?.color === b?.color && a?.isEraser === b?.isEraser;
+
 /**
- * Paints a growing drawing on a canvas element. Finished strokes are kept as a picture;
- * a move repaints only the place around the pen, however much is drawn already.
+ * Paints a growing drawing on a canvas element. What no longer changes is kept as a picture; a move repaints
+ * only the place around the pen, however much is drawn already and however long the line is.
  */
 export class StrokeCanvas {
   private readonly view: CanvasRenderingContext2D;
-  /** The picture of the finished strokes. */
+  /** The picture of all that no longer changes. */
   private readonly ink: CanvasRenderingContext2D;
-  private painted: Stroke[] = [];
-  /** As it stands on the canvas. */
-  private open: { readonly stroke: Stroke; readonly shape: GrowingShape } | undefined;
+  private inked: Inked[] = [];
+  /** The end of the open stroke, as it stands on the canvas. */
+  private end: { readonly stroke: Stroke; readonly piece: InkPiece } | undefined;
   private scaleX = 1;
   private scaleY = 1;
 
@@ -73,99 +84,97 @@ export class StrokeCanvas {
       canvas.width = width;
       canvas.height = height;
     }
-    this.painted = [];
-    this.open = undefined;
+    this.inked = [];
+    this.end = undefined;
   }
 
   /** Shows the strokes and, above the finished ones, the open one, which may stand at the end of the list. */
   show(strokes: readonly Stroke[], open?: Stroke): void {
     const finished = strokes.length - (open && strokes.at(-1) === open ? 1 : 0);
-    const shape = open && open.points.length > 0 ? buildShape(open) : undefined;
-    const changed = unite(
-      this.paintFinished(strokes, finished),
-      this.replaceOpen(open && shape && { stroke: open, shape }),
-    );
-    const width = changed.right - changed.left;
-    const height = changed.bottom - changed.top;
-    if (width <= 0 || height <= 0) return;
+    const end = open && open.points.length > 0 ? { stroke: open, piece: inkOf(open).end } : undefined;
+    const changed = unite(this.keepInk(strokes, finished, end?.stroke), this.replaceEnd(end));
+    if (changed.right <= changed.left || changed.bottom <= changed.top) return;
 
     const { view } = this;
     view.save();
     // Whole pixels, so that no seam shows.
     view.beginPath();
-    view.rect(changed.left, changed.top, width, height);
+    view.rect(changed.left, changed.top, changed.right - changed.left, changed.bottom - changed.top);
     view.clip();
-    view.clearRect(changed.left, changed.top, width, height);
-    view.drawImage(
-      this.ink.canvas,
-      changed.left,
-      changed.top,
-      width,
-      height,
-      changed.left,
-      changed.top,
-      width,
-      height,
-    );
-    if (open && shape) {
-      view.scale(this.scaleX, this.scaleY);
-      paintShape(view, open, shape);
-    }
+    copyBox(this.ink.canvas, view, changed);
+    if (end) this.fill(view, end.stroke, end.piece);
     view.restore();
   }
 
-  /** Answers where the open stroke looks different now. */
-  private replaceOpen(next: StrokeCanvas['open']): PixelBox {
-    const before = this.open;
-    this.open = next;
-    const isSamePen =
-      before?.stroke.color === next?.stroke.color && before?.stroke.isEraser === next?.stroke.isEraser;
-    if (before && next && isSamePen) {
-      const growth = boundsOfGrowth(before.shape, next.shape);
+  /** Answers where the end of the open stroke looks different now. */
+  private replaceEnd(next: StrokeCanvas['end']): PixelBox {
+    const before = this.end;
+    this.end = next;
+    if (before && next && isSamePen(before.stroke, next.stroke)) {
+      const growth = boundsOfGrowth(before.piece, next.piece);
       if (growth) return this.boxOf(growth);
     }
     return unite(
-      before ? this.boxOf(before.shape.bounds) : empty,
-      next ? this.boxOf(next.shape.bounds) : empty,
+      before ? this.boxOf(before.piece.bounds) : empty,
+      next ? this.boxOf(next.piece.bounds) : empty,
     );
   }
 
-  /** Brings the picture of the finished strokes up to date and answers where it changed. */
-  private paintFinished(strokes: readonly Stroke[], count: number): PixelBox {
-    const { painted } = this;
-    let kept = Math.min(painted.length, count);
+  /** Brings the picture of what no longer changes up to date and answers where it looks different. */
+  private keepInk(strokes: readonly Stroke[], finished: number, open: Stroke | undefined): PixelBox {
+    const { inked } = this;
+    const count = finished + (open ? 1 : 0);
+    const strokeAt = (index: number) => (index < finished ? strokes[index]! : open!);
+    const piecesAt = (index: number) => {
+      const line = inkOf(strokeAt(index));
+      return index < finished ? [...line.pieces()] : line.settled;
+    };
+    const isKept = (index: number) => {
+      const { stroke, pieces } = inked[index]!;
+      const now = strokeAt(index);
+      if (stroke.points !== now.points || !isSamePen(stroke, now)) return false;
+      return pieces.length === 0 || piecesAt(index)[pieces.length - 1] === pieces.at(-1);
+    };
+    let kept = Math.min(inked.length, count);
     // Strokes only ever come and go at the end, so one that is the same has the same ones below it.
-    while (kept > 0 && painted[kept - 1] !== strokes[kept - 1]) kept--;
+    while (kept > 0 && !isKept(kept - 1)) kept--;
     let changed = empty;
-    for (const gone of painted.splice(kept)) changed = unite(changed, this.boxOf(shapeOf(gone).bounds));
-    if (changed !== empty) this.repaint(changed, painted);
-    for (const stroke of strokes.slice(kept, count)) {
-      painted.push(stroke);
-      const shape = shapeOf(stroke);
-      this.fill(stroke);
-      changed = unite(changed, this.boxOf(shape.bounds));
+    for (const { pieces } of inked.splice(kept))
+      for (const { bounds } of pieces) changed = unite(changed, this.boxOf(bounds));
+    if (changed !== empty) changed = this.repaint(changed);
+    // The last one may have grown.
+    for (let i = Math.max(0, kept - 1); i < count; i++) {
+      inked[i] ??= { stroke: strokeAt(i), pieces: [] };
+      const { stroke, pieces } = inked[i]!;
+      for (const piece of piecesAt(i).slice(pieces.length)) {
+        pieces.push(piece);
+        this.fill(this.ink, stroke, piece);
+        changed = unite(changed, this.boxOf(piece.bounds));
+      }
     }
     return changed;
   }
 
-  /** Paints one place anew from the kept outlines. Whole pixels, so that no seam shows. */
-  private repaint(box: PixelBox, strokes: readonly Stroke[]): void {
-    const { ink } = this;
-    ink.save();
-    ink.beginPath();
-    ink.rect(box.left, box.top, box.right - box.left, box.bottom - box.top);
-    ink.clip();
-    ink.clearRect(box.left, box.top, box.right - box.left, box.bottom - box.top);
-    for (const stroke of strokes) if (touches(this.boxOf(shapeOf(stroke).bounds), box)) this.fill(stroke);
-    ink.restore();
+  /**
+   * Paints one place of the picture anew from the kept outlines and answers where the canvas has to follow. An
+   * edge comes out a shade different when only a part of a piece is painted, so the canvas lends its room for
+   * whole ones.
+   */
+  private repaint(box: PixelBox): PixelBox {
+    const { view, element } = this;
+    const whole = { left: 0, top: 0, right: element.width, bottom: element.height };
+    view.clearRect(0, 0, whole.right, whole.bottom);
+    for (const { stroke, pieces } of this.inked)
+      for (const piece of pieces) if (touches(this.boxOf(piece.bounds), box)) this.fill(view, stroke, piece);
+    copyBox(element, this.ink, box);
+    return whole;
   }
 
-  private fill(stroke: Stroke): void {
-    const { ink } = this;
-    ink.save();
-    ink.scale(this.scaleX, this.scaleY);
-    paintShape(ink, stroke, shapeOf(stroke));
-    ink.restore();
+  private fill(canvas: CanvasRenderingContext2D, stroke: Stroke, piece: InkPiece): void {
+    canvas.save();
+    canvas.scale(this.scaleX, this.scaleY);
+    paintPiece(canvas, stroke, piece);
+    canvas.restore();
   }
 
   private boxOf(bounds: Bounds): PixelBox {

@@ -13,17 +13,25 @@ let room = new Float64Array(8192);
 
 /**
  * The way of the finger between the places where it was seen, as x and y in turn. A fast one leaves them far
- * apart, so a smooth curve through them is filled up with points. Good until the next call.
+ * apart, so a smooth curve through them is filled up with points. Good until the next call. A part of the way
+ * runs as it does in the whole.
  */
-export function fingerPath(points: readonly BoardPoint[], scale = 1): Float64Array {
+export function fingerPath(
+  points: readonly BoardPoint[],
+  scale = 1,
+  start = 0,
+  upTo = points.length - 1,
+): Float64Array {
   let path = room;
-  let from = points[0];
+  // How the way bends at the start depends on the point before it.
+  const first = Math.max(0, start - 1);
+  let from = points[first];
   if (!from) return path.subarray(0, 0);
   path[0] = from.x;
   path[1] = from.y;
   let end = 2;
   const tight = (tightBend * scale) ** 2;
-  let to = points[1] ?? from;
+  let to = points[first + 1] ?? from;
   let wayX = to.x - from.x;
   let wayY = to.y - from.y;
   let length = Math.sqrt(wayX * wayX + wayY * wayY);
@@ -31,7 +39,7 @@ export function fingerPath(points: readonly BoardPoint[], scale = 1): Float64Arr
   let time = Math.sqrt(length) || 1;
   let speedX = wayX / time;
   let speedY = wayY / time;
-  for (let i = 1; i < points.length; i++) {
+  for (let i = first + 1; i <= upTo; i++) {
     const after = points[i + 1] ?? to;
     const nextX = after.x - to.x;
     const nextY = after.y - to.y;
@@ -74,6 +82,7 @@ export function fingerPath(points: readonly BoardPoint[], scale = 1): Float64Arr
       path[end++] = x + t * (startX + t * (squareX + t * cubicX));
       path[end++] = y + t * (startY + t * (squareY + t * cubicY));
     }
+    if (i === start) end = 0;
     path[end++] = to.x;
     path[end++] = to.y;
 

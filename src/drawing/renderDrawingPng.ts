@@ -1,5 +1,6 @@
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
-import { paintShape, shapeOf } from './paintStrokes';
+import { inkOf } from './InkLine';
+import { paintPiece } from './paintPiece';
 import { ReplayPen } from './ReplayPen';
 
 /** Every drawing's picture has this size, whatever board it was drawn on. */
@@ -36,10 +37,12 @@ export async function renderDrawingPng(
 
   let stretchEnd = performance.now() + longestStretch;
   for (const stroke of pen.strokes) {
-    paintShape(canvas, stroke, shapeOf(stroke), true);
-    if (performance.now() < stretchEnd) continue;
-    await nextTask();
-    stretchEnd = performance.now() + longestStretch;
+    for (const piece of inkOf(stroke).pieces()) {
+      paintPiece(canvas, stroke, piece, true);
+      if (performance.now() < stretchEnd) continue;
+      await nextTask();
+      stretchEnd = performance.now() + longestStretch;
+    }
   }
   const picture = await new Promise<Blob | null>((resolve) => element.toBlob(resolve, 'image/png'));
   if (!picture) throw new Error('The picture could not be made');

@@ -36,7 +36,7 @@ it.each<[line: string, xs: number[], width: number, points: number]>([
 });
 
 function sizeOf(width: number, points: readonly BoardPoint[]) {
-  const outline = outlineOf({ points, width, penSize: width, color: 0, isEraser: false });
+  const { outline } = outlineOf({ points, width, penSize: width, color: 0, isEraser: false });
   const extent = (start: 0 | 1) => {
     const values = outline.filter((_, i) => i % 2 === start);
     return Math.max(...values) - Math.min(...values) - width;
@@ -63,4 +63,18 @@ it.each([8, 20, 42])('a pen of %f draws short dashes and small rings, not dots',
     y: 0.6 * width * Math.sin(2 * Math.PI * t),
   }));
   expect(sizeOf(width, ring).height).toBeGreaterThan(width);
+});
+
+it.each([13.5, 28, 42])('a pen of %f has round tips in quick zigzags', (width) => {
+  const tip = seen(8, (t) => ({ x: 40 * t, y: 260 * Math.abs(t - 0.5) }));
+  const { outline } = outlineOf({ points: tip, width, penSize: width, color: 0, isEraser: false });
+  for (const side of [-1, 1]) {
+    // The curve runs through the middles between the outline's points.
+    const reach = outline.map((x, i) =>
+      i % 2 || i + 3 >= outline.length
+        ? 0
+        : (side * ((x + outline[i + 2]!) / 2 - 20) - (outline[i + 1]! + outline[i + 3]!) / 2) * Math.SQRT1_2,
+    );
+    expect(Math.max(...reach)).toBeGreaterThan(0.8 * (width / 2));
+  }
 });

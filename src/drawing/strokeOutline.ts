@@ -1,6 +1,14 @@
 import { fingerPath } from './fingerPath';
 import type { Stroke } from './Stroke';
 
+/** Where one part of a line ends and the next one goes on. */
+export interface LineStart {
+  /** Of the point of the finger. */
+  readonly index: number;
+  /** The end of the smoothed path; none at the very start of a line. */
+  readonly path?: { readonly x: number; readonly y: number; readonly length: number };
+}
+
 export interface StrokeOptions {
   readonly size: number;
   /** How much the line is smoothed: 0 follows the finger exactly. */
@@ -17,6 +25,8 @@ export interface SmoothedPath {
   readonly vectorY: Float64Array;
   /** Length of the path up to each point. */
   readonly runningLength: Float64Array;
+  /** What was dropped at its end included. */
+  readonly total: number;
 }
 
 /** Thin pens are smoothed strongly, wide ones follow the finger closely. */
@@ -47,33 +57,46 @@ let room = new Float64Array(0);
 function emptyPath(most: number): SmoothedPath {
   if (room.length < 5 * most) room = new Float64Array(10 * most);
   const row = (index: number) => room.subarray(index * most, (index + 1) * most);
-  return { length: 0, x: row(0), y: row(1), vectorX: row(2), vectorY: row(3), runningLength: row(4) };
+  return {
+    length: 0,
+    x: row(0),
+    y: row(1),
+    vectorX: row(2),
+    vectorY: row(3),
+    runningLength: row(4),
+    total: 0,
+  };
 }
 
 /**
  * Draws the points (x and y in turn) towards a smooth path and drops the jitter at its start. Good until the
- * next call.
+ * next call. A part of a line starts where the one before it ended, and can go on in another one.
  */
-export function strokePoints(points: Float64Array, size: number, streamline: number): SmoothedPath {
+export function strokePoints(
+  points: Float64Array,
+  size: number,
+  streamline: number,
+  start?: LineStart['path'],
+  goesOn = false,
+): SmoothedPath {
   if (points.length === 0) return emptyPath(0);
   const input =
     points.length > 2 ? points : Float64Array.of(points[0]!, points[1]!, points[0]! + 1, points[1]! + 1);
-  const last = input.length - 2;
+  const last = goesOn ? input.length : input.length - 2;
   const pull = 0.15 + (1 - streamline) * 0.85;
 
   const path = emptyPath(input.length / 2);
   const { x: xs, y: ys, vectorX, vectorY, runningLength } = path;
-  let previousX = input[0]!;
-  let previousY = input[1]!;
+  let previousX = start?.x ?? input[0]!;
+  let previousY = start?.y ?? input[1]!;
   xs[0] = previousX;
   ys[0] = previousY;
   vectorX[0] = 1;
   vectorY[0] = 1;
-  runningLength[0] = 0;
+  let running = start?.length ?? 0;
+  runningLength[0] = running;
   let length = 1;
-  let running = 0;
-  let hasStarted = false;
-  for (let i = 2; i <= last; i += 2) {
+  for (let i = 2; i < input.length; i += 2) {
     // The last point is where the finger is, to the pixel.
     const x = i === last ? input[i]! : previousX + (input[i]! - previousX) * pull;
     const y = i === last ? input[i + 1]! : previousY + (input[i + 1]! - previousY) * pull;
@@ -82,10 +105,7 @@ export function strokePoints(points: Float64Array, size: number, streamline: num
     const distance = Math.sqrt(backX * backX + backY * backY);
     if (distance === 0) continue;
     running += distance;
-    if (i < last && !hasStarted) {
-      if (running < size) continue;
-      hasStarted = true;
-    }
+    if (i < last && running < size) continue;
     xs[length] = x;
     ys[length] = y;
     const unit = 1 / distance;
@@ -100,13 +120,17 @@ export function strokePoints(points: Float64Array, size: number, streamline: num
     vectorX[0] = vectorX[1]!;
     vectorY[0] = vectorY[1]!;
   }
-  return { ...path, length };
+  return { ...path, length, total: running };
 }
 
 /** The last bit of a path trembles; side points this close to its end are left out. In units as drawn. */
 const noiseLength = 3;
 /** Side points stand half a width apart, but no further than this, or a wave of the widest pen gets slits. As drawn. */
 const longestSide = 14;
+
+/** The cosine between two steps of the path from which on it counts as a bend, and how its sides go round it. */
+const sharpBend = 0.9;
+const bendSteps = [0, 0.5, 1];
 
 /** Cosine and sine of each step of a turn. */
 function turn(angle: number, step: number, first: number): number[] {
@@ -146,9 +170,9 @@ const rightSide: number[] = [];
 
 /**
  * The closed outline of a line with round ends and round corners, as x and y in turn; the first point is not
- * repeated.
+ * repeated. Of a part that goes on in another one, the end counts in full.
  */
-export function strokeOutline(path: SmoothedPath, size: number, scale = 1): number[] {
+export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesOn = false): number[] {
   const { length, x: xs, y: ys, vectorX, vectorY, runningLength } = path;
   if (length === 0 || size < 0) return [];
   const firstX = xs[0]!;
@@ -158,7 +182,9 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1): numb
   const radius = Math.max(0.01, size / 2);
   const spacing = Math.min(size * 0.5, longestSide * scale) ** 2;
   const total = runningLength[length - 1]!;
-  const endNoise = noiseLength * scale;
+  const endNoise = goesOn ? 0 : noiseLength * scale;
+  // However short, it has to meet the part before it.
+  const firstSides = runningLength[0]! > 0 ? 1 : 0;
 
   const left = leftSide;
   const right = rightSide;
@@ -171,7 +197,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1): numb
   let previousX = vectorX[0]!;
   let previousY = vectorY[0]!;
   for (let i = 0; i < length - 1; i++) {
-    if (total - runningLength[i]! < endNoise) break;
+    if (i >= firstSides && total - runningLength[i]! < endNoise) break;
     const x = xs[i]!;
     const y = ys[i]!;
     const backX = vectorX[i]!;
@@ -189,6 +215,26 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1): numb
       leftY = left[leftEnd - 1]!;
       rightX = right[rightEnd - 2]!;
       rightY = right[rightEnd - 1]!;
+      continue;
+    }
+
+    if (straightness < sharpBend) {
+      // The sides go round with the line, or a wide pen gets slanted tips.
+      for (const share of bendSteps) {
+        const acrossX = backY + (nextY - backY) * share;
+        const acrossY = -(backX + (nextX - backX) * share);
+        const reach = radius / Math.hypot(acrossX, acrossY);
+        left[leftEnd++] = x - acrossX * reach;
+        left[leftEnd++] = y - acrossY * reach;
+        right[rightEnd++] = x + acrossX * reach;
+        right[rightEnd++] = y + acrossY * reach;
+      }
+      leftX = left[leftEnd - 2]!;
+      leftY = left[leftEnd - 1]!;
+      rightX = right[rightEnd - 2]!;
+      rightY = right[rightEnd - 1]!;
+      previousX = backX;
+      previousY = backY;
       continue;
     }
 
@@ -236,9 +282,21 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1): numb
   return outline.slice(0, end);
 }
 
-/** Smoothed as when it was drawn, so that a board of any size shows the same line. */
-export function outlineOf({ points, width, penSize }: Stroke): number[] {
+/**
+ * The outline of a stroke, or of its part up to one of its points, and where the rest goes on. Smoothed as when it
+ * was drawn, so that a board of any size shows the same line.
+ */
+export function outlineOf(
+  { points, width, penSize }: Stroke,
+  start: LineStart = { index: 0 },
+  upTo = points.length - 1,
+): { outline: number[]; end: LineStart } {
   const { streamline } = strokeOptionsForWidth(penSize);
   const scale = penSize ? width / penSize : 1;
-  return strokeOutline(strokePoints(fingerPath(points, scale), width, streamline), width, scale);
+  const goesOn = upTo < points.length - 1;
+  const finger = fingerPath(points, scale, start.index, upTo);
+  const path = strokePoints(finger, width, streamline, start.path, goesOn);
+  const last = path.length - 1;
+  const end = { index: upTo, path: { x: path.x[last]!, y: path.y[last]!, length: path.total } };
+  return { outline: strokeOutline(path, width, scale, goesOn), end };
 }

@@ -1,0 +1,159 @@
+import type { BoardPoint } from '../records/DrawingCommand';
+import type { Stroke } from './Stroke';
+import { type LineStart, outlineOf } from './strokeOutline';
+
+/** A rectangle in board units. */
+export interface Bounds {
+  readonly left: number;
+  readonly top: number;
+  readonly right: number;
+  readonly bottom: number;
+}
+
+/** A part of a line, ready to be filled. */
+export interface InkPiece {
+  readonly path: Path2D;
+  readonly bounds: Bounds;
+  /** Empty for a single dot. */
+  readonly outline: readonly number[];
+}
+
+/** The way of the finger in one piece, in units as drawn. */
+const pieceLength = 160;
+
+/**
+ * The ink of one stroke, in round-ended pieces. Only the last one still changes while the line grows, so that a
+ * move costs the same however long it is; and it falls into the same pieces wherever it is painted.
+ */
+export class InkLine {
+  /** Pieces that no longer change, from the start on. */
+  readonly settled: InkPiece[] = [];
+  private readonly points: readonly BoardPoint[];
+  private readonly scale: number;
+  private start: LineStart = { index: 0 };
+  /** The point up to which the way from the start has been measured. */
+  private measured = 0;
+  private way = 0;
+  private last?: { readonly count: number; readonly piece: InkPiece };
+
+  constructor(private readonly stroke: Stroke) {
+    this.points = stroke.points;
+    this.scale = stroke.penSize ? stroke.width / stroke.penSize : 1;
+  }
+
+  /** Whether this is also the ink of a stroke that has grown since. */
+  isOf({ points, width, penSize }: Stroke): boolean {
+    return points === this.points && width === this.stroke.width && penSize === this.stroke.penSize;
+  }
+
+  /** Builds the next piece that no longer changes, if there is one. */
+  settleNext(): boolean {
+    const { points } = this;
+    // How a line bends at a point depends on the one after it.
+    while (this.measured < points.length - 2 && this.way < pieceLength * this.scale) {
+      const from = points[this.measured++]!;
+      const to = points[this.measured]!;
+      this.way += Math.hypot(to.x - from.x, to.y - from.y);
+    }
+    if (this.way < pieceLength * this.scale) return false;
+    const { outline, end } = outlineOf(this.stroke, this.start, this.measured);
+    this.settled.push(newPiece(outline));
+    this.start = end;
+    this.way = 0;
+    return true;
+  }
+
+  /** The piece that ends where the finger is. */
+  get end(): InkPiece {
+    while (this.settleNext());
+    const { length } = this.points;
+    if (this.last?.count !== length) {
+      const [only] = this.points;
+      const piece =
+        only && length === 1
+          ? dot(only, this.stroke.width / 2)
+          : newPiece(outlineOf(this.stroke, this.start).outline);
+      this.last = { count: length, piece };
+    }
+    return this.last.piece;
+  }
+
+  /** Everything, oldest first, built as it is asked for. */
+  *pieces(): Generator<InkPiece> {
+    for (let i = 0; i < this.settled.length || this.settleNext(); i++) yield this.settled[i]!;
+    if (this.points.length > 0) yield this.end;
+  }
+}
+
+const lines = new WeakMap<Stroke['points'], InkLine>();
+
+/** Kept for as long as the stroke's points, with which it grows. */
+export function inkOf(stroke: Stroke): InkLine {
+  let line = lines.get(stroke.points);
+  if (!line?.isOf(stroke)) {
+    line = new InkLine(stroke);
+    lines.set(stroke.points, line);
+  }
+  return line;
+}
+
+function dot({ x, y }: BoardPoint, radius: number): InkPiece {
+  const path = new Path2D();
+  path.arc(x, y, radius, 0, 2 * Math.PI);
+  const bounds = { left: x - radius, top: y - radius, right: x + radius, bottom: y + radius };
+  return { path, bounds, outline: [] };
+}
+
+function newPiece(outline: readonly number[]): InkPiece {
+  return { path: smoothPath(outline), bounds: boundsOf(outline), outline };
+}
+
+/** Through the middles between the points and all the way round, so that no corner is left. */
+function smoothPath(outline: readonly number[]): Path2D {
+  const path = new Path2D();
+  const { length } = outline;
+  if (length === 0) return path;
+  let x = outline[0]!;
+  let y = outline[1]!;
+  path.moveTo((outline[length - 2]! + x) / 2, (outline[length - 1]! + y) / 2);
+  for (let i = 2; i <= length; i += 2) {
+    const nextX = outline[i % length]!;
+    const nextY = outline[(i + 1) % length]!;
+    path.quadraticCurveTo(x, y, (x + nextX) / 2, (y + nextY) / 2);
+    x = nextX;
+    y = nextY;
+  }
+  return path;
+}
+
+function boundsOf(outline: readonly number[]): Bounds {
+  let left = Number.POSITIVE_INFINITY;
+  let top = left;
+  let right = Number.NEGATIVE_INFINITY;
+  let bottom = right;
+  for (let i = 0; i < outline.length; i += 2) {
+    const x = outline[i]!;
+    const y = outline[i + 1]!;
+    if (x < left) left = x;
+    if (x > right) right = x;
+    if (y < top) top = y;
+    if (y > bottom) bottom = y;
+  }
+  return { left, top, right, bottom };
+}
+
+/** Where a piece looks different since the last move: around the pen. Undefined for all of it. */
+export function boundsOfGrowth(before: InkPiece, after: InkPiece): Bounds | undefined {
+  const old = before.outline;
+  const { outline } = after;
+  const shorter = Math.min(old.length, outline.length);
+  let start = 0;
+  while (start < shorter && old[start] === outline[start]) start++;
+  let end = 0;
+  while (end < shorter - start && old[old.length - 1 - end] === outline[outline.length - 1 - end]) end++;
+  // A point bends the line as far as the second one beside it.
+  start -= 4 + (start % 2);
+  end -= 4 + (end % 2);
+  if (start < 0 || end < 0) return undefined;
+  return boundsOf([...old.slice(start, old.length - end), ...outline.slice(start, outline.length - end)]);
+}

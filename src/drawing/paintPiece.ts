@@ -1,0 +1,22 @@
+import type { Argb } from '../records/DrawingCommand';
+import type { InkPiece } from './InkLine';
+import type { Stroke } from './Stroke';
+
+function cssColor(color: Argb): string {
+  return `rgb(${(color >>> 16) & 255} ${(color >>> 8) & 255} ${color & 255} / ${(color >>> 24) / 255})`;
+}
+
+/**
+ * Fills one piece of a stroke. On a layer of its own the eraser clears, so that whatever lies beneath shows
+ * through; on an opaque picture it paints its own white.
+ */
+export function paintPiece(
+  canvas: CanvasRenderingContext2D,
+  stroke: Stroke,
+  piece: InkPiece,
+  opaque = false,
+): void {
+  canvas.globalCompositeOperation = stroke.isEraser && !opaque ? 'destination-out' : 'source-over';
+  canvas.fillStyle = cssColor(stroke.color);
+  canvas.fill(piece.path, 'nonzero');
+}
