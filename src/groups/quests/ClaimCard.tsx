@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { Entrance } from '../../ui/motion/Entrance';
 import type { Move } from '../../ui/motion/moves';
 import { type PictureName, picture } from '../../ui/pictures/picture';
@@ -35,6 +36,8 @@ export const ClaimCard = ({ image, children, button, delay = 0, isBusy, onTap }:
       <img src={picture(image)} alt="" />
     </Entrance>
     <p>{children}</p>
-    <DepthButton label={button} width={262} height={47} fontSize={21} disabled={isBusy} onTap={onTap} />
+    <DepthButton label={button} width={262} height={47} fontSize={21} disabled={isBusy} onTap={onTap}>
+      {isBusy && <LoadingSpinner size={24} />}
+    </DepthButton>
   </Entrance>
 );

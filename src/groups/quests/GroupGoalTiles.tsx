@@ -26,7 +26,7 @@ import { useQuests, useRaces } from './useGoals';
 const [noQuest, noRace] = [defaultQuest(), defaultWeeklyRace()];
 
 /** Where the group stands in its race and its quest, and the ways there. */
-export function GroupGoalTiles({ group, isFree, onBusy }: GoalsPlace) {
+export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalsPlace) {
   const { playerId } = service(OwnPlayer);
   const [quests, races] = [useQuests(group.id), useRaces(group.id)];
   useGoalChanges(group, quests);
@@ -60,8 +60,12 @@ export function GroupGoalTiles({ group, isFree, onBusy }: GoalsPlace) {
   }
   return (
     <div ref={place} className={styles.goals}>
-      <RaceTile race={race} isOpen={isRaceOpen} onTap={open(race)} />
-      {ended ? <EndedTile quest={ended} /> : <QuestTile quest={quest} onTap={open(quest)} />}
+      <RaceTile race={raceBefore(race, playerId, waitingPoints)} isOpen={isRaceOpen} onTap={open(race)} />
+      {ended ? (
+        <EndedTile quest={ended} />
+      ) : (
+        <QuestTile quest={questBefore(quest, waitingPoints)} onTap={open(quest)} />
+      )}
       {isTelling && place.current?.parentElement && (
         <NextQuestNotice
           next={quest}
@@ -73,6 +77,19 @@ export function GroupGoalTiles({ group, isFree, onBusy }: GoalsPlace) {
     </div>
   );
 }
+
+/** As they were before the player won these points. */
+const questBefore = (quest: Quest, points: number): Quest => ({
+  ...quest,
+  questScore: Math.max(0, quest.questScore - points),
+});
+const raceBefore = (race: WeeklyRace, playerId: string, points: number): WeeklyRace => ({
+  ...race,
+  playerContribution: {
+    ...race.playerContribution,
+    [playerId]: Math.max(0, contributionOf(race, playerId) - points),
+  },
+});
 
 const EndedTile = ({ quest }: { readonly quest: Quest }) => (
   <GoalTile

@@ -37,6 +37,8 @@ export interface GoalsPlace {
   /** News may be told: nothing else wants to be looked at. */
   readonly isFree: boolean;
   readonly onBusy: (isBusy: boolean) => void;
+  /** So many of the player's points have yet to fly here. */
+  readonly waitingPoints: number;
 }
 
 interface GroupHomeProps {
@@ -57,6 +59,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
   const isOnTop = useOnTop();
   const isFree = isOnTop && !hasIntro && !isPreparing;
+  const [waitingPoints, setWaitingPoints] = useState(0);
   const [speaker, setSpeaker] = useState<Speaker>();
   const isFreeFor = (who: Speaker) => isFree && (speaker === undefined || speaker === who);
   const [speak] = useState(() => ({
@@ -103,7 +106,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
         <GroupChatButton group={group} />
       </GroupHeader>
       <div className={styles.goals} data-goals>
-        {goals({ group, isFree: isMember && isFreeFor('goals'), onBusy: speak.goals })}
+        {goals({ group, isFree: isMember && isFreeFor('goals'), onBusy: speak.goals, waitingPoints })}
       </div>
       <PlayersStrip group={group} />
       <CanvasCarousel
@@ -113,7 +116,12 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       />
       <CanvasActionBar bloc={bloc} isMember={isMember} onBuy={() => showBuyCanvasPopup(group)} />
       {isPreparing && <WaitingOverlay message="Preparing your canvas.." />}
-      <HomeNews group={group} isFree={isMember && isFreeFor('news')} onBusy={speak.news} />
+      <HomeNews
+        group={group}
+        isFree={isMember && isFreeFor('news')}
+        onBusy={speak.news}
+        onWaitingPoints={setWaitingPoints}
+      />
       <GroupCoach bloc={bloc} group={group} isFree={isFreeFor('coach')} visit={visit} onBusy={speak.coach} />
       {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
     </GroupBackground>

@@ -8,7 +8,7 @@ import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { delayed } from '../../../state/waits';
 import { trackLostDrawing } from '../trackCanvases';
-import { type GroupNews, nextNews } from './groupNews';
+import { type GroupNews, nextNews, untoldPoints } from './groupNews';
 import { PointsNotice } from './PointsNotice';
 import { showStreakBroken } from './showStreakBroken';
 
@@ -27,19 +27,26 @@ interface HomeNewsProps {
   /** Nothing else wants to be looked at. */
   readonly isFree: boolean;
   readonly onBusy: (isBusy: boolean) => void;
+  /** So many points are still to fly into the goals. */
+  readonly onWaitingPoints: (points: number) => void;
 }
 
 /** Tells the player one after the other what happened in the group meanwhile; each once. */
-export function HomeNews({ group, isFree, onBusy }: HomeNewsProps) {
+export function HomeNews({ group, isFree, onBusy, onWaitingPoints }: HomeNewsProps) {
   const inbox = service(InboxService);
   const messages = useStream(inbox.messages, none);
   const told = useRef(new Set<string>());
   const [shown, setShown] = useState<GroupNews>();
+  const [flying, setFlying] = useState(0);
   useEffect(() => onBusy(shown !== undefined), [shown, onBusy]);
+  const untold = messages.filter(({ id }) => !told.current.has(id));
+  const waiting = flying + untoldPoints(untold, group.id);
+  useEffect(() => onWaitingPoints(waiting), [waiting, onWaitingPoints]);
 
   const tell = (news: GroupNews) => {
     for (const id of news.ids) told.current.add(id);
     setShown(news);
+    if (news.type === 'points') setFlying(news.points);
     void inbox.deleteInboxItems(news.ids);
     if (news.type !== 'streak') return;
     if (news.expired) void reportExpired(group, news.expired);
@@ -57,5 +64,9 @@ export function HomeNews({ group, isFree, onBusy }: HomeNewsProps) {
     return news && delayed(greetingTime, () => tell(news));
   }, [messages, isFree, shown, group.id]);
 
-  return shown?.type === 'points' && <PointsNotice news={shown} onEnd={() => setShown(undefined)} />;
+  const end = () => {
+    setShown(undefined);
+    setFlying(0);
+  };
+  return shown?.type === 'points' && <PointsNotice news={shown} onArrive={setFlying} onEnd={end} />;
 }

@@ -18,8 +18,15 @@ const curtain: Move = {
 };
 const gems = 6;
 
+interface PointsNoticeProps {
+  readonly news: WonPoints;
+  /** Some have landed; so many are left. */
+  readonly onArrive: (left: number) => void;
+  readonly onEnd: () => void;
+}
+
 /** What the player's drawings have earned meanwhile flies into the race. Takes 4 s and no tap. */
-export function PointsNotice({ news, onEnd }: { readonly news: WonPoints; readonly onEnd: () => void }) {
+export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
   const { points, guesserIds, drawings } = news;
   const nameOf = useNames(guesserIds);
   const veil = useRef<HTMLDivElement>(null);
@@ -32,6 +39,7 @@ export function PointsNotice({ news, onEnd }: { readonly news: WonPoints; readon
     await scene.play(chip, moves.pop, { delay: 100, duration: 400 });
     scene.sound('audio/point-hit.mp3');
     const race = veil.current?.parentElement?.querySelector('[data-coach="race"]');
+    let arrived = 0;
     void flyIn({
       from: chip,
       to: race,
@@ -39,7 +47,9 @@ export function PointsNotice({ news, onEnd }: { readonly news: WonPoints; readon
       icon: picture('groups/group_points_icn'),
       size: 44,
       path: 'points',
-      onArrive: () => {
+      onArrive: (count) => {
+        arrived += count;
+        onArrive(Math.round(points * (1 - arrived / gems)));
         playSound('audio/point_blast.mp3');
         void play(race, moves.pulse);
       },

@@ -17,6 +17,17 @@ export type GroupNews = (LostStreak | WonPoints) & { readonly ids: readonly stri
 
 const longestWait = 72 * 3_600_000;
 
+const isPoints = (
+  message: InboxMessage,
+): message is InboxMessage & { readonly isComplete: true; readonly type: 'lbPoints' } =>
+  message.isComplete && message.type === 'lbPoints';
+
+/** Points that the player hasn't been told of. */
+export const untoldPoints = (messages: readonly InboxMessage[], groupId: string): number =>
+  messages
+    .map((message) => (isPoints(message) && message.groupId === groupId ? message.points : 0))
+    .reduce((sum, points) => sum + points, 0);
+
 /** One thing at a time: first the last streak that was lost, then all points together. */
 export function nextNews(
   messages: readonly InboxMessage[],
@@ -34,7 +45,7 @@ export function nextNews(
     const expired = reason === 'groupDrawingExpired' ? { expired: { slotId, drawingId } } : {};
     return { type: 'streak', lostStreak, ...expired, ids: breaks.map(({ id }) => id) };
   }
-  const won = own.flatMap((message) => (message.isComplete && message.type === 'lbPoints' ? [message] : []));
+  const won = own.flatMap((message) => (isPoints(message) ? [message] : []));
   if (won.length === 0) return undefined;
   return {
     type: 'points',
