@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { memo, useCallback, useMemo, useState } from 'react';
 import type { ListedDrawing } from '../data/drawings/ownDrawingsPage';
 import { MoreDrawings } from '../profile/MoreDrawings';
 import type { ProfileBloc } from '../profile/ProfileBloc';
@@ -35,11 +35,15 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
   const isThere = (id: string) => entries.some(({ entry }) => entry.drawingId === id);
   const selected = drawings.filter(({ id }) => chosen.has(id) && !isThere(id));
 
-  const toggle = (id: string) => {
-    const next = new Set(chosen);
-    if (!next.delete(id)) next.add(id);
-    setChosen(next);
-  };
+  const toggle = useCallback(
+    (id: string) =>
+      setChosen((before) => {
+        const next = new Set(before);
+        if (!next.delete(id)) next.add(id);
+        return next;
+      }),
+    [],
+  );
   const send = async () => {
     setSending(true);
     const isAdded = await spotlight.addToSpotlight(selected);
@@ -64,7 +68,7 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
               key={drawing.id}
               drawing={drawing}
               state={isThere(drawing.id) ? 'there' : chosen.has(drawing.id) ? 'chosen' : 'free'}
-              onTap={() => toggle(drawing.id)}
+              onToggle={toggle}
             />
           ))}
         </div>
@@ -83,20 +87,19 @@ interface TileProps {
   readonly drawing: ListedDrawing;
   /** 'there': in Spotlight already. */
   readonly state: 'free' | 'chosen' | 'there';
-  readonly onTap: () => void;
+  readonly onToggle: (id: string) => void;
 }
 
-function Tile({ drawing: { id, word }, state, onTap }: TileProps) {
-  return (
-    <SoundButton
-      label={state === 'there' ? `${word}, in Spotlight already` : word}
-      className={styles.tile}
-      pressed={state === 'chosen'}
-      disabled={state === 'there'}
-      onTap={onTap}
-    >
-      <DrawingThumb drawingKey={id} />
-      <i>{state !== 'free' && <img src={picture('groups/group_add_tick_icn')} alt="" />}</i>
-    </SoundButton>
-  );
-}
+/** There may be hundreds: only the one that was tapped renders again. */
+const Tile = memo(({ drawing: { id, word }, state, onToggle }: TileProps) => (
+  <SoundButton
+    label={state === 'there' ? `${word}, in Spotlight already` : word}
+    className={styles.tile}
+    pressed={state === 'chosen'}
+    disabled={state === 'there'}
+    onTap={() => onToggle(id)}
+  >
+    <DrawingThumb drawingKey={id} />
+    <i>{state !== 'free' && <img src={picture('groups/group_add_tick_icn')} alt="" />}</i>
+  </SoundButton>
+));

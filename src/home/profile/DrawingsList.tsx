@@ -1,3 +1,5 @@
+import { memo } from 'react';
+import type { ListedDrawing } from '../../data/drawings/ownDrawingsPage';
 import { MoreDrawings } from '../../profile/MoreDrawings';
 import type { ProfileBloc } from '../../profile/ProfileBloc';
 import { showDrawing } from '../../sharing/showDrawing';
@@ -16,13 +18,18 @@ export function DrawingsList({ bloc }: { readonly bloc: ProfileBloc }) {
   return (
     <>
       <div className={styles.drawings}>
-        {drawings.map(({ id, word }) => (
-          <SoundButton key={id} label={word} onTap={() => showDrawing(id)}>
-            <DrawingThumb drawingKey={id} />
-          </SoundButton>
+        {drawings.map((drawing) => (
+          <Tile key={drawing.id} drawing={drawing} />
         ))}
       </div>
       <MoreDrawings bloc={bloc} />
     </>
   );
 }
+
+/** Hundreds of them must not render again for each new page. */
+const Tile = memo(({ drawing: { id, word } }: { readonly drawing: ListedDrawing }) => (
+  <SoundButton label={word} onTap={() => showDrawing(id)}>
+    <DrawingThumb drawingKey={id} />
+  </SoundButton>
+));
