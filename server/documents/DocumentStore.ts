@@ -6,6 +6,7 @@ import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/v
 import type { DocumentKind } from '../../src/records/DocumentKind';
 import { attempt } from '../attempt';
 import { checkSize, refuse } from './checks';
+import { compositeIndex } from './compositeIndex';
 import { OwnerIndex } from './OwnerIndex';
 import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
 
@@ -20,7 +21,9 @@ export interface StoredDocument {
 const mostLookups = 300;
 
 /** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
-export type StoredKinds = Readonly<Record<string, Partial<Pick<DocumentKind<never>, 'indexes' | 'owner'>>>>;
+export type StoredKinds = Readonly<
+  Record<string, Partial<Pick<DocumentKind<never>, 'indexes' | 'together' | 'owner'>>>
+>;
 
 /** Names the collection of a path without the ids in it. */
 export function collectionName(path: readonly string[]): string {
@@ -80,6 +83,7 @@ export class DocumentStore {
 
   /** `mostText` bounds how much is read for it. */
   query(query: Query, mostText = Number.POSITIVE_INFINITY): StoredDocument[] {
+    if (this.options.refuseUnindexed) this.checkTogether(query);
     const { rows, order } = this.candidates(query);
     let size = 0;
     const open = (row: Row) => {
@@ -172,6 +176,16 @@ export class DocumentStore {
     refuse(
       `This query reads all of "${name}". Add one of its fields (${fields.join(', ')}) to the "indexes" of ` +
         `"${name}" in src/records/collections.ts.`,
+    );
+  }
+
+  /** Nobody would notice here, but a hosted project refuses such a query. */
+  private checkTogether(query: Query): void {
+    const [name, fields] = [collectionName(query.collection), compositeIndex(query)];
+    if (!fields || !this.kinds[name] || this.kinds[name].together?.includes(fields)) return;
+    refuse(
+      `This query looks for and sorts by several fields at once. Add "${fields}" to "together" of "${name}" in ` +
+        'src/records/collections.ts.',
     );
   }
 

@@ -41,7 +41,7 @@ beforeAll(async () => {
     presence: open,
   };
   const indexes = [['tags'], ['size']];
-  const kinds = { things: { indexes }, 'things/parts': { indexes } };
+  const kinds = { things: { indexes }, 'things/parts': { indexes, together: ['-size tags'] } };
   server = await startTestServer({ kinds, rules, topics: [{ callables: { greet } }] });
   alice = await server.connect();
   bob = await server.connect();

@@ -16,6 +16,8 @@ export interface DocumentKind<Record> {
   readonly write: (record: Record) => WriteMap;
   /** Fields that queries look for or sort by, as paths of keys. */
   readonly indexes?: ReadonlyArray<readonly string[]>;
+  /** Fields that one query looks for and then sorts by, falling ones with a minus: `pid -meta.ct`. */
+  readonly together?: readonly string[];
   /** Decides what a player's copy of their data holds, and what goes when their account is deleted. */
   readonly owner: Owner;
   /** What stays for the others when one of its players is deleted. It may not name that player. Without this, the document goes. */

@@ -70,6 +70,7 @@ export const collections = {
     read: (data, id): GameChatItem => ({ id, message: readChatMessage(data) }),
     write: ({ message }) => chatMessageToJson(message),
     indexes: [['m_time'], ['m_type']],
+    together: ['m_type -m_time'],
     owner: { field: ['m_from'] },
   }),
   'games_v1/chat_logs': documentKind({ ...gameReadStateShape, owner: 'id' }),
@@ -84,6 +85,7 @@ export const collections = {
     read: readEventDrawingMap,
     write: drawingToMap,
     indexes: [['pid'], ['gid']],
+    together: ['pid -meta.ct', 'gid -meta.ct'],
     owner: { field: ['pid'] },
     // A group goes on playing with what hangs on its canvases.
     without: (drawing) => (typeof drawing.sid === 'string' ? { ...drawing, pid: '' } : undefined),
@@ -98,6 +100,7 @@ export const collections = {
     read: (data, id): SpotlightItem => ({ id, entry: readSpotlightEntry(data) }),
     write: ({ entry }) => spotlightEntryToJson(entry),
     indexes: [['playerId'], ['expiryAt']],
+    together: ['playerId expiryAt'],
     owner: { field: ['playerId'] },
   }),
 
@@ -132,6 +135,7 @@ export const collections = {
     read: (data, id): GroupChatItem => ({ id, message: readGroupChatMessage(data) }),
     write: ({ message }) => groupChatMessageToJson(message),
     indexes: [['time'], ['type']],
+    together: ['type -time'],
     owner: { field: ['senderId'] },
   }),
   'groups/chat_logs': documentKind({ ...groupReadStateShape, owner: 'id' }),

@@ -18,7 +18,7 @@ import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
 import { isSentNow, takesLikeBack } from './chats';
-import { changesOnly, isText, leavesOwnMarks, type TopicRules } from './common';
+import { changesOnly, isText, leavesOwnMarks, published, type TopicRules } from './common';
 import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
@@ -190,7 +190,7 @@ export const gameRules = {
   },
   'users/games': {
     // Starting a game reads the opponent's list to see whether there is one.
-    read: () => true,
+    read: published.read,
     write: mayWriteGameList,
   },
   matchmaking: {
@@ -205,6 +205,6 @@ export const gameRules = {
     read: ({ id, data }) => id !== anyId || data?.pid !== undefined || data?.gid !== undefined,
     write: mayWriteDrawing,
   },
-  'drawings_v3/guess_records': { read: () => true, write: mayWriteGuess },
-  'drawings_v3/group_guess': { read: () => true, write: mayWriteOwnGuess },
+  'drawings_v3/guess_records': { read: published.read, write: mayWriteGuess },
+  'drawings_v3/group_guess': { read: published.read, write: mayWriteOwnGuess },
 } satisfies TopicRules;

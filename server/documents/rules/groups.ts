@@ -5,7 +5,7 @@ import { anyId, type CollectionRules, type WriteRequest } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
 import { isSentNow, takesLikeBack } from './chats';
 import { mayCollectQuest, mayCollectRace } from './collecting';
-import { changesOnly, closed, leavesOwnMarks, published, type TopicRules } from './common';
+import { changesOnly, closed, leavesOwnMarks, ownOnly, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
 import { readable } from './readable';
 
@@ -53,7 +53,7 @@ function mayWriteGroupMessage(request: WriteRequest): boolean {
   return message !== undefined && isOwnWord(message, playerId) && isSentNow(message.time, now);
 }
 
-const forItsPlayer: CollectionRules = { read: ({ id, playerId }) => id === playerId, write: () => false };
+const forItsPlayer: CollectionRules = { read: ownOnly.read, write: closed.write };
 
 /** Whoever is invited or looks for a group sees who plays there and how its canvases stand. */
 export const groupRules = {

@@ -49,13 +49,13 @@ function mayWriteUser(request: WriteRequest): boolean {
 }
 
 export const playerRules = {
-  users: { read: ({ playerId }) => playerId !== '', write: mayWriteUser },
+  users: { read: published.read, write: mayWriteUser },
   private_user: {
     read: ownOnly.read,
     write: (request) => ownOnly.write(request) && changesOnly(request, 'featureData'),
   },
   presence: published,
-  player_cohorts: { read: ownOnly.read, write: () => false },
+  player_cohorts: { read: ownOnly.read, write: closed.write },
   heartbeats: ownOnly,
   push_tokens: closed,
   canvas_deadlines: closed,

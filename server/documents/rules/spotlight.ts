@@ -1,7 +1,7 @@
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';
 import type { WriteRequest } from '../AccessRules';
-import { changesOnly, leavesOwnMarks, type TopicRules } from './common';
+import { changesOnly, leavesOwnMarks, published, type TopicRules } from './common';
 
 const dayMillis = spotlightHours * 3_600_000;
 
@@ -25,5 +25,5 @@ const leavesOwnMark = (request: WriteRequest) =>
   changesOnly(request, 'viewers') && leavesOwnMarks(request, 'viewers');
 
 export const spotlightRules = {
-  spotlight: { read: ({ playerId }) => playerId !== '', write: mayWriteSpotlight },
+  spotlight: { read: published.read, write: mayWriteSpotlight },
 } satisfies TopicRules;

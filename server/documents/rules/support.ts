@@ -1,9 +1,9 @@
-import type { TopicRules } from './common';
+import { closed, type TopicRules } from './common';
 
 export const supportRules = {
   // Reports are filed, never read back.
   support_incidents: {
-    read: () => false,
+    read: closed.read,
     write: ({ playerId, before, after }) =>
       !before && after?.createdBy === playerId && after.playerId === playerId,
   },

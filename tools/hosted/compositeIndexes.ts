@@ -1,0 +1,20 @@
+import type { StoredKinds } from '../../server/documents/DocumentStore.ts';
+
+/** Single fields are indexed by the project itself. */
+export function compositeIndexes(kinds: StoredKinds): object {
+  const indexes = Object.entries(kinds).flatMap(([name, { together = [] }]) =>
+    together.map((fields) => ({
+      collectionGroup: name.split('/').at(-1),
+      queryScope: 'COLLECTION',
+      fields: fields.split(' ').map(indexField),
+    })),
+  );
+  return { indexes, fieldOverrides: [] };
+}
+
+/** `-time` falls, `players[]` is a list that is searched. */
+function indexField(text: string): object {
+  const fieldPath = text.replace(/^-|\[\]$/g, '');
+  if (text.endsWith('[]')) return { fieldPath, arrayConfig: 'CONTAINS' };
+  return { fieldPath, order: text.startsWith('-') ? 'DESCENDING' : 'ASCENDING' };
+}

@@ -1,0 +1,28 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { rules } from '../../server/documents/rules/index.ts';
+import { collections } from '../../src/records/collections.ts';
+import { accessRules, refusedWrites } from './accessRules.ts';
+import { compositeIndexes } from './compositeIndexes.ts';
+import { databaseRules, storageRules } from './otherRules.ts';
+
+/** Writes what a hosted project has to know of the game, as files that its command-line tool deploys. */
+const folder = 'hosted';
+const json = (value: unknown) => `${JSON.stringify(value, null, 2)}\n`;
+const files = {
+  'firebase.json': json({
+    firestore: { rules: 'firestore.rules', indexes: 'firestore.indexes.json' },
+    database: { rules: 'database.rules.json' },
+    storage: { rules: 'storage.rules' },
+  }),
+  'firestore.rules': accessRules(rules),
+  'firestore.indexes.json': json(compositeIndexes(collections)),
+  'database.rules.json': json(databaseRules),
+  'storage.rules': storageRules,
+};
+
+mkdirSync(folder, { recursive: true });
+for (const [name, text] of Object.entries(files)) writeFileSync(`${folder}/${name}`, text);
+console.log(`${Object.keys(files).length} files for the hosted project are in ${folder}/.`);
+const refused = refusedWrites(rules);
+console.log(`These rules can't be said in its language, so players may not do this there themselves:`);
+for (const [name, actions] of refused) console.log(`  ${name}: ${actions.join(', ')}`);
