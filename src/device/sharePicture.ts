@@ -1,3 +1,6 @@
+import { Capacitor } from '@capacitor/core';
+import { isDismissal } from './shareText';
+
 /** What became of a picture that was offered to the device's other apps. */
 export type PictureOutcome = 'shared' | 'saved' | 'dismissed';
 
@@ -5,19 +8,21 @@ const pngFile = (png: Blob, name: string) => new File([png], `${name}.png`, { ty
 
 /** Opens the device's share sheet with one PNG; where there is none the picture is saved. */
 export async function sharePicture(png: Blob, name: string): Promise<PictureOutcome> {
+  if (Capacitor.isNativePlatform()) return offerToApps(png, name);
   const file = pngFile(png, name);
   if (!navigator.canShare?.({ files: [file] })) return savePicture(png, name);
   try {
     await navigator.share({ files: [file] });
     return 'shared';
   } catch (error) {
-    if (error instanceof Error && error.name === 'AbortError') return 'dismissed';
+    if (isDismissal(error)) return 'dismissed';
     throw error;
   }
 }
 
-/** Puts a PNG where the device keeps what was downloaded. */
-export function savePicture(png: Blob, name: string): PictureOutcome {
+/** Puts a PNG where the device keeps what was downloaded. A phone's shell has no such place, but apps that keep it. */
+export async function savePicture(png: Blob, name: string): Promise<PictureOutcome> {
+  if (Capacitor.isNativePlatform()) return offerToApps(png, name);
   const file = pngFile(png, name);
   const link = document.createElement('a');
   link.href = URL.createObjectURL(file);
@@ -25,4 +30,30 @@ export function savePicture(png: Blob, name: string): PictureOutcome {
   link.click();
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
   return 'saved';
+}
+
+/** Other apps take a picture as a file. */
+async function offerToApps(png: Blob, name: string): Promise<PictureOutcome> {
+  const [{ Directory, Filesystem }, { Share }, data] = await Promise.all([
+    import('@capacitor/filesystem'),
+    import('@capacitor/share'),
+    base64(png),
+  ]);
+  const { uri } = await Filesystem.writeFile({ path: `${name}.png`, data, directory: Directory.Cache });
+  try {
+    await Share.share({ files: [uri] });
+    return 'shared';
+  } catch (error) {
+    if (isDismissal(error)) return 'dismissed';
+    throw error;
+  }
+}
+
+function base64(file: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(String(reader.result).replace(/^.*,/, ''));
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(file);
+  });
 }

@@ -22,5 +22,5 @@ export async function shareText(text: string): Promise<ShareOutcome> {
   return 'copied';
 }
 
-const isDismissal = (error: unknown) =>
+export const isDismissal = (error: unknown) =>
   error instanceof Error && (error.name === 'AbortError' || /cancel/i.test(error.message));

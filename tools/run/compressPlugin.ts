@@ -13,7 +13,8 @@ export function compressPlugin(): Plugin {
   let folder = '';
   return {
     name: 'compress',
-    apply: 'build',
+    // A phone's shell reads the files as they are.
+    apply: (_, { command, mode }) => command === 'build' && mode !== 'phone',
     configResolved: ({ root, build }) => {
       folder = resolve(root, build.outDir);
     },

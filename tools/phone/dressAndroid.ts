@@ -1,0 +1,52 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { edit } from './edit';
+import type { ShellSettings } from './ShellSettings';
+
+/** Android paints notices in one colour: only the outline counts. */
+const noticeIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/android"
+    android:width="24dp" android:height="24dp" android:viewportWidth="64" android:viewportHeight="64">
+    <path android:fillColor="#FFFFFF" android:pathData="M12,52l4,-14L42,12l10,10 -26,26z" />
+</vector>
+`;
+
+const invitations = (host: string) => `
+            <intent-filter android:autoVerify="true">
+                <action android:name="android.intent.action.VIEW" />
+                <category android:name="android.intent.category.DEFAULT" />
+                <category android:name="android.intent.category.BROWSABLE" />
+                <data android:scheme="https" android:host="${host}" android:path="/invite" />
+            </intent-filter>
+`;
+
+/**
+ * Makes Capacitor's new project ours. The permissions come with the plugins; photos are taken by the phone's own
+ * camera app, which needs none.
+ */
+export function dressAndroid(project: string, { linkHost, adApp }: ShellSettings): void {
+  const main = join(project, 'app/src/main');
+  edit(
+    join(main, 'AndroidManifest.xml'),
+    [/(android:name="\.MainActivity")/, '$1\n            android:screenOrientation="portrait"'],
+    [/(?=\s*<\/activity>)/, linkHost ? invitations(linkHost) : ''],
+    [
+      /(?=\s*<\/application>)/,
+      `\n        <meta-data android:name="com.google.android.gms.ads.APPLICATION_ID" android:value="${adApp}" />`,
+    ],
+  );
+  edit(join(main, 'res/values/ic_launcher_background.xml'), [/#FFFFFF/, '#B9A0FF']);
+  edit(join(main, 'res/values/styles.xml'), [
+    /(<item name="android:background">@drawable\/splash<\/item>)/,
+    '$1\n        <item name="windowSplashScreenBackground">#1E1E46</item>',
+  ]);
+  // `src/device/localNotices.ts` names it.
+  writeFileSync(join(main, 'res/drawable/ic_launcher.xml'), noticeIcon);
+}
+
+export function numberAndroid(project: string, version: string, build: number): void {
+  edit(
+    join(project, 'app/build.gradle'),
+    [/versionCode \d+/, `versionCode ${build}`],
+    [/versionName "[^"]*"/, `versionName "${version}"`],
+  );
+}

@@ -1,0 +1,64 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
+import config from '../../capacitor.config';
+import { dressAndroid, numberAndroid } from './dressAndroid';
+import { dressIos, numberIos } from './dressIos';
+import { paintPictures } from './paintPictures';
+
+/** The ad network's own app for trying things out. */
+const sampleAdApps = {
+  android: 'ca-app-pub-3940256099942544~3347511713',
+  ios: 'ca-app-pub-3940256099942544~1458002511',
+};
+const shells = {
+  android: { project: config.android!.path!, dress: dressAndroid, number: numberAndroid },
+  ios: { project: config.ios!.path!, dress: dressIos, number: numberIos },
+};
+
+function run(
+  command: string,
+  args: readonly string[],
+  settings: Readonly<Record<string, string>> = {},
+): void {
+  const { status } = spawnSync(command, args, {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+    env: { ...process.env, ...settings },
+  });
+  if (status !== 0) throw new Error(`${command} ${args.join(' ')} failed`);
+}
+
+/** Capacitor's command line; npm lends it a newer Node.js where this one is too old. */
+function capacitor(...args: string[]): void {
+  const program = ['node_modules/@capacitor/cli/bin/capacitor', ...args];
+  if (Number.parseInt(process.versions.node, 10) >= 22) run('node', program);
+  else run('npm', ['exec', '--yes', '--package=node@22', '--', 'node', ...program]);
+}
+
+const platform = process.argv[2];
+if (platform !== 'android' && platform !== 'ios') {
+  console.error('Which phone? npm run phone -- android, or: npm run phone -- ios');
+  process.exit(1);
+}
+const { project, dress, number } = shells[platform];
+const { version } = JSON.parse(readFileSync('package.json', 'utf8')) as { version: string };
+const backend = process.env.VITE_BACKEND_URL;
+const links = process.env.VITE_LINK_HOST ?? (backend && new URL(backend).origin);
+
+run('npm', ['run', '--silent', 'assets']);
+run('npx', ['vite', 'build', '--logLevel', 'warn', '--mode', 'phone', '--outDir', config.webDir!], {
+  ...(links && { VITE_LINK_HOST: links }),
+});
+if (!existsSync(project)) {
+  capacitor('add', platform);
+  dress(project, {
+    linkHost: links && new URL(links).host,
+    adApp: process.env.AD_APP ?? sampleAdApps[platform],
+  });
+  await paintPictures(project);
+}
+const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number);
+number(project, version, major * 10_000 + minor * 100 + patch);
+capacitor('sync', platform);
+console.log(`The project is in ${project}.`);
+if (!backend) console.warn('It finds no backend: VITE_BACKEND_URL names none.');
