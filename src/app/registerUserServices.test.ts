@@ -3,10 +3,12 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
 import { sentDrawing } from '../data/games/turnRules';
+import { newCanvas, turnOf } from '../data/groups/canvasRules';
 import { InAppNotifications } from '../notices/InAppNotifications';
-import { gameDrawingToMap, newGameDrawing } from '../records/DrawingData';
+import { gameDrawingToMap, groupDrawingToMap, newGameDrawing, newGroupDrawing } from '../records/DrawingData';
 import { gameDataToJson, newGameData } from '../records/GameData';
 import { newGuessRecord } from '../records/GuessRecord';
+import { groupSlotShape } from '../records/groups/GroupSlot';
 import { isEmptyPlayer } from '../records/PlayerRecord';
 import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -121,13 +123,24 @@ test('moves that were cut short when the game was closed are made and paid once'
       gameDataToJson(sentDrawing(received, 'dan', 'theirs', received.createdAt)!),
     );
     documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
+    const canvas = { ...newCanvas('owls'), id: 'canvas', state: 'draw', turn: id } as const;
+    documents.set(['groups', 'owls', 'slots', 'canvas'], groupSlotShape.write(canvas));
   });
+  const turn = turnOf(groupSlotShape.read(store.get(['groups', 'owls', 'slots', 'canvas'])!.data));
+  // The second one finds its canvas taken.
+  const [hung, late] = [turn, 0].map((at) => ({ ...newGroupDrawing('owls', 'canvas', at, id, word), meta }));
+  for (const sent of [hung!, late!]) {
+    commits.run((documents) => documents.set(['drawings_v3', sent.id], groupDrawingToMap(sent)));
+  }
   const record = newGuessRecord({ dkey: 'theirs', word: 'CAT', pid: id, gid: received.id, cid: '' });
   record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
   const facts = { drawingNumber: 2, usedColors: [], suggestedColors: [], inspirationUsed: false };
   const moves: KeptMove[] = [
     { type: 'guess', gameId: received.id, word, record },
     { type: 'drawing', drawingId: drawing.id, game: begun, isNewGame: true, matchId: '', facts },
+    ...[hung!, late!].map(
+      ({ id: drawingId }) => ({ type: 'groupDrawing', drawingId, place: {}, facts }) as const,
+    ),
   ];
   const coins = () => service(InventoryService).inventory.coins;
   await vi.waitFor(() => expect(coins()).toBe(100));
@@ -137,7 +150,7 @@ test('moves that were cut short when the game was closed are made and paid once'
   expect(await service(GamesService).saveGuessTurn(game!, record)).toBe('stored');
   await Promise.all([finishMoves(), finishMoves()]);
   await finishMoves();
-  await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(10));
+  await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(15));
   expect(coins()).toBe(104);
   expect(store.get(['games_v1', received.id])?.data).toMatchObject({ currentStreak: 1, turn: id });
   expect(store.get(['games_v1', begun.id])?.data).toMatchObject({ turn: 'flo' });

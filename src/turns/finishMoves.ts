@@ -3,8 +3,15 @@ import { BackendError } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
+import { settleGroupDrawing } from '../desk/settleGroupDrawing';
 import { publishPicture } from '../drawing/publishPicture';
-import { type GameDrawing, readGameDrawingMap } from '../records/DrawingData';
+import {
+  type GameDrawing,
+  readEventDrawingMap,
+  readGameDrawingMap,
+  readGroupDrawingMap,
+} from '../records/DrawingData';
+import { documentPath } from '../records/documentPath';
 import { Backend } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InventoryService } from '../registry/contracts/InventoryService';
@@ -12,6 +19,7 @@ import { LevelProgressionService } from '../registry/contracts/LevelProgressionS
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
+import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
 import { settleGuess } from './guess/settleGuess';
 import { forgetMove, holdMove, type KeptMove, keptMove, keptMoveKeys } from './keptMoves';
@@ -80,6 +88,8 @@ function makeMove(move: KeptMove): Finished | Promise<Finished> {
   switch (move.type) {
     case 'drawing':
       return makeDrawing(move);
+    case 'groupDrawing':
+      return endGroupDrawing(move);
     case 'guess':
       return makeGuess(move);
     case 'playback':
@@ -115,6 +125,23 @@ async function makeDrawing({
       settleDrawing(turn, drawing, { ...facts, suggestedColors: new Set(facts.suggestedColors) });
       void publishPicture(drawing);
     },
+  };
+}
+
+/** By now the canvas has taken it or not. */
+async function endGroupDrawing({ drawingId, place, facts }: Kept<'groupDrawing'>): Promise<Finished> {
+  const { data } = await service(Backend).documents.get(documentPath('drawings_v3', drawingId));
+  if (!data) return movedOn;
+  void publishPicture(readEventDrawingMap(data));
+  if (typeof data.sid !== 'string') {
+    showToast("Too late for this canvas. It's in your drawings.");
+    return movedOn;
+  }
+  const drawing = readGroupDrawingMap(data);
+  return {
+    outcome: 'stored',
+    settle: () =>
+      settleGroupDrawing(place, drawing, { ...facts, suggestedColors: new Set(facts.suggestedColors) }),
   };
 }
 

@@ -5,7 +5,10 @@ import type { DrawingFacts } from '../desk/drawingAnalytics';
 import type { GameData } from '../records/GameData';
 import type { GuessRecord } from '../records/GuessRecord';
 import type { Word } from '../records/Word';
+import type { EventProperties } from '../registry/contracts/AppAnalytics';
 import type { Release } from '../state/Disposer';
+
+type KeptFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
 
 interface KeptDrawing {
   readonly type: 'drawing';
@@ -16,7 +19,14 @@ interface KeptDrawing {
   readonly game?: GameData;
   readonly isNewGame: boolean;
   readonly matchId: string;
-  readonly facts: Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
+  readonly facts: KeptFacts;
+}
+/** For a canvas of a group. The next run sends it before anything else; what is open is how it ended. */
+interface KeptGroupDrawing {
+  readonly type: 'groupDrawing';
+  readonly drawingId: string;
+  readonly place: EventProperties;
+  readonly facts: KeptFacts;
 }
 interface KeptGuess {
   readonly type: 'guess';
@@ -33,15 +43,17 @@ interface KeptPlayback {
 }
 
 /** A move with all that is needed to make it in another run of the game. */
-export type KeptMove = KeptDrawing | KeptGuess | KeptPlayback;
+export type KeptMove = KeptDrawing | KeptGroupDrawing | KeptGuess | KeptPlayback;
 
 const storage = browserStorage();
 const prefixOf = (playerId: string) => `move.${playerId}.`;
 
 /** A game has one move at a time: a newer one takes the place of one that never got through. */
-export function moveKey(playerId: string, move: KeptMove): string {
-  const place = move.type === 'drawing' ? (move.game?.id ?? move.matchId) : move.gameId;
-  return prefixOf(playerId) + place;
+export const moveKey = (playerId: string, move: KeptMove): string => prefixOf(playerId) + placeOf(move);
+
+function placeOf(move: KeptMove): string {
+  if (move.type === 'groupDrawing') return move.drawingId;
+  return move.type === 'drawing' ? (move.game?.id ?? move.matchId) : move.gameId;
 }
 
 /** Keeps a move on the phone until it has reached its game and been paid: the game may be closed before. */

@@ -31,7 +31,8 @@ const neighbours: Readonly<Record<string, readonly string[]>> = {
   tutorial: ['games', 'turns'],
   home: ['account', 'games', 'tutorial', 'groups/membership', 'events', 'spotlight'],
   'groups/chat': ['groups/membership'],
-  'groups/play': ['groups/membership'],
+  // Drawings for canvases outlive the game being closed, as moves of games do.
+  'groups/play': ['groups/membership', 'turns'],
   'groups/quests': ['groups/membership', 'groups/play'],
 };
 

@@ -1,9 +1,8 @@
 import type { TurnOutcome } from '../../../data/games/TurnOutcome';
 import { isUp } from '../../../data/groups/canvasRules';
-import { actionOf } from '../../../data/progression/actionOf';
 import { colorSuggestions } from '../../../desk/colorSuggestions';
-import { type DrawingFacts, logDrawingComplete, logDrawingStart } from '../../../desk/drawingAnalytics';
-import { payForDrawing } from '../../../desk/payForDrawing';
+import { logDrawingStart } from '../../../desk/drawingAnalytics';
+import { settleGroupDrawing } from '../../../desk/settleGroupDrawing';
 import { type Drawn, type DrawPlace, DrawRound } from '../../../drawing/DrawRound';
 import { publishPicture } from '../../../drawing/publishPicture';
 import { type GroupDrawing, newGroupDrawing } from '../../../records/DrawingData';
@@ -12,14 +11,10 @@ import type { Word } from '../../../records/Word';
 import { AdService } from '../../../registry/contracts/AdService';
 import { GroupPlayService, type TurnKey } from '../../../registry/contracts/GroupPlayService';
 import { InAppNotificationService } from '../../../registry/contracts/InAppNotificationService';
-import {
-  LevelProgressionService,
-  type ProgressResult,
-} from '../../../registry/contracts/LevelProgressionService';
+import type { ProgressResult } from '../../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
-import { WordChoiceService } from '../../../registry/contracts/WordService';
 import { service } from '../../../registry/services';
-import { whenStill } from '../../../state/waits';
+import { MoveKeeper } from '../../../turns/MoveKeeper';
 import { groupProperties } from '../groupProperties';
 import { CanvasTurn } from './CanvasTurn';
 
@@ -37,6 +32,7 @@ const colorIntroTime = 2000;
 
 /** A drawing for a canvas of a group. */
 export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
+  readonly keeper;
   readonly round: DrawRound<GroupDrawing, GroupDrawResult>;
   readonly turn: CanvasTurn;
   private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
@@ -52,6 +48,15 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   ) {
     const { playerId } = service(OwnPlayer);
     const drawing = newGroupDrawing(key.groupId, key.slotId, key.turn, playerId, word);
+    this.keeper = new MoveKeeper<Drawn<GroupDrawing>>(
+      playerId,
+      ({ drawing: { id: drawingId }, suggestedColors, ...facts }) => ({
+        type: 'groupDrawing',
+        drawingId,
+        place: groupProperties(group),
+        facts: { ...facts, drawingNumber: this.drawingNumber, suggestedColors: [...suggestedColors] },
+      }),
+    );
     this.turn = new CanvasTurn(group, key);
     this.round = new DrawRound(drawing, this, colorSuggestions(word, this.drawingNumber, colorIntroTime));
     this.turn.changes.subscribe((state) => {
@@ -83,9 +88,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
     if (this.isLate) return { type: 'late' };
     const { drawingNumber, picture } = this;
-    payForDrawing({ ...facts, drawingNumber });
-    const progress = service(LevelProgressionService).addActionXp(actionOf('draw', drawing.meta.word));
-    void whenStill().then(() => this.report(drawing, { ...facts, drawingNumber }));
+    const progress = settleGroupDrawing(groupProperties(this.group), drawing, { ...facts, drawingNumber });
     await service(AdService).showInterstitial('drawSend');
     return { type: 'finish', drawing, picture, ...(progress && { progress }) };
   }
@@ -94,10 +97,5 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
     service(InAppNotificationService).showPendingBanner();
     this.turn.close();
     this.round.close();
-  }
-
-  private report(drawing: GroupDrawing, facts: DrawingFacts): void {
-    service(WordChoiceService).recordDrawnWord(drawing.meta.word, facts.drawingNumber);
-    logDrawingComplete(groupProperties(this.group), drawing, facts);
   }
 }
