@@ -1,3 +1,4 @@
+import { DepthButton } from '../../../ui/buttons/DepthButton';
 import { CoachBubble } from '../../../ui/coach/CoachBubble';
 import { picture } from '../../../ui/pictures/picture';
 import styles from './GroupPointsTutorialBubble.module.css';
@@ -8,6 +9,7 @@ export const GroupPointsTutorialBubble = ({ onHeard }: { readonly onHeard: () =>
     image="groups/group_ftue_bubble_2"
     width={277}
     height={160}
+    textPlace={-1}
     className={styles.bubble}
     onHeard={onHeard}
   >
@@ -18,5 +20,9 @@ export const GroupPointsTutorialBubble = ({ onHeard }: { readonly onHeard: () =>
         <p>Earn group points when you guess & draw. Win as many as you can to get ahead!</p>
       </div>
     </div>
+    {/* The whole bubble takes the tap. */}
+    <span className={styles.ok} inert>
+      <DepthButton label="OK" width={64} height={30} fontSize={16} onTap={onHeard} />
+    </span>
   </CoachBubble>
 );

@@ -27,6 +27,8 @@ interface GroupCoachProps {
 }
 
 const greetingTime = 600;
+/** Whoever comes back sees the canvases turn to the next one first. */
+const returningTime = 1800;
 
 /** Shows newcomers around their first group. */
 export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachProps) {
@@ -39,17 +41,20 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
 
   useEffect(() => {
     if (!isFree || !isMember || !member || !isKnown || told.current === visit) return;
-    const timer = setTimeout(() => {
-      told.current = visit;
-      const next = nextCoachStep({
-        done: service(FtueProgressService).doneSteps,
-        isMember,
-        isFull: isGroupFull(group),
-        moves: member.drawingCount + member.guessCount,
-        isRacing: member.lifeTimePoints > 0 && find(page.current, 'race') !== undefined,
-      });
-      setStep(next);
-    }, greetingTime);
+    const timer = setTimeout(
+      () => {
+        told.current = visit;
+        const next = nextCoachStep({
+          done: service(FtueProgressService).doneSteps,
+          isMember,
+          isFull: isGroupFull(group),
+          moves: member.drawingCount + member.guessCount,
+          isRacing: member.lifeTimePoints > 0 && find(page.current, 'race') !== undefined,
+        });
+        setStep(next);
+      },
+      visit === 0 ? greetingTime : returningTime,
+    );
     return () => clearTimeout(timer);
   }, [isFree, isMember, isKnown, member, visit, group]);
   useEffect(() => onBusy(step !== undefined), [step, onBusy]);
