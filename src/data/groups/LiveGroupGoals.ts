@@ -80,7 +80,7 @@ export class LiveGroupGoals implements GroupGoals {
     return isGranted ? reward : 'over';
   }
 
-  private async fetchReward(groupId: string, goal: Goal): Promise<GroupReward | undefined> {
+  async fetchReward(groupId: string, goal: Goal): Promise<GroupReward | undefined> {
     if (isQuest(goal)) return goal.result?.playerReward;
     const { documents, playerId } = this.options;
     const claims = openCollection(documents, 'groups/weeklyRace/rewards', groupId, goal.raceId);

@@ -128,6 +128,8 @@ test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on t
   expect(member(guesser)).toMatchObject({ lifeTimePoints: 15, contributionStreak: 1, guessCount: 1 });
   expect(member(artist)).toMatchObject({ lifeTimePoints: 8, drawingCount: 1 });
   expect(member(eve)).toMatchObject({ lifeTimePoints: -5 });
+  const [race] = server.services.store.query({ collection: ['groups', groupId, 'weeklyRace'] });
+  expect(race?.data.playerContribution).toEqual({ [guesser.playerId]: 15, [artist.playerId]: 8 });
   expect(inboxOf(artist)).toMatchObject([{ type: 'lbPoints', points: 8, guesserId: guesser.playerId }]);
   expect(chat()).toEqual([10, 12, 11, 11]);
 });

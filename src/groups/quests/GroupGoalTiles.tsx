@@ -40,11 +40,14 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalsPl
   const last = useRef('');
   const [isTelling, setTelling] = useState(false);
 
+  const isMember = isGroupMember(group, playerId);
+
   useEffect(() => {
     const before = last.current;
     last.current = quest.questId;
-    if (before && quest.questId && before !== quest.questId) setEndedId(before);
-  }, [quest.questId]);
+    const isNext = before !== '' && before !== quest.questId && quest.questId !== '' && quest.isActive;
+    if (isNext && isMember) setEndedId(before);
+  }, [quest.questId, quest.isActive, isMember]);
   useEffect(() => {
     if (endedId && isFree) setTelling(true);
   }, [endedId, isFree]);
@@ -53,8 +56,7 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalsPl
   if (!quests || !races) return null;
   const isRaceOpen = !race.isLocked || hasUnclaimedReward(race, playerId);
   /** Guests are asked to join before they see more. */
-  const open = (goal: Goal) => () =>
-    isGroupMember(group, playerId) ? openGoal(group, goal) : groupInviteDialog(group);
+  const open = (goal: Goal) => () => (isMember ? openGoal(group, goal) : groupInviteDialog(group));
   if (!isRaceOpen && !quest.questId) {
     return <RaceTeaser points={contributionOf(race, playerId)} onTap={open(race)} />;
   }

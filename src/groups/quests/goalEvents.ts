@@ -6,6 +6,7 @@ import type { Group } from '../../records/groups/Group';
 import { type GroupReward, groupRewardShape } from '../../records/groups/GroupReward';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { GroupGoals } from '../../registry/contracts/GroupGoals';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
@@ -35,25 +36,26 @@ export async function logGoal(
   step: keyof typeof events,
   group: Group,
   goal: Goal,
-  reward?: GroupReward,
+  known?: GroupReward,
 ): Promise<void> {
+  const reward =
+    known ?? (step === 'complete' ? await service(GroupGoals).fetchReward(group.id, goal) : undefined);
   const slots = await firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] });
   const [start, end] = [goal.startTime.toMillis(), goal.endTime.toMillis()];
   const isUpdate = step === 'update';
+  const isQuestOver = step === 'complete' && isQuest(goal);
   service(AppAnalytics).logEvent(events[step][isQuest(goal) ? 0 : 1], {
     group_id: group.id,
     [isQuest(goal) ? 'quest_id' : 'weekly_race_id']: goalIdOf(goal),
     ...(isQuest(goal) && { goal: goal.goal, chest_type: goal.questTier }),
-    ...(step !== 'reward' && { total_duration: Math.floor((end - start) / hour) }),
-    ...(isUpdate && {
-      duration_left: Math.trunc((end - Date.now()) / hour),
-      progress_delta: (Date.now() - start) / Math.max(1, end - start),
-    }),
+    ...((step === 'new' || isUpdate || isQuestOver) && { total_duration: Math.floor((end - start) / hour) }),
+    ...((isUpdate || isQuestOver) && { duration_left: Math.trunc((end - Date.now()) / hour) }),
     num_of_players: group.memberIds.length,
     slots: slots.length,
     streak: group.currentStreak,
     max_streak: group.maxStreak,
     type: group.type,
+    ...(isUpdate && { progress_delta: (Date.now() - start) / Math.max(1, end - start) }),
     ...(!isQuest(goal) &&
       step !== 'new' && { position: racePosition(goal, service(OwnPlayer).playerId) ?? -1 }),
     ...((step === 'reward' || step === 'complete') && {

@@ -27,7 +27,9 @@ export function useCollect<Kind extends Goal>(group: Group) {
       else if (reward === 'failed') showToast('The reward is out of reach right now. Please try again.');
       else {
         setCollected({ goal, reward });
-        void logGoal('reward', group, goal, reward).catch(reportError);
+        logGoal('reward', group, goal, reward).catch((error) =>
+          console.error('A reward went unreported', error),
+        );
       }
     } finally {
       isRunning.current = false;

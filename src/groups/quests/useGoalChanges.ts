@@ -21,12 +21,10 @@ export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined)
       seen.current.set(goalIdOf(goal), { score, isOver });
       if (isFirstLook) continue;
       const log = (step: 'new' | 'update' | 'complete') =>
-        void logGoal(step, latest.current, goal, isQuest(goal) ? goal.result?.playerReward : undefined).catch(
-          reportError,
-        );
-      if (!before) log('new');
-      else if (before.score !== score) log('update');
-      if (isOver && before && !before.isOver) log('complete');
+        logGoal(step, latest.current, goal).catch((error) => console.error('A goal went unreported', error));
+      if (!before) void log('new');
+      else if (before.score !== score) void log('update');
+      if (isOver && before && !before.isOver) void log('complete');
     }
   }, [goals]);
 }

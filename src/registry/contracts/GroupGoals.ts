@@ -21,6 +21,8 @@ export interface GroupGoals {
   racesStream(groupId: string): Observable<readonly WeeklyRace[]>;
   /** The newest first. */
   readonly claimableRewards: Observable<readonly ClaimableGroupReward[]>;
+  /** What the goal has brought the player; undefined for nothing. Fails when it can't be read. */
+  fetchReward(groupId: string, goal: Goal): Promise<GroupReward | undefined>;
   /** Marks the reward as collected and puts it into the player's inventory: both or neither, once. */
   collectReward(groupId: string, goal: Goal): Promise<CollectOutcome>;
 }
