@@ -81,7 +81,7 @@ export function SentOverlay({
     void gained.current?.hide();
   };
 
-  useChoreography(async (scene) => {
+  const celebrate = async (scene: Choreography) => {
     await scene.step(content.current?.show());
     await scene.wait(300);
     if (progress && progress.gained > 0) await showGain(scene, progress.gained);
@@ -94,7 +94,16 @@ export function SentOverlay({
     await scene.step(label.current?.show());
     await scene.step(name.current?.show());
     await scene.step(share.current?.show());
-    await scene.step(okay.current?.show());
+  };
+
+  useChoreography(async (scene) => {
+    try {
+      await celebrate(scene);
+    } finally {
+      // Whatever went wrong above, there is a way on.
+      void content.current?.show();
+      await scene.step(okay.current?.show());
+    }
     await scene.wait(500);
     await scene.step(last.current?.show());
   });

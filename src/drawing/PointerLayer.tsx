@@ -25,6 +25,13 @@ interface ActivePointer {
 /** Places of one frame that lie closer than this tell nothing about a bend, in board units. */
 const leastStep = 4;
 
+/** Lets a finger that came down on something above the canvas draw below it, from that place on. */
+export function drawBelow(down: PointerEvent): void {
+  const below = document.elementsFromPoint(down.clientX, down.clientY);
+  const canvas = below.find((element) => element.classList.contains(styles.pointer!));
+  canvas?.dispatchEvent(new PointerEvent('pointerdown', down));
+}
+
 /**
  * Takes the finger, pen or mouse. One pointer draws, others are ignored until it lifts;
  * an interrupted one counts as lifted, so that no stroke stays open. Moves come once a frame: one, or a few

@@ -98,9 +98,17 @@ test('a game opens where it stands, and a lost replay holds nobody up', async ()
 
   playAs(ada);
   await firstValueFrom(game.changes.pipe(filter(() => game.myCanvasState === 'playback')));
-  const read = vi.spyOn(ada.backend.documents, 'get');
-  read.mockRejectedValue(new BackendError('unavailable', 'No line'));
-  expect(await opened(new LoadGameBloc(game))).toEqual({ type: 'failed' });
+  const { documents } = ada.backend;
+  const get = documents.get.bind(documents);
+  const read = vi.spyOn(documents, 'get');
+  for (const lost of ['drawings_v3', 'guess_records']) {
+    read.mockImplementation((path, ...more) =>
+      String(path).includes(lost)
+        ? Promise.reject(new BackendError('unavailable', 'No line'))
+        : get(path, ...more),
+    );
+    expect(await opened(new LoadGameBloc(game)), lost).toEqual({ type: 'failed' });
+  }
   read.mockRestore();
   const replay = new LoadGameBloc(game);
   expect(await opened(replay)).toMatchObject({ type: 'replayLost' });

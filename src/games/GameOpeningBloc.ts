@@ -11,7 +11,7 @@ import { GamesService } from '../registry/contracts/GamesService';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
-import { delayMilliseconds } from '../state/waits';
+import { delayed, delayMilliseconds } from '../state/waits';
 
 /** What the versus screen leads to. */
 export type GameOpeningState =
@@ -36,6 +36,8 @@ export type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type
 
 /** The faces stand against each other at least this long before a turn. */
 export const versusTime = 2500;
+/** Nobody waits longer without a sign. */
+const longestWait = 15_000;
 
 type FoundGame = { readonly game: GameModel; readonly isNewGame: boolean } | { readonly reason: string };
 
@@ -100,7 +102,10 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
 
   private async skipReplay(): Promise<void> {
     if (!this.game) return;
-    const outcome = await service(GamesService).handBackTurn(this.game);
+    const outcome = await Promise.race([
+      service(GamesService).handBackTurn(this.game),
+      new Promise<'failed'>((resolve) => delayed(longestWait, () => resolve('failed'))),
+    ]);
     if (outcome === 'failed') return this.emit({ type: 'failed' });
     if (outcome === 'gone' || outcome === 'blocked' || outcome === 'outdated') {
       return this.emit({ type: 'closed', reason: turnOutcomeTexts[outcome] });
@@ -116,9 +121,8 @@ export class LoadGameBloc extends GameOpeningBloc {
   }
 
   protected async findGame(): Promise<FoundGame> {
-    const { game, state } = this.picked;
-    if (!game || state.place === 'gone') return { reason: turnOutcomeTexts.gone };
-    if (game.status === 'blocked') return { reason: turnOutcomeTexts.blocked };
+    const { game, closedBecause = game ? undefined : 'gone' } = this.picked;
+    if (closedBecause) return { reason: turnOutcomeTexts[closedBecause] };
     return { game: this.picked, isNewGame: false };
   }
 }

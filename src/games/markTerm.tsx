@@ -1,19 +1,16 @@
 import type { ReactNode } from 'react';
 
-const likeAName = (text: string) => (text[0]?.toUpperCase() ?? '') + text.slice(1).toLowerCase();
-
-/** A found name with the searched text set apart; nothing of the name gets lost. */
+/** A found name with the searched text set apart, whatever its capitals. */
 export function markTerm(name: string, term: string): ReactNode {
-  if (!term || name.toLowerCase() === term.toLowerCase()) return <b>{name}</b>;
-  const pieces = name
-    .split(term)
-    .flatMap((piece, index) => [
-      ...(index > 0 ? [{ text: term, marked: true }] : []),
-      ...(piece ? [{ text: piece, marked: false }] : []),
-    ]);
-  return pieces.map(({ text, marked }, index) => {
-    const shown = index === 0 && text.length > 1 ? likeAName(text) : text;
-    // biome-ignore lint/suspicious/noArrayIndexKey: pieces have nothing else
-    return marked ? <b key={index}>{shown}</b> : <span key={index}>{shown}</span>;
-  });
+  const found = name.toLowerCase();
+  const searched = term.toLowerCase();
+  const pieces: ReactNode[] = [];
+  let start = 0;
+  // Some letters change their length with their case; such a name stays unmarked.
+  for (let at = searched && found.length === name.length ? found.indexOf(searched) : -1; at >= 0; ) {
+    pieces.push(name.slice(start, at), <b key={at}>{name.slice(at, at + searched.length)}</b>);
+    start = at + searched.length;
+    at = found.indexOf(searched, start);
+  }
+  return [...pieces, name.slice(start)];
 }

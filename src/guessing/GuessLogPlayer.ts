@@ -4,6 +4,8 @@ import { Disposer, type Release } from '../state/Disposer';
 const leastGap = 50;
 const fastGap = 10;
 const resumeWait = 200;
+/** Records can hold hours in which the guesser was away. */
+const longestGap = 10_000;
 
 /** Plays a recorded guess in the time that it took. There is one timer, and none while a command is in hand. */
 export class GuessLogPlayer {
@@ -18,6 +20,8 @@ export class GuessLogPlayer {
     private readonly apply: (command: GuessCommand) => void | Promise<void>,
     /** There is nothing more to play. */
     private readonly onEnd: () => void,
+    /** For so many milliseconds there is something else to watch. */
+    private readonly busyFor: () => number = () => 0,
   ) {}
 
   start(): void {
@@ -48,7 +52,8 @@ export class GuessLogPlayer {
     this.stopTimer?.();
     this.state = 'playing';
     const command = this.commands[this.next];
-    const gap = this.isFast ? fastGap : Math.max(leastGap, command?.ctime ?? 0);
+    const longest = longestGap + this.busyFor();
+    const gap = this.isFast ? fastGap : Math.min(longest, Math.max(leastGap, command?.ctime ?? 0));
     this.stopTimer = this.resources.after(gap + extra, () => this.play(command).catch(reportError));
   }
 

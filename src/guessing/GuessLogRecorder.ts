@@ -6,6 +6,7 @@ export class GuessLogRecorder {
   private lastCommandTime: number;
   private total = 0;
   private skippedReplay = 0;
+  private pausedAt: number | undefined;
 
   constructor(
     readonly record: GuessRecord,
@@ -18,6 +19,16 @@ export class GuessLogRecorder {
     this.recordGuessCommand({ ...move, ctime: this.nextCommandDelay() });
   }
 
+  /** Until `resume` no time passes: nobody wants to watch the guesser being away. */
+  pause(): void {
+    this.pausedAt ??= this.time;
+  }
+
+  resume(): void {
+    if (this.pausedAt !== undefined) this.lastCommandTime += Math.floor(this.now()) - this.pausedAt;
+    this.pausedAt = undefined;
+  }
+
   /** The artist always sees the whole drawing, so the next move waits for what the guesser skipped. */
   creditSkippedReplay(milliseconds: number): void {
     this.skippedReplay = milliseconds;
@@ -28,7 +39,7 @@ export class GuessLogRecorder {
   }
 
   private nextCommandDelay(): number {
-    const delay = Math.floor(this.now()) - this.lastCommandTime + this.skippedReplay;
+    const delay = this.time - this.lastCommandTime + this.skippedReplay;
     this.skippedReplay = 0;
     return delay;
   }
@@ -36,6 +47,10 @@ export class GuessLogRecorder {
   private recordGuessCommand(command: GuessCommand): void {
     this.record.commands.push(command);
     this.total += command.ctime;
-    this.lastCommandTime = Math.floor(this.now());
+    this.lastCommandTime = this.time;
+  }
+
+  private get time(): number {
+    return this.pausedAt ?? Math.floor(this.now());
   }
 }

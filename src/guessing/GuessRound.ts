@@ -122,8 +122,10 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
         play.recorder.creditSkippedReplay(replay.remainingReplayTime);
         return replay.skipReplayWaits();
       case 'GuessPauseEvent':
+        play.recorder.pause();
         return replay.pauseDrawingBoard();
       case 'GuessResumeEvent':
+        play.recorder.resume();
         return replay.redrawBoard();
       case 'GuessGiveUpEvent':
         return this.finish(false);

@@ -1,3 +1,4 @@
+import { BackendError } from '../backend/BackendError';
 import type { Documents } from '../backend/Documents';
 import { openCollection } from '../data/openCollection';
 import type { GuessRecord } from '../records/GuessRecord';
@@ -12,6 +13,8 @@ export function createGuessRecordRepository(documents: Documents): GuessRecordRe
         const found = await records.get(guesserId);
         return found ? Result<GuessRecord>(found, 'GuessRecord') : Result.error(1, 'does not exists');
       } catch (error) {
+        // It is still there: to take it for lost would cost the artist what it brings.
+        if (error instanceof BackendError && error.code === 'unavailable') throw error;
         return Result.error(2, `Exception - ${errorText(error)}`);
       }
     },

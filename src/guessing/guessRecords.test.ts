@@ -20,7 +20,7 @@ afterAll(() => server.close());
 const newTurn = (dkey: string) =>
   newGuessRecord({ dkey, word: 'CAT', tileSet: 'CATQWERTYUIO', pid: '', gid: 'g', cid: 'c' });
 
-it('keeps the time between moves, and adds a skipped replay once', () => {
+it('keeps the time between moves without pauses, and adds a skipped replay once', () => {
   let now = 1000;
   const recorder = new GuessLogRecorder(newTurn('d'), () => now);
   const play = (milliseconds: number) => {
@@ -29,7 +29,11 @@ it('keeps the time between moves, and adds a skipped replay once', () => {
   };
   play(300);
   recorder.creditSkippedReplay(8000);
-  play(500);
+  now += 200;
+  recorder.pause();
+  now += 3_600_000;
+  recorder.resume();
+  play(300);
   play(40);
   recorder.setGuessResult(true, 7);
   expect(recorder.record.commands.map(({ ctime }) => ctime)).toEqual([300, 8500, 40]);

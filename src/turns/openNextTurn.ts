@@ -22,6 +22,10 @@ export async function openNextTurn(game: GameModel, way: WayOn): Promise<void> {
 }
 
 async function open(game: GameModel, way: WayOn): Promise<void> {
+  if (game.closedBecause) {
+    void appNavigator.replace('/loadGame', [game]);
+    return;
+  }
   switch (game.myCanvasState) {
     case 'playback': {
       const [drawing, record] = await Promise.all([loadMyDrawing(game), loadOpponentGuessRecord(game)]);

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { DrawingBoard } from '../drawing/DrawingBoard';
+import { drawBelow } from '../drawing/PointerLayer';
 import { ReplayBoardView } from '../drawing/ReplayBoardView';
 import { BrushSizesBubble } from '../drawing/tools/BrushSizesBubble';
 import { useStream } from '../state/useBloc';
@@ -56,15 +57,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
     case 'needBoardHelp':
       return (
         <CoachSpot key={step} target={board}>
-          <button
-            type="button"
-            className={styles.start}
-            aria-label="Start drawing"
-            onPointerDown={() => bloc.add({ type: 'PracticeDrawingAllowedEvent' })}
-            onClick={() => bloc.add({ type: 'PracticeDrawingAllowedEvent' })}
-          >
-            <Sample board={bloc.sampleBoard} />
-          </button>
+          <StartButton bloc={bloc} />
           <Entrance move={moves.pop} delay={1100} className={styles.pencilo}>
             <img src={picture('pencilo')} alt="" />
           </Entrance>
@@ -121,6 +114,38 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
 /** The row of sizes or colours under the tools. */
 const openToolPage = (panel: RefObject<HTMLElement | null>) =>
   panel.current?.querySelector<HTMLElement>('section > :last-child') ?? null;
+
+const leastStroke = 6;
+
+/** Begins with a tap, or with the first stroke, which is drawn on below. */
+function StartButton({ bloc }: Pick<DrawingCoachProps, 'bloc'>) {
+  const down = useRef<PointerEvent>(undefined);
+  const begin = () => bloc.add({ type: 'PracticeDrawingAllowedEvent' });
+  const followStroke = ({ clientX, clientY }: { clientX: number; clientY: number }) => {
+    const start = down.current;
+    if (!start || Math.hypot(clientX - start.clientX, clientY - start.clientY) < leastStroke) return;
+    down.current = undefined;
+    begin();
+    drawBelow(start);
+  };
+  return (
+    <button
+      type="button"
+      className={styles.start}
+      aria-label="Start drawing"
+      onPointerDown={({ nativeEvent }) => {
+        down.current = nativeEvent;
+      }}
+      onPointerMove={followStroke}
+      onPointerUp={() => {
+        down.current = undefined;
+      }}
+      onClick={begin}
+    >
+      <Sample board={bloc.sampleBoard} />
+    </button>
+  );
+}
 
 /** Shows on the upper part of the board how the word can be drawn. */
 function Sample({ board }: { readonly board: DrawingBoard }) {

@@ -87,6 +87,12 @@ export class GameModel {
     return opponent ? playerDisplayName(opponent) : 'Player';
   }
 
+  /** Why nobody can make a move here any more, as far as is known. */
+  get closedBecause(): 'gone' | 'blocked' | undefined {
+    if (this.state.place === 'gone') return 'gone';
+    return this.game?.status === 'blocked' ? 'blocked' : undefined;
+  }
+
   hasPlayer(playerId: string): boolean {
     return this.game?.players.includes(playerId) ?? false;
   }

@@ -8,6 +8,7 @@ import { useBloc } from '../../state/useBloc';
 import { inNextFrame } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useInventory } from '../../ui/coins/useInventory';
+import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
 import styles from './ColorPalette.module.css';
@@ -60,6 +61,12 @@ export function ColorPalette({
       }),
     [selected],
   );
+
+  const owned = others.length + recommended.filter((entry) => entry.owned).length;
+  useOnChange(owned, (now, before) => {
+    // What was just bought stands at the end.
+    if (now > before) list.current?.scrollTo({ left: list.current.scrollWidth, behavior: 'smooth' });
+  });
 
   return (
     <div className={styles.palette} data-plain={isPlain || undefined}>

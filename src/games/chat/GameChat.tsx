@@ -47,10 +47,9 @@ function OpenGameChat({ game, above, silence }: GameChatProps) {
 const muted = 'You have muted chat messages for this game.\nYou can enable it again from game settings';
 const seeking = 'Finish drawing to match with someone and chat!\nTap to return to the game';
 
-function whyClosed({ state, game, opponentId, isGameChatAllowed }: GameModel): string | undefined {
+function whyClosed({ state, closedBecause, opponentId, isGameChatAllowed }: GameModel): string | undefined {
   if (!opponentId) return seeking;
   if (!isGameChatAllowed) return muted;
   if (state.place === 'memory') return "You can't chat until you send your first drawing";
-  if (state.place === 'gone') return turnOutcomeTexts.gone;
-  return game?.status === 'blocked' ? turnOutcomeTexts.blocked : undefined;
+  return closedBecause && turnOutcomeTexts[closedBecause];
 }

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { BoardStage } from './BoardStage';
+import { BombBlast } from './BombBlast';
 import { RecallTilesButton, ShuffleTilesButton } from './boardButtons';
 import { PoolTilePlace, type TileActions } from './PoolTilePlace';
 import places from './places.module.css';
@@ -33,6 +34,7 @@ export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridPro
       aria-label="Letters"
     >
       {cells}
+      <BombBlast stage={stage} />
     </section>
   );
 }

@@ -11,7 +11,7 @@ export function StreakBadge({ streak }: { readonly streak: number }) {
         data-digits={Math.min(4, String(streak).length)}
       >
         <b>{streak}</b>
-        <span>Games</span>
+        <span>{streak === 1 ? 'Game' : 'Games'}</span>
       </div>
       <img src={picture('sad_pencil')} alt="" className={styles.pencil} />
     </div>

@@ -61,6 +61,7 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
       (command) => this.apply(command),
       // A log that was cut short still ends.
       () => this.finish(),
+      () => this.replay.remainingReplayTime,
     );
     for (const part of [this.replay, this.stage, this.player]) this.resources.add(() => part.close());
     const { game_id, game_type } = gameProperties(game);

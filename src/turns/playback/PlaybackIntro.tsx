@@ -1,15 +1,22 @@
+import { useEffect } from 'react';
 import { FinishedDrawing } from '../../drawing/FinishedDrawing';
+import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import type { GameDrawing } from '../../records/DrawingData';
+import { delayed } from '../../state/waits';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { StageRays } from '../../ui/celebration/ResultStage';
 import { useCover } from '../../ui/overlays/useCover';
+import { picture } from '../../ui/pictures/picture';
+import { playSound } from '../../ui/playSound';
 import { ellipsize } from '../../ui/text';
-import { scaleToScreen } from '../../ui/units';
+import { screenSize } from '../../ui/units';
 import styles from './PlaybackIntro.module.css';
 
 interface PlaybackIntroProps {
   /** After `skipped` the result comes up over it: the unplayed board never shows. */
   readonly choice: 'open' | 'watched' | 'skipped';
+  readonly opponentId: string;
   readonly opponentName: string;
   readonly drawing: GameDrawing;
   readonly onWatch: () => void;
@@ -18,23 +25,47 @@ interface PlaybackIntroProps {
 
 const longestName = 20;
 
-/** The news that the drawing was guessed, before anybody knows how. */
-export function PlaybackIntro({ choice, opponentName, drawing, onWatch, onSkip }: PlaybackIntroProps) {
+/** The frame has landed by then. */
+const soundAfter = 600;
+
+/** The news that the drawing was guessed, in a small cinema, before anybody knows how. */
+export function PlaybackIntro({
+  choice,
+  opponentId,
+  opponentName,
+  drawing,
+  onWatch,
+  onSkip,
+}: PlaybackIntroProps) {
+  const isOpen = choice === 'open';
+  useEffect(
+    () => (isOpen ? delayed(soundAfter, () => playSound('audio/celebration_text_pops.mp3')) : undefined),
+    [isOpen],
+  );
   return (
-    <section
-      ref={useCover(choice === 'open')}
-      className={styles.page}
-      inert={choice !== 'open'}
-      data-choice={choice}
-    >
-      <h1 className={styles.title}>{ellipsize(opponentName, longestName)} guessed your drawing!</h1>
-      <div className={styles.picture}>
-        <FinishedDrawing drawing={drawing} width={scaleToScreen(300)} />
+    <section ref={useCover(isOpen)} className={styles.page} inert={!isOpen} data-choice={choice}>
+      <StageRays top="calc(64 * var(--hu))" />
+      <img className={styles.confetti} src={picture('confetti')} alt="" />
+      <div className={styles.guesser}>
+        <PlayerPhoto playerId={opponentId} size={72} whiteShadow />
+        <img src={picture('party_popper')} alt="" />
       </div>
-      <DepthButton label="WATCH PLAYBACK" onTap={onWatch} width={250} height={47} fontSize={22} />
+      <h1 className={styles.title}>{ellipsize(opponentName, longestName)} guessed your drawing!</h1>
+      <div className={styles.cinema}>
+        <div className={styles.bulbs}>
+          <img src={picture('films/cinema_frame_')} alt="" />
+        </div>
+        <div className={styles.picture}>
+          <FinishedDrawing drawing={drawing} width={(300 * screenSize().height) / 844} />
+        </div>
+      </div>
+      <div className={styles.watch}>
+        <DepthButton label="WATCH PLAYBACK" onTap={onWatch} width={250} height={47} fontSize={22} />
+      </div>
       <SoundButton className={styles.skip} onTap={onSkip}>
         Skip Now
       </SoundButton>
+      <img className={styles.pencilo} src={picture('pencilo_cinema')} alt="" />
     </section>
   );
 }

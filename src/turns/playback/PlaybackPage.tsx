@@ -66,6 +66,7 @@ function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
     <>
       <PlaybackIntro
         choice={state.type === 'initial' ? 'open' : bloc.isWatched ? 'watched' : 'skipped'}
+        opponentId={bloc.game.opponentId}
         opponentName={opponentName}
         drawing={bloc.drawing}
         onWatch={() => bloc.add({ type: 'PlaybackStartEvent' })}

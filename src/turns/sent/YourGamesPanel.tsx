@@ -47,12 +47,15 @@ export function YourGamesPanel({ ref, autoOpen }: YourGamesPanelProps) {
   const panel = useRef<HTMLElement>(null);
   const list = useRef<HTMLDivElement>(null);
   const [isShown, setShown] = useState(false);
+  /** The time to read begins when all stands still. */
+  const [isStill, setStill] = useState(false);
   useImperativeHandle(
     ref,
     () => ({
       async show() {
         setShown(true);
         await Promise.all([play(panel, rise), play(list, slide, { delay: 300 })]);
+        setStill(true);
       },
     }),
     [],
@@ -63,7 +66,7 @@ export function YourGamesPanel({ ref, autoOpen }: YourGamesPanelProps) {
       <div className={styles.ground}>
         <h2>YOUR GAMES</h2>
         <div ref={list} className={styles.tiles}>
-          <Tiles autoOpen={autoOpen && isShown} scroller={list} />
+          <Tiles autoOpen={autoOpen && isStill} scroller={list} />
         </div>
       </div>
     </section>

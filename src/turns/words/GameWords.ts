@@ -29,6 +29,10 @@ export class GameWords implements WordPlace {
   }
 
   draw(word: Word): void {
+    if (this.game.closedBecause) {
+      void appNavigator.replace('/loadGame', [this.game]);
+      return;
+    }
     void appNavigator.replace('/draw', [this.game, word, this.isRandomMatch, this.isNewGame]);
   }
 }

@@ -76,7 +76,7 @@ interface LostStreakProps {
 }
 
 /** Counts down to nothing. */
-export function LostStreak({ count, label = 'Games' }: LostStreakProps) {
+export function LostStreak({ count, label = count === 1 ? 'Game' : 'Games' }: LostStreakProps) {
   const counter = useRef<FlipCounterHandle>(null);
   const lost = useRef(count);
   useEffect(() => {

@@ -1,4 +1,5 @@
 import { useStream } from '../../state/useBloc';
+import { appNavigator } from '../navigation/Navigator';
 import styles from './ToastLayer.module.css';
 import { shownToast } from './toasts';
 
@@ -10,7 +11,12 @@ function keyboardIsOpen(): boolean {
 export function ToastLayer() {
   const toast = useStream(shownToast, undefined);
   return (
-    <div className={styles.layer} role="status" data-centred={(toast && keyboardIsOpen()) || undefined}>
+    <div
+      className={styles.layer}
+      role="status"
+      data-centred={(toast && keyboardIsOpen()) || undefined}
+      data-over-tabs={(toast && appNavigator.isOnTop('/home')) || undefined}
+    >
       {toast && (
         <div
           key={toast.key}

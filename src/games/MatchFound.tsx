@@ -1,0 +1,56 @@
+import type { GameModel } from '../data/games/GameModel';
+import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { service } from '../registry/services';
+import { useBloc } from '../state/useBloc';
+import { DepthButton } from '../ui/buttons/DepthButton';
+import { StageRays } from '../ui/celebration/ResultStage';
+import { ScreenBackground } from '../ui/frame/ScreenBackground';
+import { useChoreography } from '../ui/motion/useChoreography';
+import { useCover } from '../ui/overlays/useCover';
+import { picture } from '../ui/pictures/picture';
+import { ellipsize } from '../ui/text';
+import styles from './MatchFound.module.css';
+
+const longestName = 20;
+/** The players have flown in. */
+const meetingAfter = 300;
+
+/** Somebody to play with, who has a drawing ready. */
+export function MatchFound({ game, onGuess }: { readonly game: GameModel; readonly onGuess: () => void }) {
+  useBloc(game);
+  const { playerId, currentPlayer } = service(OwnPlayer);
+  const name = ellipsize(game.opponentName, longestName);
+  useChoreography(async (scene) => {
+    await scene.wait(meetingAfter);
+    scene.sound('audio/battle_screen.mp3');
+  });
+  return (
+    <ScreenBackground ref={useCover()} className={styles.page}>
+      <StageRays top="calc(-38 * var(--hu))" />
+      <img className={styles.title} src={picture('match_found')} alt="Match Found!" />
+      <Player playerId={game.opponentId} name={name} level={game.opponentPlayer?.user.level} />
+      <Player playerId={playerId} name="You" level={currentPlayer.user.level} />
+      <div className={styles.versus}>VS</div>
+      <img className={styles.artist} src={picture('artist_img')} alt="" />
+      <section className={styles.desk} role="status">
+        <p>{name} has sent you a drawing to guess!</p>
+        <DepthButton label="GUESS" width={262} height={50} fontSize={24} onTap={onGuess} />
+      </section>
+    </ScreenBackground>
+  );
+}
+
+interface PlayerProps {
+  readonly playerId: string;
+  readonly name: string;
+  readonly level?: number | null;
+}
+
+const Player = ({ playerId, name, level }: PlayerProps) => (
+  <div className={styles.player}>
+    <PlayerPhoto playerId={playerId} size={128} whiteShadow />
+    <b>{name}</b>
+    <span>LEVEL {level ?? 0}</span>
+  </div>
+);
