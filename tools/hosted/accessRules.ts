@@ -5,11 +5,16 @@ import { type Action, actions, translations } from './translations.ts';
 
 const never = 'false';
 
+/** For collections that hold nothing of value. */
+export const open: CollectionRules = { read: () => true, write: () => true };
+
 /** Rules that many collections share are known by themselves. */
 const shared = new Map<CollectionRules['read'] | CollectionRules['write'], string>([
   [closed.read, never],
   [closed.write, never],
   [published.read, 'isSignedIn()'],
+  [open.read, 'isSignedIn()'],
+  [open.write, 'isSignedIn()'],
   [published.write, never],
   [ownOnly.read, 'isPlayer(id)'],
   [ownOnly.write, 'isPlayer(id)'],

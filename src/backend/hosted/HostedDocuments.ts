@@ -315,9 +315,9 @@ export class HostedDocuments implements Documents {
       return await asked;
     } catch (error) {
       const refusal = this.refusal(error);
-      // A document that was changed since it was read counts as a condition that does not hold any more.
+      // A document that was changed or made since it was read: a condition does not hold any more.
       const isConflict = conflict && refusal instanceof BackendError && refusal !== error;
-      if (!isConflict || refusal.code !== 'failed-precondition') throw refusal;
+      if (!isConflict || !['failed-precondition', 'already-exists'].includes(refusal.code)) throw refusal;
       throw new BackendError('aborted', refusal.message);
     }
   }

@@ -1,0 +1,58 @@
+import { beforeAll, describe, expect, it } from 'vitest';
+import type { Backend } from '../Backend';
+import { type KeyValueStorage, memoryStorage } from '../storage';
+import { values } from './values';
+
+export interface ServicesPlace {
+  /** Two phones of two signed-in players. */
+  start(): Promise<readonly [Backend, Backend]>;
+  /** One more phone. The same storage again is the same phone, started again. */
+  connect(storage?: KeyValueStorage): Promise<Backend>;
+}
+
+/** What the accounts and files of every backend must do. */
+export function servicesContract({ start, connect }: ServicesPlace): void {
+  let alice: Backend;
+  let bob: Backend;
+  beforeAll(async () => {
+    [alice, bob] = await start();
+  });
+
+  describe('accounts', () => {
+    it('keeps a guest signed in, renames, signs out and leaves no watch of the former player', async () => {
+      const storage = memoryStorage();
+      const phone = await connect(storage);
+      const uids: string[] = [];
+      phone.accounts.users.subscribe(({ uid }) => uids.push(uid));
+      const { uid } = await phone.accounts.signInAnonymously();
+      await phone.accounts.updateDisplayName('Ann');
+      const refused = values<unknown>();
+      phone.documents.watchDocument(['things', 'any'], () => {}, refused.push);
+      expect((await connect(storage)).accounts.currentUser).toMatchObject({ uid, displayName: 'Ann' });
+      await phone.accounts.signOut();
+      expect(uids).toEqual(['', uid, uid, '']);
+      expect(await refused.next(() => true)).toMatchObject({ code: 'unauthenticated' });
+      expect((await connect(storage)).accounts.currentUser.uid).toBe('');
+      expect((await phone.accounts.signInAnonymously()).uid).not.toBe(uid);
+    });
+  });
+
+  describe('files', () => {
+    it('hands files out under addresses that nobody guesses', async () => {
+      const path = `profile/avatar/${alice.accounts.currentUser.uid}.png`;
+      const meta = { contentType: 'image/png', cacheControl: 'private, max-age=604800' };
+      await expect(alice.files.downloadUrl(path)).rejects.toMatchObject({ code: 'not-found' });
+      await alice.files.upload(path, new Uint8Array([1, 2, 3]), meta);
+      const address = await bob.files.downloadUrl(path);
+      const answer = await fetch(address);
+      expect(answer.headers.get('content-type')).toBe(meta.contentType);
+      expect(answer.headers.get('cache-control')).toBe(meta.cacheControl);
+      expect(new Uint8Array(await answer.arrayBuffer())).toEqual(new Uint8Array([1, 2, 3]));
+      await expect(bob.files.upload(path, new Uint8Array(1), meta)).rejects.toMatchObject({
+        code: 'permission-denied',
+      });
+      const tooLarge = bob.files.upload(path, new Uint8Array(9 * 1024 * 1024), meta);
+      await expect(tooLarge).rejects.toMatchObject({ code: 'resource-exhausted' });
+    });
+  });
+}

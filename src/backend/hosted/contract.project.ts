@@ -1,0 +1,77 @@
+import type { Persistence } from 'firebase/auth';
+import { loadEnv } from 'vite';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { type Backend, presenceServerTime } from '../Backend';
+import { documentsContract } from '../contract/documentsContract';
+import { servicesContract } from '../contract/servicesContract';
+import { values } from '../contract/values';
+import type { StoredMap } from '../Documents';
+import { randomId } from '../shared/protocol';
+import { type KeyValueStorage, memoryStorage } from '../storage';
+import { connectHostedBackend } from './HostedBackend';
+import { readHostedSettings } from './hostedSettings';
+
+/** The contract against a real project. It has to be one for tests, set up with `npm run hosted -- contract`. */
+
+const settings = readHostedSettings(loadEnv('test', process.cwd()));
+if (!settings)
+  throw new Error('Name the project by VITE_HOSTED_PROJECT, VITE_HOSTED_API_KEY and VITE_HOSTED_APP');
+
+const phones: Backend[] = [];
+
+async function connect(storage = memoryStorage()): Promise<Backend> {
+  const persistence = persistenceIn(storage);
+  const phone = await connectHostedBackend({ settings: settings!, storage, persistence, name: randomId() });
+  phones.push(phone);
+  return phone;
+}
+
+let players: readonly [Backend, Backend];
+beforeAll(async () => {
+  players = [await connect(), await connect()];
+  for (const player of players) await player.accounts.signInAnonymously();
+});
+afterAll(() => {
+  for (const phone of phones) phone.close();
+});
+
+documentsContract({ start: async () => players, finestTime: 345_678_000, showsLater: true, counts: 10 });
+servicesContract({ start: async () => players, connect });
+
+describe('presence and functions', () => {
+  it('says goodbye when the line of a player is gone', async () => {
+    const [alice] = players;
+    const phone = await connect();
+    const { uid } = await phone.accounts.signInAnonymously();
+    const node = ['presence', uid];
+    const seen = values<StoredMap | undefined>();
+    alice.presence.watchNode(node, seen.push);
+    await phone.presence.onDisconnectUpdate(node, { status: 'offline', last_seen: presenceServerTime });
+    await phone.presence.setNode(node, { status: 'online', last_seen: presenceServerTime });
+    await seen.next((value) => value?.status === 'online' && typeof value.last_seen === 'number');
+    const foreign = phone.presence.setNode(['presence', alice.accounts.currentUser.uid], {});
+    await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
+    phone.close();
+    await seen.next((value) => value?.status === 'offline');
+  });
+
+  it('says which function is missing', async () => {
+    await expect(players[0].functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
+  });
+});
+
+/** Lets a phone be started again here, where there is no browser to keep its sign-in. */
+function persistenceIn(storage: KeyValueStorage): Persistence {
+  class StoragePersistence {
+    static readonly type = 'LOCAL';
+    readonly type = 'LOCAL';
+    readonly _shouldAllowMigration = false;
+    _isAvailable = async () => true;
+    _set = async (key: string, value: unknown) => storage.setItem(key, JSON.stringify(value));
+    _get = async (key: string) => JSON.parse(storage.getItem(key) ?? 'null');
+    _remove = async (key: string) => storage.removeItem(key);
+    _addListener = () => {};
+    _removeListener = () => {};
+  }
+  return StoragePersistence;
+}
