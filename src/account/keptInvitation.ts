@@ -4,7 +4,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
-import { isHome } from '../services/games/gameNavigation';
+import { isHome } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { openInvitation } from './openOutcome';
 import { readInvitation } from './readInvitation';

@@ -5,7 +5,8 @@ import { InAppNotificationService } from '../registry/contracts/InAppNotificatio
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openFtue } from '../services/account/accountNavigation';
-import { goHome, openCreateGame, openGame } from '../services/games/gameNavigation';
+import { openCreateGame, openGame } from '../services/games/gameNavigation';
+import { goHome } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { showToast } from '../ui/overlays/toasts';
 import { showAccountSuspendedPopup, showBlockedPopup, showUpdatePopup } from './startPopups';

@@ -6,7 +6,7 @@ import { AudioService } from '../registry/contracts/AudioService';
 import { type RoomName, Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
-import { gameProperties } from '../services/games/gameNavigation';
+import { gameProperties } from '../services/games/gameProperties';
 import { groupChatProperties } from '../services/groups/groupChatProperties';
 import type { RouteTable } from '../ui/navigation/Navigator';
 

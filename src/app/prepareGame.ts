@@ -3,7 +3,7 @@ import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
-import { isHome } from '../services/games/gameNavigation';
+import { isHome } from '../services/home/homeNavigation';
 import { whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import { type PictureName, preloadOneByOne } from '../ui/pictures/picture';

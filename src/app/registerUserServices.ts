@@ -109,7 +109,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   );
   scope.register(ChatService, new GameChat(documents, playerId));
   scope.register(SupportService, new SupportRepository(documents, playerId));
-  scope.register(MatchmakingService, new MatchQueue(playerId, gamesRepository));
+  scope.register(MatchmakingService, new MatchQueue(documents, playerId));
   scope.register(
     OpponentListService,
     new OpponentList({

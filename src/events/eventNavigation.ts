@@ -1,5 +1,5 @@
 import type { EventEntry } from '../records/events/EventRecord';
-import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
 declare module '../ui/navigation/Navigator' {

@@ -4,7 +4,7 @@ import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useIsOnline } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
 import type { PlayerRecord } from '../records/PlayerRecord';
-import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { goHome } from '../services/games/gameNavigation';
+import { goHome } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';

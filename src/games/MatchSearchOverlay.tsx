@@ -4,7 +4,7 @@ import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
-import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { useCover } from '../ui/overlays/useCover';

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
-import { goHome, openGame } from '../services/games/gameNavigation';
+import { openGame } from '../services/games/gameNavigation';
+import { goHome } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';

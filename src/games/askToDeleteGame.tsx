@@ -4,7 +4,7 @@ import { TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { GamesService } from '../registry/contracts/GamesService';
 import { service } from '../registry/services';
-import { gameProperties } from '../services/games/gameNavigation';
+import { gameProperties } from '../services/games/gameProperties';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';

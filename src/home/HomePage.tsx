@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { versusPictures } from '../games/versusPictures';
-import type { HomeTab } from '../services/games/gameNavigation';
+import type { HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { prefersCalm } from '../ui/motion/calm';

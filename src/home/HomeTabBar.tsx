@@ -7,7 +7,7 @@ import { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { Rooms } from '../registry/contracts/Rooms';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
-import { HomeTab } from '../services/games/gameNavigation';
+import { HomeTab } from '../services/home/homeNavigation';
 import { useStream } from '../state/useBloc';
 import { whenStill } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';

@@ -1,6 +1,6 @@
 import { type ComponentProps, useEffect, useRef } from 'react';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
-import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { updateGame } from '../services/update/updateGame';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';

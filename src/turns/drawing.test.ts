@@ -53,7 +53,7 @@ async function newPlayer(): Promise<Player> {
   const { uid: id } = await backend.accounts.signInAnonymously();
   const repository = new GamesRepository(backend.documents, id);
   const games = new LiveGames({ playerId: id, repository, fetchPlayer: async () => emptyPlayerRecord });
-  return { id, backend, games, matches: new MatchQueue(id, repository) };
+  return { id, backend, games, matches: new MatchQueue(backend.documents, id) };
 }
 
 /** From here on the services are this player's. */

@@ -1,7 +1,7 @@
 import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
 import type { WayOn } from '../rounds/Place';
-import { goHome, HomeTab } from '../services/games/gameNavigation';
+import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
 /** A quicker load needs no sign: the page would only flicker. */

@@ -6,7 +6,7 @@ import { AppLoadingService, type LoadingStageUpdate } from '../registry/contract
 import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
-import { HomeTab } from '../services/games/gameNavigation';
+import { HomeTab } from '../services/home/homeNavigation';
 import { Bloc } from '../state/Bloc';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { showToast } from '../ui/overlays/toasts';

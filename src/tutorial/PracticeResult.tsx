@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { FinishedDrawing } from '../drawing/FinishedDrawing';
 import { PenciloAvatar } from '../profile/SpecialAvatars';
 import type { GameDrawing } from '../records/DrawingData';
-import { goHome } from '../services/games/gameNavigation';
+import { goHome } from '../services/home/homeNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ResultStage } from '../ui/celebration/ResultStage';
 import type { WonCoins } from '../ui/celebration/useCoinPrize';

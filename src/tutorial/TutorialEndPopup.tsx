@@ -2,7 +2,7 @@ import { TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
-import { goHome } from '../services/games/gameNavigation';
+import { goHome } from '../services/home/homeNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { GlobeRingBurst } from '../ui/decorations/Pulses';
 import { Entrance } from '../ui/motion/Entrance';

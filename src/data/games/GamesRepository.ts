@@ -1,4 +1,3 @@
-import { Observable } from 'rxjs';
 import {
   arrayRemove,
   arrayUnion,
@@ -9,7 +8,6 @@ import {
 import type { TypedCollection } from '../../backend/TypedCollection';
 import { documentPath } from '../../records/documentPath';
 import { type GameData, gameDataToJson } from '../../records/GameData';
-import { type MatchData, matchDataToJson } from '../../records/MatchData';
 import type { Release } from '../../state/Disposer';
 import { openCollection } from '../openCollection';
 import { gameChanges } from './gameChanges';
@@ -33,17 +31,15 @@ export interface Move {
   alongside?(transaction: Transaction): void;
 }
 
-/** The games and match requests in the backend, as one player may use them. */
+/** The games in the backend, as one player may use them. */
 export class GamesRepository {
   private readonly games: TypedCollection<GameData>;
-  private readonly matches: TypedCollection<MatchData>;
 
   constructor(
     private readonly documents: Documents,
     private readonly playerId: string,
   ) {
     this.games = openCollection(documents, 'games_v1');
-    this.matches = openCollection(documents, 'matchmaking');
   }
 
   getGame(gameId: string): Promise<GameData | undefined> {
@@ -112,32 +108,6 @@ export class GamesRepository {
       .delete(this.games.document(gameId))
       .update(gameListPath(this.playerId), [[['gameIds'], arrayRemove(gameId)]])
       .commit();
-  }
-
-  /** Sent again, a request that is stored already keeps what became of it. */
-  createMatchRequest(match: MatchData, options?: TransactionOptions): Promise<void> {
-    const path = this.matches.document(match.id);
-    return this.documents.transaction(async (transaction) => {
-      if (!(await transaction.get(path)).exists) transaction.set(path, matchDataToJson(match));
-    }, options);
-  }
-
-  watchOpenMatches(onMatches: (matches: MatchData[]) => void, onError: (error: unknown) => void): Release {
-    const where = [
-      { field: ['createdBy'], is: '==', value: this.playerId },
-      { field: ['matched'], is: '==', value: false },
-    ] as const;
-    return this.matches.watchQuery({ where }, onMatches, onError);
-  }
-
-  watchMatch(matchId: string): Observable<MatchData | undefined> {
-    return new Observable((listener) =>
-      this.matches.watch(
-        matchId,
-        (match) => listener.next(match),
-        (error) => listener.error(error),
-      ),
-    );
   }
 
   private async moveStored(transaction: Transaction, stored: GameData, move: Move): Promise<Moved> {

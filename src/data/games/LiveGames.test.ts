@@ -173,7 +173,7 @@ test('one unreadable game hides no other, and a lone wish for a match stays open
   expect(logged).toHaveBeenCalledWith(expect.stringContaining('games_v1/broken'), expect.anything());
   logged.mockRestore();
 
-  const queue = new MatchQueue(phone.playerId, phone.repository);
+  const queue = new MatchQueue(phone.backend.documents, phone.playerId);
   expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
   expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
   const open = await firstValueFrom(queue.openMatchList.pipe(filter((matches) => matches.length > 0)));

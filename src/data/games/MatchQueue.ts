@@ -1,25 +1,35 @@
-import { type Observable, ReplaySubject } from 'rxjs';
-import { type MatchData, newMatchData } from '../../records/MatchData';
+import { Observable, ReplaySubject } from 'rxjs';
+import type { Documents } from '../../backend/Documents';
+import type { TypedCollection } from '../../backend/TypedCollection';
+import { type MatchData, matchDataToJson, newMatchData } from '../../records/MatchData';
 import type { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { Disposer } from '../../state/Disposer';
-import type { GamesRepository } from './GamesRepository';
+import { openCollection } from '../openCollection';
 
 /** A wish older than a day is forgotten. */
 const longestWaitMinutes = 24 * 60;
 
+/** Drawings of the player that look for somebody to guess them. */
 export class MatchQueue implements MatchmakingService {
   private readonly resources = new Disposer();
+  private readonly requests: TypedCollection<MatchData>;
   private readonly lists = new ReplaySubject<readonly MatchData[]>(1);
   private matches: readonly MatchData[] = [];
 
   readonly openMatchList: Observable<readonly MatchData[]> = this.lists.asObservable();
 
   constructor(
+    private readonly documents: Documents,
     private readonly playerId: string,
-    private readonly repository: GamesRepository,
   ) {
+    this.requests = openCollection(documents, 'matchmaking');
+    const where = [
+      { field: ['createdBy'], is: '==', value: playerId },
+      { field: ['matched'], is: '==', value: false },
+    ] as const;
     this.resources.add(
-      repository.watchOpenMatches(
+      this.requests.watchQuery(
+        { where },
         (matches) => {
           this.matches = matches.filter(isOpen);
           this.lists.next(this.matches);
@@ -38,9 +48,17 @@ export class MatchQueue implements MatchmakingService {
     this.lists.complete();
   }
 
+  /** Sent again, a request that is stored already keeps what became of it. */
   async requestRandomMatch(matchId: string, drawingKey: string, signal?: AbortSignal): Promise<boolean> {
+    const path = this.requests.document(matchId);
+    const request = newMatchData(matchId, this.playerId, drawingKey);
     try {
-      await this.repository.createMatchRequest(newMatchData(matchId, this.playerId, drawingKey), { signal });
+      await this.documents.transaction(
+        async (transaction) => {
+          if (!(await transaction.get(path)).exists) transaction.set(path, matchDataToJson(request));
+        },
+        { signal },
+      );
       return true;
     } catch (error) {
       console.error('A match request could not be stored', error);
@@ -49,7 +67,13 @@ export class MatchQueue implements MatchmakingService {
   }
 
   watchMatch(matchId: string): Observable<MatchData | undefined> {
-    return this.repository.watchMatch(matchId);
+    return new Observable((listener) =>
+      this.requests.watch(
+        matchId,
+        (match) => listener.next(match),
+        (error) => listener.error(error),
+      ),
+    );
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Timestamp } from '../../backend/Timestamp';
 import type { CanvasData, CanvasState } from '../../records/CanvasData';
 import { eitherTurn, type GameData } from '../../records/GameData';
+import { streakAfter } from './streakRules';
 
 /**
  * Whose move it is and what a move changes. A drawing goes out (`sentDrawing`), the other player guesses it
@@ -57,7 +58,7 @@ export function finishedGuess(game: GameData, playerId: string, guessed: boolean
   if (!isPlayable(game, playerId) || !isTurnOf(game, playerId)) return undefined;
   if (game.canvasData[opponentId]?.state !== 'guess') return undefined;
   const mine = game.canvasData[playerId]?.state;
-  const streak = guessed ? game.streak + 1 : 0;
+  const streak = streakAfter(game.streak, guessed);
   const canvasData = withCanvas(game, opponentId, { state: 'playback', updatedAt: now });
   return {
     ...game,

@@ -8,7 +8,7 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { ChatService } from '../../registry/contracts/ChatService';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
-import { gameProperties } from '../../services/games/gameNavigation';
+import { gameProperties } from '../../services/games/gameProperties';
 import { gameLikeText } from './gameChatTexts';
 import { gameMessages } from './gameMessages';
 

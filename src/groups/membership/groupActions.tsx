@@ -2,7 +2,7 @@ import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
-import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import { showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';

@@ -4,7 +4,7 @@ import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
-import { goHome, HomeTab, isHome } from '../../services/games/gameNavigation';
+import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';

@@ -5,7 +5,7 @@ import type { Group } from '../../records/groups/Group';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { useStream } from '../../state/useBloc';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import { AppPopup } from '../../ui/overlays/AppPopup';

@@ -1,4 +1,4 @@
-import { isHome } from '../../services/games/gameNavigation';
+import { isHome } from '../../services/home/homeNavigation';
 import { whenStill } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { currentOverlays } from '../../ui/overlays/overlays';

@@ -10,12 +10,11 @@ import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
+import { isHome } from '../home/homeNavigation';
+import { gameProperties } from './gameProperties';
 
 declare module '../../ui/navigation/Navigator' {
   interface Routes {
-    /** `returning`: the player comes back from a game. */
-    '/home': [tab: HomeTab, returning: boolean];
-    homeAfterFtueSkip: [tab: HomeTab];
     '/searchPlayer': [];
     '/createGame': [opponent: PlayerRecord, source: GameType];
     '/loadGame': [game: GameModel];
@@ -32,25 +31,6 @@ declare module '../../ui/navigation/Navigator' {
 
 /** A tap doesn't wait for a slow list of friends. */
 const longestLookup = 200;
-
-/** The places of the home screen's tabs. */
-export const HomeTab = { games: 0, groups: 1, events: 2, shop: 3, profile: 4 } as const;
-export type HomeTab = (typeof HomeTab)[keyof typeof HomeTab];
-
-/** Who has just skipped the practice game is at home under another name. */
-export const isHome = (page?: string): boolean => page === '/home' || page === 'homeAfterFtueSkip';
-
-export function goHome(tab: HomeTab = HomeTab.games, returning = false): void {
-  void appNavigator.replaceAll('/home', [tab, returning]);
-}
-
-/** What analytics say of a game. */
-export const gameProperties = ({ game }: GameModel) => ({
-  game_id: game?.id ?? '',
-  game_type: game?.type ?? 'unknown',
-  streak: game?.streak ?? 0,
-  max_streak: game?.maxStreak ?? 0,
-});
 
 /** Opens a game at the player's next screen. */
 export function openGame(game: GameModel): void {

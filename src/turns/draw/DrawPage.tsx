@@ -12,7 +12,7 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { DrawingBannerPlace } from '../../services/ads/DrawingBannerPlace';
-import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../ui/loading/BusyOverlay';

@@ -12,7 +12,7 @@ import type { ProgressResult } from '../../registry/contracts/LevelProgressionSe
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
-import { gameProperties } from '../../services/games/gameNavigation';
+import { gameProperties } from '../../services/games/gameProperties';
 import { whenStill } from '../../state/waits';
 import type { KeptMove } from '../keptMoves';
 import { MoveKeeper } from '../MoveKeeper';

@@ -18,7 +18,7 @@ import {
 import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
-import { gameProperties } from '../../services/games/gameNavigation';
+import { gameProperties } from '../../services/games/gameProperties';
 import { whenStill } from '../../state/waits';
 
 /** One drawing turn of a one-to-one game. */

@@ -11,21 +11,17 @@ import { AppAnalytics, type EventProperties } from '../../registry/contracts/App
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import type { WayOn } from '../../rounds/Place';
-import { gameProperties } from '../../services/games/gameNavigation';
+import { gameProperties } from '../../services/games/gameProperties';
 import { wordProperties } from '../../words/choice/wordProperties';
 import { MoveKeeper } from '../MoveKeeper';
 import { openNextTurn } from '../openNextTurn';
+import { type StreakChange, streakChange } from '../results/streakChange';
 import { GuessCoach } from './GuessCoach';
 import { type GuessReward, settleGuess } from './settleGuess';
 
 export type GameGuessResult =
   | { readonly type: 'win'; readonly reward: GuessReward; readonly streak: StreakChange }
-  | { readonly type: 'giveUp'; readonly lostStreak: number };
-
-export interface StreakChange {
-  readonly before: number;
-  readonly after: number;
-}
+  | { readonly type: 'giveUp'; readonly streak: StreakChange };
 
 /** A guess of the opponent's drawing in a game of two. */
 export class GameGuess implements GuessPlace<GameGuessResult> {
@@ -78,9 +74,8 @@ export class GameGuess implements GuessPlace<GameGuessResult> {
 
   async settle(record: GuessRecord): Promise<GameGuessResult> {
     const reward = await settleGuess(this.game, this.drawing.meta.word, record);
-    const before = record.result?.previousStreak ?? 0;
-    if (!reward) return { type: 'giveUp', lostStreak: before };
-    return { type: 'win', reward, streak: { before, after: this.game.game?.streak ?? before + 1 } };
+    const streak = streakChange(record);
+    return reward ? { type: 'win', reward, streak } : { type: 'giveUp', streak };
   }
 
   goOn(way: WayOn): Promise<void> {

@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { streakWarning } from '../../data/games/streakRules';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { askToGiveUp } from '../../guessing/askToGiveUp';
@@ -26,7 +27,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   const leave = useCallback(
     () =>
       askToGiveUp(guess, {
-        message: 'If you give up, you will lose your streak!',
+        message: streakWarning,
         picture: <StreakBadge streak={guess.streak} />,
       }),
     [guess],
@@ -91,7 +92,7 @@ function GuessEnd({ guess, state }: PartProps & { readonly state: GameGuess['rou
         <MissedGuessResult
           game={game}
           word={round.drawing.meta.word.word}
-          lostStreak={state.lostStreak}
+          streak={state.streak}
           onContinue={goOn}
         />
       );

@@ -14,7 +14,7 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import type { Place, WayOn } from '../../rounds/Place';
 import { Round } from '../../rounds/Round';
-import { gameProperties } from '../../services/games/gameNavigation';
+import { gameProperties } from '../../services/games/gameProperties';
 import { delayMilliseconds } from '../../state/waits';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
 import { MoveKeeper } from '../MoveKeeper';

@@ -8,7 +8,7 @@ import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { useRoundState } from '../../rounds/useRoundState';
-import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../ui/loading/BusyOverlay';
@@ -16,6 +16,7 @@ import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
+import { streakChange } from '../results/streakChange';
 import { TurnCoins } from '../results/TurnCoins';
 import { PlaybackBloc } from './PlaybackBloc';
 import { PlaybackIntro } from './PlaybackIntro';
@@ -86,20 +87,14 @@ function PlaybackEnd({
   readonly state: PlaybackBloc['state'];
 }) {
   const { game, drawing, record } = bloc;
-  const { previousStreak = 0 } = record.result ?? {};
+  const streak = streakChange(record);
   const goOn = () => bloc.add({ type: 'ContinueEvent' });
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="" />;
     case 'win':
       return (
-        <CorrectGuessResult
-          game={game}
-          isArtist
-          coins={state.coins}
-          streak={{ before: previousStreak, after: game.game?.streak ?? 0 }}
-          onContinue={goOn}
-        />
+        <CorrectGuessResult game={game} isArtist coins={state.coins} streak={streak} onContinue={goOn} />
       );
     case 'giveUp':
       return (
@@ -107,7 +102,7 @@ function PlaybackEnd({
           game={game}
           isArtist
           word={drawing.meta.word.word}
-          lostStreak={previousStreak}
+          streak={streak}
           onContinue={goOn}
         />
       );

@@ -4,6 +4,7 @@ import type { ProgressResult } from '../../registry/contracts/LevelProgressionSe
 import { GuessCelebration } from '../../ui/celebration/GuessCelebration';
 import { useCoinPrize, type WonCoins } from '../../ui/celebration/useCoinPrize';
 import { ellipsize } from '../../ui/text';
+import type { StreakChange } from './streakChange';
 import { turnCardTexts } from './turnStatus';
 
 interface CorrectGuessResultProps {
@@ -12,7 +13,7 @@ interface CorrectGuessResultProps {
   readonly isArtist?: boolean;
   readonly coins: WonCoins;
   readonly progress?: ProgressResult;
-  readonly streak: { readonly before: number; readonly after: number };
+  readonly streak: StreakChange;
   readonly onContinue: () => unknown;
 }
 

@@ -1,8 +1,9 @@
 import type { GameModel } from '../../data/games/GameModel';
-import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { useBloc } from '../../state/useBloc';
 import { LostStreak, MissedGuess } from '../../ui/celebration/MissedGuess';
 import { ellipsize } from '../../ui/text';
+import type { StreakChange } from './streakChange';
 import { missedResultTurnStatus } from './turnStatus';
 
 interface MissedGuessResultProps {
@@ -10,7 +11,7 @@ interface MissedGuessResultProps {
   /** The artist sees it after the playback. */
   readonly isArtist?: boolean;
   readonly word: string;
-  readonly lostStreak: number;
+  readonly streak: StreakChange;
   readonly onContinue: () => unknown;
 }
 
@@ -21,7 +22,7 @@ export function MissedGuessResult({
   game,
   isArtist = false,
   word,
-  lostStreak,
+  streak,
   onContinue,
 }: MissedGuessResultProps) {
   useBloc(game);
@@ -29,7 +30,7 @@ export function MissedGuessResult({
   return (
     <MissedGuess
       word={word}
-      loss={<LostStreak count={lostStreak} />}
+      loss={<LostStreak {...streak} />}
       next={next}
       onContinue={onContinue}
       onSkip={drawsNext ? skip : undefined}

@@ -1,7 +1,7 @@
 import { useContext, useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { SentOverlay } from '../../desk/SentOverlay';
-import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { PageKey, useOnTop } from '../../ui/navigation/pageHooks';
 import type { SentDrawing } from '../draw/GameDraw';

@@ -2,7 +2,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import type { Word } from '../../records/Word';
 import { type WordChoice, WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
-import { gameProperties } from '../../services/games/gameNavigation';
+import { gameProperties } from '../../services/games/gameProperties';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import type { WordPlace } from '../../words/choice/WordPlace';
 

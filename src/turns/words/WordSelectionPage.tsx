@@ -1,5 +1,5 @@
 import type { Word } from '../../records/Word';
-import { goHome, HomeTab } from '../../services/games/gameNavigation';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { AmountLabel } from '../../words/choice/AmountLabel';

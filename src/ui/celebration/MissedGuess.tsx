@@ -71,22 +71,24 @@ export function MissedGuess({ children, word, loss, next, onContinue, onSkip }: 
 }
 
 interface LostStreakProps {
-  readonly count: number;
+  readonly before: number;
+  readonly after?: number;
   readonly label?: string;
 }
 
-/** Counts down to nothing. */
-export function LostStreak({ count, label = count === 1 ? 'Game' : 'Games' }: LostStreakProps) {
+/** Counts down to what is left. */
+export function LostStreak({ before, after = 0, label = before === 1 ? 'Game' : 'Games' }: LostStreakProps) {
   const counter = useRef<FlipCounterHandle>(null);
-  const lost = useRef(count);
+  const change = useRef({ before, after });
   useEffect(() => {
     const audio = service(AudioService);
-    for (let tick = 0; tick < Math.min(3, lost.current); tick++) {
+    const { before, after } = change.current;
+    for (let tick = 0; tick < Math.min(3, before - after); tick++) {
       audio.playSoundAfter(1300 + 200 * tick, 'audio/give_up_counter.mp3');
     }
     audio.playSoundAfter(2000, 'audio/give_up.mp3');
     audio.playSoundAfter(3000, 'audio/ftue_bubble_pops.mp3');
-    return delayed(2000, () => void counter.current?.countTo(0));
+    return delayed(2000, () => void counter.current?.countTo(after));
   }, []);
   return (
     <div
@@ -95,7 +97,7 @@ export function LostStreak({ count, label = count === 1 ? 'Game' : 'Games' }: Lo
     >
       <Later by={100}>
         <div className={styles.pop} style={appears(1300, 200)}>
-          <FlipCounter ref={counter} start={count} duration={500} className={styles.number} />
+          <FlipCounter ref={counter} start={before} duration={500} className={styles.number} />
         </div>
       </Later>
       <Later by={150}>

@@ -27,7 +27,7 @@ export function GroupGuessMissedPopup({ guess, end, onContinue }: GroupGuessMiss
           word={word}
           loss={
             <>
-              <LostStreak count={lostStreak} label="Group Streak" />
+              <LostStreak before={lostStreak} label="Group Streak" />
               <LostPoints points={points} />
             </>
           }
