@@ -55,7 +55,7 @@ export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
       </div>
       <OwnPhoto bloc={bloc} />
       <SoundButton label={`${name}, change the name`} className={styles.name} onTap={changeName}>
-        <span>{name}</span>
+        <span data-long={name.length > 16 || undefined}>{name}</span>
         <img src={picture('edit_profile_icn')} alt="" />
       </SoundButton>
       <p className={styles.joined}>Joined on {joinDate.format(user.createdAt.toDate())}</p>
