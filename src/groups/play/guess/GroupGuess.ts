@@ -47,7 +47,7 @@ export interface GroupGuessWon {
 
 export interface GroupGuessMissed {
   readonly type: 'miss';
-  /** `beaten`: the player has given up, but somebody had been right before. */
+  /** `beaten` and `usedUp` also when the player has given up a moment too late for it to count. */
   readonly why: 'gaveUp' | 'skipped' | 'beaten' | 'usedUp';
   readonly points: number;
   readonly lostStreak: number;
@@ -192,7 +192,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     if (otherEnd === 'skipped' || otherEnd === 'usedUp') return { ...common, why: otherEnd };
     // Without an answer of its own: on another phone, or at the first of two tries.
     const isCounted = answer.points > 0 || otherEnd || news.own.giveupCount > (this.giveUpsBefore ?? 0);
-    if (!isCounted) return { ...common, why: 'beaten' };
+    if (!isCounted) return { ...common, why: news.guesses.firstGuess ? 'beaten' : 'usedUp' };
     const points = answer.points || groupGuessPoints(news.guesses, false);
     if (!otherEnd) logGuessGiveup(service(AppAnalytics), this.ended(answer.giveUps), points);
     if (answer.attemptsUsedUp) trackLostDrawing(false, this.group, this.drawing.id, answer.giveUps);

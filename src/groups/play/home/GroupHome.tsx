@@ -1,6 +1,6 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useEffect, useState } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
-import { isGroupAdmin, isGroupMember } from '../../../data/groups/membershipRules';
+import { isGroupAdmin, isGroupMember, standingIn } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
@@ -18,7 +18,8 @@ import { useOnChange } from '../../../ui/motion/useOnChange';
 import { useBackHandler, useHolder, useOnTop } from '../../../ui/navigation/pageHooks';
 import { picture } from '../../../ui/pictures/picture';
 import { groupInviteDialog } from '../../membership/groupInviteDialog';
-import { useGroup } from '../../membership/useGroup';
+import { showKickedOutNotice, useGroup } from '../../membership/useGroup';
+import { useKickedPlayers } from '../../membership/useKickedPlayers';
 import { trackOpenGroup } from '../trackCanvases';
 import { CanvasActionBar } from './CanvasActionBar';
 import { CanvasCarousel } from './CanvasCarousel';
@@ -55,6 +56,10 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const bloc = useHolder(() => new GroupHomeBloc(first));
   const group = useGroup(first);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
+  // Whoever is removed while they look at it hears that from `useGroup`.
+  const isLocked =
+    !isGroupMember(first, service(OwnPlayer).playerId) &&
+    standingIn(group, service(OwnPlayer).playerId) === 'removed';
   const isPreparing = useBloc(bloc, (state) => state.isPreparing);
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
   const isOnTop = useOnTop();
@@ -124,8 +129,19 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       />
       <GroupCoach bloc={bloc} group={group} isFree={isFreeFor('coach')} visit={visit} onBusy={speak.coach} />
       {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
+      {isLocked && !hasIntro && <LockedDoor group={group} />}
     </GroupBackground>
   );
+}
+
+/** Whoever was removed some time and comes back by a link learns it here. */
+function LockedDoor({ group }: { readonly group: Group }) {
+  const isKicked = useKickedPlayers(group.id).includes(service(OwnPlayer).playerId);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told once
+  useEffect(() => {
+    if (isKicked) showKickedOutNotice(group);
+  }, [isKicked]);
+  return null;
 }
 
 const turnOf =
