@@ -127,19 +127,20 @@ test('moves that were cut short when the game was closed are made and paid once'
     documents.set(['groups', 'owls', 'slots', 'canvas'], groupSlotShape.write(canvas));
   });
   const turn = turnOf(groupSlotShape.read(store.get(['groups', 'owls', 'slots', 'canvas'])!.data));
-  // The second one finds its canvas taken.
-  const [hung, late] = [turn, 0].map((at) => ({ ...newGroupDrawing('owls', 'canvas', at, id, word), meta }));
-  for (const sent of [hung!, late!]) {
-    commits.run((documents) => documents.set(['drawings_v3', sent.id], groupDrawingToMap(sent)));
-  }
+  // One never left the phone; the other one found its canvas taken.
+  const [lost, late] = [turn, 0].map((at) =>
+    groupDrawingToMap({ ...newGroupDrawing('owls', 'canvas', at, id, word), meta }),
+  );
+  commits.run((documents) => documents.set(['drawings_v3', String(late!.id)], late!));
   const record = newGuessRecord({ dkey: 'theirs', word: 'CAT', pid: id, gid: received.id, cid: '' });
   record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
   const facts = { drawingNumber: 2, usedColors: [], suggestedColors: [], inspirationUsed: false };
   const moves: KeptMove[] = [
     { type: 'guess', gameId: received.id, word, record },
     { type: 'drawing', drawingId: drawing.id, game: begun, isNewGame: true, matchId: '', facts },
-    ...[hung!, late!].map(
-      ({ id: drawingId }) => ({ type: 'groupDrawing', drawingId, place: {}, facts }) as const,
+    ...[lost!, late!].map(
+      (drawing) =>
+        ({ type: 'groupDrawing', drawingId: String(drawing.id), drawing, place: {}, facts }) as const,
     ),
   ];
   const coins = () => service(InventoryService).inventory.coins;

@@ -128,10 +128,17 @@ async function makeDrawing({
   };
 }
 
-/** By now the canvas has taken it or not. */
-async function endGroupDrawing({ drawingId, place, facts }: Kept<'groupDrawing'>): Promise<Finished> {
-  const { data } = await service(Backend).documents.get(documentPath('drawings_v3', drawingId));
-  if (!data) return movedOn;
+/** Whether it hangs by now, or came too late, its canvas has decided. */
+async function endGroupDrawing({
+  drawingId,
+  drawing: kept,
+  place,
+  facts,
+}: Kept<'groupDrawing'>): Promise<Finished> {
+  const { documents } = service(Backend);
+  const path = documentPath('drawings_v3', drawingId);
+  if (!(await documents.get(path)).data) await documents.set(path, kept);
+  const { data = kept } = await documents.get(path);
   void publishPicture(readEventDrawingMap(data));
   if (typeof data.sid !== 'string') {
     showToast("Too late for this canvas. It's in your drawings.");

@@ -21,10 +21,11 @@ interface KeptDrawing {
   readonly matchId: string;
   readonly facts: KeptFacts;
 }
-/** For a canvas of a group. The next run sends it before anything else; what is open is how it ended. */
+/** For a canvas of a group. */
 interface KeptGroupDrawing {
   readonly type: 'groupDrawing';
   readonly drawingId: string;
+  readonly drawing: StoredMap;
   readonly place: EventProperties;
   readonly facts: KeptFacts;
 }

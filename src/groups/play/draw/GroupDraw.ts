@@ -5,7 +5,7 @@ import { logDrawingStart } from '../../../desk/drawingAnalytics';
 import { settleGroupDrawing } from '../../../desk/settleGroupDrawing';
 import { type Drawn, type DrawPlace, DrawRound } from '../../../drawing/DrawRound';
 import { publishPicture } from '../../../drawing/publishPicture';
-import { type GroupDrawing, newGroupDrawing } from '../../../records/DrawingData';
+import { type GroupDrawing, groupDrawingToMap, newGroupDrawing } from '../../../records/DrawingData';
 import type { Group } from '../../../records/groups/Group';
 import type { Word } from '../../../records/Word';
 import { AdService } from '../../../registry/contracts/AdService';
@@ -48,15 +48,13 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   ) {
     const { playerId } = service(OwnPlayer);
     const drawing = newGroupDrawing(key.groupId, key.slotId, key.turn, playerId, word);
-    this.keeper = new MoveKeeper<Drawn<GroupDrawing>>(
-      playerId,
-      ({ drawing: { id: drawingId }, suggestedColors, ...facts }) => ({
-        type: 'groupDrawing',
-        drawingId,
-        place: groupProperties(group),
-        facts: { ...facts, drawingNumber: this.drawingNumber, suggestedColors: [...suggestedColors] },
-      }),
-    );
+    this.keeper = new MoveKeeper<Drawn<GroupDrawing>>(playerId, ({ drawing, suggestedColors, ...facts }) => ({
+      type: 'groupDrawing',
+      drawingId: drawing.id,
+      drawing: groupDrawingToMap({ ...drawing, turn: this.turn.key.turn }),
+      place: groupProperties(group),
+      facts: { ...facts, drawingNumber: this.drawingNumber, suggestedColors: [...suggestedColors] },
+    }));
     this.turn = new CanvasTurn(group, key);
     this.round = new DrawRound(drawing, this, colorSuggestions(word, this.drawingNumber, colorIntroTime));
     this.turn.changes.subscribe((state) => {
