@@ -51,6 +51,8 @@ test('only the drawer puts a drawing into Spotlight; others leave one mark of th
   await expect(other.documents.set(path, entryOf(otherId))).rejects.toMatchObject(refused);
   const nextWeek = Timestamp.fromMillis(Date.now() + 7 * 86_400_000);
   await expect(owner.documents.set(path, entryOf(ownerId, nextWeek))).rejects.toMatchObject(refused);
+  const withFans = { ...entryOf(ownerId), viewers: { [otherId]: '😍' } };
+  await expect(owner.documents.set(path, withFans)).rejects.toMatchObject(refused);
   await owner.documents.set(path, entryOf(ownerId));
   await other.documents.update(path, [[['viewers', otherId], '😍']]);
   await expect(other.documents.update(path, [[['viewers', ownerId], '💩']])).rejects.toMatchObject(refused);

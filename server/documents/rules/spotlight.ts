@@ -15,6 +15,8 @@ function mayWriteSpotlight(request: WriteRequest): boolean {
   return (
     after.playerId === playerId &&
     after.drawingId === id &&
+    // Nobody says for others that they have looked.
+    Object.keys(after.viewers ?? {}).length === 0 &&
     getAfter(['drawings_v3', id])?.pid === playerId &&
     // Phones' clocks differ a little.
     expiryAt <= now.toMillis() + dayMillis + 600_000
