@@ -26,11 +26,13 @@ import { askProvider, type ProviderApps } from './askProvider';
 import { facebookFriends } from './facebookFriends';
 import { answered } from './hostedError';
 
-/** The player's own permission to ask Facebook for their friends. It goes with the session. */
-const friendsKey = 'backend.facebook';
+/** Facebook names the friends right after the sign-in; later runs of the game know them from here. */
+const friendsKey = 'backend.friends';
 
 export class HostedAccounts implements Accounts {
   readonly users: BehaviorSubject<AccountUser>;
+  /** The player's permission to ask Facebook for their friends. It is never stored. */
+  private permission = '';
 
   /** Who is signed in has to be known already: wait for `authStateReady`. */
   constructor(
@@ -49,7 +51,7 @@ export class HostedAccounts implements Accounts {
 
   async signInAnonymously(): Promise<AccountUser> {
     const { user } = await answered(signInAnonymously(this.auth));
-    this.storage.removeItem(friendsKey);
+    this.forgetFriends();
     return this.tell(user);
   }
 
@@ -70,8 +72,13 @@ export class HostedAccounts implements Accounts {
   }
 
   async friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]> {
-    const permission = provider === 'facebook.com' ? this.storage.getItem(friendsKey) : null;
-    return permission ? facebookFriends(permission) : [];
+    if (provider !== 'facebook.com') return [];
+    if (this.permission) {
+      const friends = await facebookFriends(this.permission);
+      keepItem(this.storage, friendsKey, friends.join(' '));
+      this.permission = '';
+    }
+    return this.storage.getItem(friendsKey)?.split(' ').filter(Boolean) ?? [];
   }
 
   async updateDisplayName(displayName: string): Promise<void> {
@@ -81,7 +88,7 @@ export class HostedAccounts implements Accounts {
   }
 
   async signOut(): Promise<void> {
-    this.storage.removeItem(friendsKey);
+    this.forgetFriends();
     await answered(signOut(this.auth));
     this.tell(null);
   }
@@ -93,8 +100,13 @@ export class HostedAccounts implements Accounts {
   }
 
   private keepPermission({ provider, token }: ProviderCredential): void {
-    if (provider === 'facebook.com') keepItem(this.storage, friendsKey, token);
-    else this.storage.removeItem(friendsKey);
+    this.forgetFriends();
+    if (provider === 'facebook.com') this.permission = token;
+  }
+
+  private forgetFriends(): void {
+    this.permission = '';
+    this.storage.removeItem(friendsKey);
   }
 
   private tell(user: User | null): AccountUser {
