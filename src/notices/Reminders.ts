@@ -1,9 +1,10 @@
-import { debounceTime, distinctUntilChanged, map } from 'rxjs';
+import { debounceTime, distinctUntilChanged, firstValueFrom, map, timeout } from 'rxjs';
 import type { GameModel } from '../data/games/GameModel';
 import { cancelNotices, scheduleNotices } from '../device/localNotices';
 import { isBanned, isSuspended, playerDisplayName } from '../records/PlayerRecord';
 import { Backend } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
+import { GroupGoals } from '../registry/contracts/GroupGoals';
 import { GroupsService } from '../registry/contracts/GroupsService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
@@ -18,6 +19,9 @@ const lastIndexKey = 'gn_last_index';
 /** Below this level players are in no group. */
 const groupLevel = 2;
 const mostGroups = 2;
+/** Milliseconds. A group whose race ended earlier, with none since, has gone quiet. */
+const longestPause = 72 * 3_600_000;
+const longestWait = 5000;
 /** Several games may change at once. */
 const quietTime = 2000;
 
@@ -78,12 +82,19 @@ export class Reminders {
   }
 }
 
+/** Groups whose race runs, has just ended or is still to come. */
 async function groupsToPlayIn(): Promise<string[]> {
+  const names: string[] = [];
   try {
     await service(Rooms).open('groups');
-    const groups = await service(GroupsService).cachedPlayerGroups();
-    return groups.slice(0, mostGroups).map(({ name }) => name);
-  } catch {
-    return [];
+    for (const { id, name } of await service(GroupsService).cachedPlayerGroups()) {
+      if (names.length === mostGroups) break;
+      const races = service(GroupGoals).racesStream(id).pipe(timeout(longestWait));
+      const race = (await firstValueFrom(races, { defaultValue: [] })).find(({ isActive }) => isActive);
+      if (!race || Date.now() - race.endTime.toMillis() < longestPause) names.push(name);
+    }
+  } catch (error) {
+    console.warn('Reminders cannot name all groups', error);
   }
+  return names;
 }

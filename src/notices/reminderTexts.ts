@@ -33,7 +33,7 @@ export const generalTexts: readonly ReminderMessage[] = [
 export interface ReminderFacts {
   /** Whose drawing or word the player keeps waiting; undefined when nobody waits. */
   readonly opponentName?: string;
-  /** Groups whose race runs, the first ones. */
+  /** Groups to race in, the first ones. */
   readonly groupNames: readonly string[];
   /** Where the general texts stopped last time. */
   readonly lastIndex?: number;

@@ -134,15 +134,20 @@ export function mayWriteGroup(request: WriteRequest): boolean {
   );
 }
 
-type StepRule = (request: WriteRequest, group: Group | undefined) => boolean;
+/** `isStep`: the same write changes what the document's player is to the group. */
+type StepRule = (request: WriteRequest, group: Group | undefined, isStep: boolean) => boolean;
 
 /** Below a group, each player's document tells the same as the group's lists. */
 const inStep =
   (rule: StepRule): CollectionRules['write'] =>
-  (request) =>
-    readable(() => rule(request, groupIn(request.getAfter(request.path.slice(0, 2))))) === true;
+  (request) => {
+    const path = request.path.slice(0, 2);
+    const [old, group] = [groupIn(request.getBefore(path)), groupIn(request.getAfter(path))];
+    const standing = (at: Group | undefined) => (at ? standingIn(at, request.id) : 'outsider');
+    return readable(() => rule(request, group, standing(old) !== standing(group))) === true;
+  };
 
-export const mayWriteMember = inStep((request, group) => {
+export const mayWriteMember = inStep((request, group, isStep) => {
   const { id, before, after, getBefore, path, playerId } = request;
   const role = group && standingIn(group, id);
   if (!after) return !group || !isGroupMember(group, id);
@@ -150,22 +155,26 @@ export const mayWriteMember = inStep((request, group) => {
   if (!group || member.playerId !== id || member.role !== role) return false;
   // Only players themselves know when they were here.
   const isHere = id === playerId && sameValue(after.lastSeen, request.now);
-  if (before) return changesOnly(request, 'role', 'roleChangedAt', ...(isHere ? ['lastSeen'] : []));
+  const roleFields = isStep ? ['role', 'roleChangedAt'] : [];
+  if (before) return changesOnly(request, ...roleFields, ...(isHere ? ['lastSeen'] : []));
   const wasMember = groupIn(getBefore(path.slice(0, 2)))?.memberIds.includes(id) ?? false;
   const counters = [member.lifeTimePoints, member.contributionStreak, member.drawingCount, member.guessCount];
   return id === playerId && !wasMember && counters.every((count) => count === 0);
 });
 
-export const mayWriteInvite = inStep(({ id, playerId, after }, group) => {
+export const mayWriteInvite = inStep(({ id, playerId, after }, group, isStep) => {
   const isInvited = group !== undefined && standingIn(group, id) === 'invited';
   if (!after) return !isInvited;
+  if (!isStep) return false;
   const invite = groupInviteShape.read(after);
   return isInvited && invite.playerId === id && invite.invitedBy === playerId && invite.role === 'member';
 });
 
-export const mayWriteBlockEntry = inStep(({ id, playerId, after }, group) => {
+export const mayWriteBlockEntry = inStep(({ id, playerId, after }, group, isStep) => {
   const standing = group && standingIn(group, id);
   if (!after) return standing !== 'removed';
+  // Who was removed can't turn that into an invitation declined, nor a stranger the other way.
+  if (!isStep) return false;
   const { type, ...entry } = groupBlockEntryShape.read(after);
   if (entry.playerId !== id) return false;
   if (id === playerId) return type === (standing === 'removed' ? 'rejected' : 'left');

@@ -25,7 +25,11 @@ import {
   type GroupChatMessage,
   groupChatMessageToJson,
 } from '../../../src/records/groups/GroupChatMessage';
-import { groupInviteShape, groupMemberShape } from '../../../src/records/groups/GroupMember';
+import {
+  groupBlockEntryShape,
+  groupInviteShape,
+  groupMemberShape,
+} from '../../../src/records/groups/GroupMember';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { newWord } from '../../../src/records/Word';
 import { startTestServer, type TestServer } from '../../testing/testServer';
@@ -293,6 +297,12 @@ const cases: readonly Case[] = [
     () => set(['groups', 'group', 'blocklist', ids.bob], {}),
     nobody,
   ],
+  [
+    'groups/members',
+    'change since when Bob has his role',
+    () => update([...members, ids.bob], [['roleChangedAt'], now]),
+    nobody,
+  ],
   ['presence', 'see', () => get('presence', ids.ada), everybody],
   ['presence', 'write past the node', () => update(['presence', ids.ada], [['status'], 'offline']), nobody],
   ['push_tokens', 'read', () => get('push_tokens', 'phone'), nobody],
@@ -356,4 +366,41 @@ test('refusals tell a stranger nothing about the size of a purse', async () => {
     await transaction.get(['inventory', ids.ada]);
   });
   await expect(reads).rejects.toMatchObject({ code: 'permission-denied' });
+});
+
+test('what is written about a guest or a removed player belongs to the step that made them so', async () => {
+  const { ada, bob, eve } = ids;
+  const kicked = {
+    playerId: eve,
+    type: 'kicked',
+    blockedAt: now,
+    blockedBy: ada,
+    reason: undefined,
+  } as const;
+  const [entry, invite] = [
+    [...group, 'blocklist', eve],
+    [...group, 'invites', bob],
+  ];
+  const lists = { memberIds: [ada], bannedIds: [eve], invitedIds: [bob] };
+  server.services.commits.run((documents) => {
+    documents.set(group, groupOf('private', 'group', lists));
+    documents.set(entry, groupBlockEntryShape.write(kicked));
+    documents.set(
+      invite,
+      groupInviteShape.write({ playerId: bob, invitedBy: ada, role: 'member', invitedAt: now }),
+    );
+  });
+  const attempts: ReadonlyArray<readonly [Person, Act]> = [
+    // Would open the door again.
+    ['eve', set(entry, groupBlockEntryShape.write({ ...kicked, type: 'rejected', blockedBy: undefined }))],
+    ['eve', remove(...entry)],
+    // Would bring one notice after the other.
+    [
+      'eve',
+      set(invite, groupInviteShape.write({ playerId: bob, invitedBy: eve, role: 'member', invitedAt: now })),
+    ],
+  ];
+  for (const [person, act] of attempts) {
+    await expect(act(phones[person])).rejects.toMatchObject({ code: 'permission-denied' });
+  }
 });

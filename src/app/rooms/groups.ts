@@ -12,7 +12,10 @@ import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { GroupGoals } from '../../registry/contracts/GroupGoals';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
-import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
+import {
+  type InAppNotification,
+  InAppNotificationService,
+} from '../../registry/contracts/InAppNotificationService';
 import { InboxService } from '../../registry/contracts/InboxService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
@@ -21,6 +24,7 @@ import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { Players } from '../../registry/contracts/Players';
 import { StorageService } from '../../registry/contracts/StorageService';
 import { SupportService } from '../../registry/contracts/SupportService';
+import { CanvasAnnouncer, CanvasAnnouncerKey } from '../../services/groups/CanvasAnnouncer';
 import { InboxAnnouncer } from '../../services/groups/InboxAnnouncer';
 import type { RoomContext } from './PlayerRooms';
 
@@ -31,7 +35,8 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
   const inventory = scope.get(InventoryService);
   const inbox = scope.register(InboxService, new PlayerInbox(documents, playerId));
   const { bannerEvents } = scope.get(InAppNotificationService);
-  scope.register(GroupActivity, new InboxAnnouncer({ inbox, announce: (news) => bannerEvents.next(news) }));
+  const announce = (news: InAppNotification) => bannerEvents.next(news);
+  const activity = scope.register(GroupActivity, new InboxAnnouncer({ inbox, announce }));
   const groups = scope.register(
     GroupsService,
     new LiveGroups({
@@ -47,6 +52,13 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
   scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, inventory, progression }));
   scope.register(GroupChatService, new GroupChat(documents, playerId));
   const players = scope.get(Players);
-  scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory, groups, players }));
+  const play = scope.register(
+    GroupPlayService,
+    new LiveGroupPlay({ documents, player, inventory, groups, players }),
+  );
+  scope.register(
+    CanvasAnnouncerKey,
+    new CanvasAnnouncer({ playerId, groups, play, players, activity, announce }),
+  );
   scope.register(GroupFinder, new LiveGroupFinder({ functions, groups, friends: scope.get(PlayerFriends) }));
 }

@@ -1,19 +1,15 @@
-import { combineLatest, defer, from, map, type Observable, of, startWith, switchMap } from 'rxjs';
+import { combineLatest, from, map, type Observable, of, startWith, switchMap } from 'rxjs';
 import type { GameModel } from '../../data/games/GameModel';
-import { joiningLevel } from '../../data/groups/groupLimits';
 import { isPlayerOnline, type PlayerRecord } from '../../records/PlayerRecord';
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
 import { GamesService } from '../../registry/contracts/GamesService';
-import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { OpponentListService } from '../../registry/contracts/OpponentListService';
-import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { notificationPermission } from '../../services/notices/notificationPermission';
-import { enterGroups } from '../homeGroups';
 import type { HomeCard } from './HomeCard';
 import type { HomeCardPiles } from './orderHomeCards';
 import { eventCards, groupCards } from './roomSources';
@@ -93,35 +89,6 @@ const notifications: CardSource = () =>
     })),
   );
 
-const fewPublicGroups = 5;
-
-/** Where it is the player's turn, where somebody plays whom the player knows, and the way to more groups. */
-const groups: CardSource = () => {
-  const level = service(OwnPlayer).currentPlayer.user.level ?? 0;
-  if (level < joiningLevel) return of({});
-  return defer(enterGroups).pipe(
-    switchMap((turns) => {
-      const finder = service(GroupFinder);
-      void finder.refreshRecommendedGroups().catch(reportError);
-      return combineLatest([turns, finder.recommendedGroups.pipe(startWith([]))]);
-    }),
-    map(([turns, recommended]) => {
-      const next = turns.find(({ turn }) => turn !== undefined);
-      const known = service(GamesService).recentOpponentIds();
-      const friendly = recommended.find(
-        ({ memberIds, minLevelToJoin }) =>
-          minLevelToJoin <= level && memberIds.some((id) => known.includes(id)),
-      );
-      const hasFew = turns.filter(({ group }) => group.type === 'public').length < fewPublicGroups;
-      return {
-        groupTurn: next ? [{ kind: 'yourTurnGroup', group: next.group }] : [],
-        group: friendly ? [{ kind: 'recommendedGroup', group: friendly }] : [],
-        discoverGroup: hasFew ? [{ kind: 'discoverGroup' }] : [],
-      };
-    }),
-  );
-};
-
 const invitations: CardSource = () => of({ invite: [{ kind: 'inviteFriend' }] });
 
 /** One entry for each thing that home follows. */
@@ -130,7 +97,6 @@ export const cardSources: readonly CardSource[] = [
   chats,
   randomMatch,
   opponents,
-  groups,
   facebook,
   notifications,
   invitations,

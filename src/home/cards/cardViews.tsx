@@ -131,7 +131,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       tag="GROUP GAME"
       title={`Join ${group.name}`}
       button="JOIN NOW"
-      onTap={() => openGroupHomeScreen(group)}
+      onTap={async () => (await import('../../groups/membership/joinGroup')).joinAndOpen(group)}
     >
       <GroupAvatar groupId={group.id} size={100} />
     </HomeCardView>

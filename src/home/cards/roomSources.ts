@@ -1,26 +1,32 @@
-import { combineLatest, defer, distinctUntilChanged, from, map, type Observable, of, switchMap } from 'rxjs';
+import {
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  from,
+  map,
+  type Observable,
+  of,
+  startWith,
+  switchMap,
+} from 'rxjs';
 import { Timestamp } from '../../backend/Timestamp';
 import { firstEventLevel, isFinished, isLive } from '../../data/events/eventRules';
-import { isDrawing, mayClaim } from '../../data/groups/canvasRules';
 import { isBelowGroupLimit, joiningLevel } from '../../data/groups/groupLimits';
 import { type Group, isGroupArchivedFor } from '../../records/groups/Group';
-import type { GroupSlot } from '../../records/groups/GroupSlot';
 import { EventsService } from '../../registry/contracts/EventsService';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
-import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
-import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { type RoomName, Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
+import type { GroupTurn } from '../../services/groups/groupTurns';
 import { whenStill } from '../../state/waits';
+import { enterGroups } from '../homeGroups';
 import type { CardSource } from './cardSources';
 import type { HomeCardPiles } from './orderHomeCards';
 
 /** An event that is nearly over is no fun to begin. */
 const leastTime = 30 * 60_000;
-/** Each group that is looked into is one more live query. */
-const mostGroups = 3;
 /** Who is in so many public groups needs no other. */
 const manyPublicGroups = 5;
 
@@ -59,59 +65,41 @@ export const eventCards: CardSource = inRoom('events', firstEventLevel, () =>
   ),
 );
 
-const byStreak = (one: Group, other: Group) => other.currentStreak - one.currentStreak;
-
-export const groupCards: CardSource = inRoom('groups', joiningLevel, (level) =>
-  service(GroupsService).playerGroups.pipe(
-    switchMap((groups) => {
-      const { playerId } = service(OwnPlayer);
-      const played = groups.filter((group) => !isGroupArchivedFor(group, playerId)).sort(byStreak);
-      return combineLatest([groupWithTurn(played.slice(0, mostGroups)), suggestedGroups(groups, level)]).pipe(
-        map(([turn, suggested]) => ({
-          ...suggested,
-          groupTurn: turn ? [{ kind: 'yourTurnGroup', group: turn } as const] : [],
-        })),
-      );
-    }),
-  ),
-);
-
-/** Groups to join and to discover, for players who may be in more. */
-function suggestedGroups(own: readonly Group[], level: number): Observable<HomeCardPiles> {
+/** Where it is the player's turn, a group to join and the way to more of them. */
+export const groupCards: CardSource = inRoom('groups', joiningLevel, (level) => {
   const finder = service(GroupFinder);
-  const publicGroups = own.filter(({ type }) => type === 'public').length;
-  const found = defer(() => {
-    void finder
-      .refreshRecommendedGroups()
-      .catch((error) => console.warn('No group can be recommended', error));
-    return finder.recommendedGroups;
-  });
-  return combineLatest([found, service(PlayerRestriction).restrictions]).pipe(
-    map(([groups, isRestricted]) => {
-      const joinable = groups.find(({ minLevelToJoin }) => (minLevelToJoin ?? 0) <= level);
-      const mayDiscover = !isRestricted && isBelowGroupLimit('public', level, own);
-      return {
-        discoverGroup: mayDiscover ? [{ kind: 'discoverGroup' } as const] : [],
-        group:
-          joinable && !isRestricted && publicGroups < manyPublicGroups
-            ? [{ kind: 'recommendedGroup', group: joinable } as const]
-            : [],
-      };
-    }),
+  void finder.refreshRecommendedGroups().catch((error) => console.warn('No group can be recommended', error));
+  return combineLatest([
+    defer(enterGroups).pipe(switchMap((turns) => turns)),
+    finder.recommendedGroups.pipe(startWith([])),
+    service(PlayerRestriction).restrictions,
+  ]).pipe(
+    map(([turns, recommended, isRestricted]) => ({
+      groupTurn: cardOf('yourTurnGroup', nextGroup(turns)),
+      ...(!isRestricted && groupsToFind(turns, recommended, level)),
+    })),
   );
+});
+
+const cardOf = (kind: 'yourTurnGroup' | 'recommendedGroup', group: Group | undefined) =>
+  group ? [{ kind, group }] : [];
+
+/** Of the groups that wait for the player the one with the longest streak. */
+function nextGroup(turns: readonly GroupTurn[]): Group | undefined {
+  const { playerId } = service(OwnPlayer);
+  return turns
+    .filter(({ group, turn }) => turn !== undefined && !isGroupArchivedFor(group, playerId))
+    .map(({ group }) => group)
+    .sort((one, other) => other.currentStreak - one.currentStreak)[0];
 }
 
-const hasTurn = (slot: GroupSlot, playerId: string) =>
-  mayClaim(slot) || isDrawing(slot, playerId) || (slot.state === 'guess' && slot.turn !== playerId);
-
-function groupWithTurn(groups: readonly Group[]): Observable<Group | undefined> {
-  const { playerId } = service(OwnPlayer);
-  if (groups.length === 0) return of(undefined);
-  return combineLatest(
-    groups.map((group) =>
-      service(GroupPlayService)
-        .slotsStream(group.id)
-        .pipe(map((slots) => slots.some((slot) => hasTurn(slot, playerId)))),
-    ),
-  ).pipe(map((turns) => groups[turns.indexOf(true)]));
+/** Only for players who may be in more groups. */
+function groupsToFind(turns: readonly GroupTurn[], recommended: readonly Group[], level: number) {
+  const own = turns.map(({ group }) => group);
+  const hasMany = own.filter(({ type }) => type === 'public').length >= manyPublicGroups;
+  const joinable = recommended.find(({ minLevelToJoin }) => minLevelToJoin <= level);
+  return {
+    group: cardOf('recommendedGroup', hasMany ? undefined : joinable),
+    discoverGroup: isBelowGroupLimit('public', level, own) ? [{ kind: 'discoverGroup' } as const] : [],
+  };
 }

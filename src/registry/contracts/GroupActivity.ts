@@ -12,5 +12,7 @@ export interface GroupActivity {
   openQuest(groupId: string): Release;
   /** The player guesses on this canvas; the page itself tells how that ends. */
   playOn(groupId: string, slotId: string): Release;
+  /** The player is at the group's home, or on a page above it. */
+  isOpen(groupId: string): boolean;
 }
 export const GroupActivity = serviceKey<GroupActivity>('GroupActivity');

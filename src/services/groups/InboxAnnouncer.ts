@@ -61,6 +61,10 @@ export class InboxAnnouncer implements GroupActivity {
     return () => void this.played.delete(slotId);
   }
 
+  isOpen(groupId: string): boolean {
+    return this.homes.has(groupId) || [...this.played.values()].includes(groupId);
+  }
+
   private take(messages: readonly InboxMessage[]): void {
     const fresh = messages.filter(({ id }) => !this.told.has(id));
     const isOver = this.hasBegun ? (message: InboxMessage) => this.tell(message) : this.begin(fresh);

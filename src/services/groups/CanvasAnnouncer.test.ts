@@ -1,0 +1,44 @@
+import { BehaviorSubject, Subject } from 'rxjs';
+import { expect, test } from 'vitest';
+import { newGroupDrawing } from '../../records/DrawingData';
+import { emptyGroup } from '../../records/groups/Group';
+import { emptyGroupSlot, type GroupSlot } from '../../records/groups/GroupSlot';
+import { newWord } from '../../records/Word';
+import type { Players } from '../../registry/contracts/Players';
+import { CanvasAnnouncer } from './CanvasAnnouncer';
+
+test('members hear of drawings in groups that they are not looking at, and of guesses where they are', async () => {
+  const slots = new Subject<readonly GroupSlot[]>();
+  const told: string[] = [];
+  let isOpen = false;
+  const announcer = new CanvasAnnouncer({
+    playerId: 'me',
+    groups: { playerGroups: new BehaviorSubject([{ ...emptyGroup, id: 'owls' }]) },
+    play: {
+      slotsStream: () => slots,
+      fetchGroupDrawing: async () => newGroupDrawing('owls', 's', 1, 'me', newWord()),
+    },
+    players: { fetchPlayer: async (id: string) => ({ user: { id } }) } as unknown as Pick<
+      Players,
+      'fetchPlayer'
+    >,
+    activity: { isOpen: () => isOpen },
+    announce: ({ kind }) => told.push(kind),
+  });
+  const show = async (state: GroupSlot['state'], turn: string) => {
+    slots.next([{ ...emptyGroupSlot, id: 's', groupId: 'owls', state, turn }]);
+    await new Promise((resolve) => setTimeout(resolve));
+    return told.splice(0);
+  };
+  expect(await show('guess', 'ada')).toEqual([]);
+  expect(await show('draw', 'ada')).toEqual([]);
+  expect(await show('guess', 'ada')).toEqual(['groupDrawingReceived']);
+  await show('draw', 'me');
+  expect(await show('guess', 'me')).toEqual([]);
+  expect(await show('draw', 'ada')).toEqual([]);
+  isOpen = true;
+  expect(await show('guess', 'ada')).toEqual([]);
+  await show('guess', 'me');
+  expect(await show('draw', 'ada')).toEqual(['groupDrawingGuessed']);
+  announcer.close();
+});

@@ -1,0 +1,80 @@
+import { catchError, distinctUntilChanged, EMPTY, map, merge, pairwise, switchMap } from 'rxjs';
+import type { GroupSlot } from '../../records/groups/GroupSlot';
+import { isEmptyPlayer } from '../../records/PlayerRecord';
+import { wordRewardPoints } from '../../records/Word';
+import type { GroupActivity } from '../../registry/contracts/GroupActivity';
+import type { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import type { GroupsService } from '../../registry/contracts/GroupsService';
+import type { InAppNotification } from '../../registry/contracts/InAppNotificationService';
+import type { Players } from '../../registry/contracts/Players';
+import { serviceKey } from '../../registry/Registry';
+import { Disposer } from '../../state/Disposer';
+import { appNavigator } from '../../ui/navigation/Navigator';
+
+interface CanvasAnnouncerNeeds {
+  readonly playerId: string;
+  readonly groups: Pick<GroupsService, 'playerGroups'>;
+  readonly play: Pick<GroupPlayService, 'slotsStream' | 'fetchGroupDrawing'>;
+  readonly players: Pick<Players, 'fetchPlayer'>;
+  readonly activity: Pick<GroupActivity, 'isOpen'>;
+  readonly announce: (news: InAppNotification) => void;
+}
+
+/** Tells the player in banners what happens on the canvases of all their groups. */
+export class CanvasAnnouncer {
+  private readonly resources = new Disposer();
+
+  constructor(private readonly needs: CanvasAnnouncerNeeds) {
+    const { groups, play } = needs;
+    const changesIn = (groupId: string) =>
+      play.slotsStream(groupId).pipe(
+        pairwise(),
+        catchError(() => EMPTY),
+      );
+    this.resources.add(
+      groups.playerGroups
+        .pipe(
+          map((own) => own.map(({ id }) => id).sort()),
+          distinctUntilChanged((one, other) => one.join() === other.join()),
+          switchMap((ids) => merge(...ids.map(changesIn))),
+        )
+        .subscribe(([before, after]) => {
+          for (const slot of after) {
+            const old = before.find(({ id }) => id === slot.id);
+            if (old) void this.compare(old, slot).catch((error) => console.warn('News are lost', error));
+          }
+        }),
+    );
+  }
+
+  close(): void {
+    this.resources.dispose();
+  }
+
+  private async compare(old: GroupSlot, slot: GroupSlot): Promise<void> {
+    const { playerId, play, players, activity, announce } = this.needs;
+    const subjectId = slot.groupId;
+    const isOpen = activity.isOpen(subjectId);
+    const isOthers = slot.turn !== playerId;
+    if (old.state === 'draw' && slot.state === 'guess' && isOthers && !isOpen) {
+      const drawer = await players.fetchPlayer(slot.turn);
+      if (!isEmptyPlayer(drawer)) announce({ kind: 'groupDrawingReceived', subjectId, drawer, slot });
+    }
+    const isGuessed = old.state === 'guess' && old.turn === playerId && slot.state === 'draw' && isOthers;
+    // Whoever looks at the group's home is told there.
+    if (isGuessed && isOpen && !appNavigator.isOnTop('/groupHomeScreen')) {
+      const [guesser, drawing] = await Promise.all([
+        players.fetchPlayer(slot.turn),
+        play.fetchGroupDrawing(old.turnDrawingKey),
+      ]);
+      if (isEmptyPlayer(guesser) || !drawing) return;
+      announce({
+        kind: 'groupDrawingGuessed',
+        subjectId,
+        guesser,
+        points: wordRewardPoints(drawing.meta.word),
+      });
+    }
+  }
+}
+export const CanvasAnnouncerKey = serviceKey<CanvasAnnouncer>('CanvasAnnouncer');
