@@ -2,7 +2,7 @@ import { filter, firstValueFrom, map } from 'rxjs';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
-import type { Group } from '../../records/groups/Group';
+import { type Group, groupShape } from '../../records/groups/Group';
 import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { noPowerups } from '../../records/PowerupCounts';
@@ -11,6 +11,7 @@ import type { GroupDetails } from '../../registry/contracts/GroupsService';
 import { LiveInventory } from '../inventory/LiveInventory';
 import { FileStorage } from '../storage/FileStorage';
 import { SupportRepository } from '../support/SupportRepository';
+import { newGroupRecord } from './createGroup';
 import { GroupsRepository } from './GroupsRepository';
 import { LiveGroups } from './LiveGroups';
 
@@ -110,6 +111,20 @@ test('two who take the last place at once: one is in, the other is told', async 
   const outcomes = await Promise.all([bob.groups.joinGroup(groupId), eve.groups.joinGroup(groupId)]);
   expect(outcomes.sort()).toEqual(['full', 'joined']);
   expect(stored(groupId)?.memberIds).toHaveLength(25);
+});
+
+test('a player who takes the last free place among their own groups twice at once gets one of them', async () => {
+  const bob = await signIn({ level: 10 });
+  const groupIds = ['a', 'b', 'c', 'd', 'e', 'f'];
+  server.services.commits.run((commit) => {
+    for (const [place, id] of groupIds.entries()) {
+      const group = newGroupRecord(id, `owner of ${id}`, { type: 'public', name: 'Owls' });
+      const memberIds = place < 4 ? [group.creator, bob.playerId] : [group.creator];
+      commit.set(['groups', id], groupShape.write({ ...group, memberIds }));
+    }
+  });
+  const outcomes = await Promise.all(['e', 'f'].map((id) => bob.groups.joinGroup(id)));
+  expect(outcomes.sort()).toEqual(['joined', 'limit']);
 });
 
 test('who was removed comes back by invitation only, who declined or left by any way', async () => {

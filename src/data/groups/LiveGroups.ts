@@ -1,4 +1,5 @@
 import { concatMap, distinctUntilChanged, type Observable } from 'rxjs';
+import { BackendError } from '../../backend/BackendError';
 import { type FieldChange, serverTime } from '../../backend/Documents';
 import type { GroupType } from '../../records/enumerations';
 import type { Group } from '../../records/groups/Group';
@@ -114,6 +115,7 @@ export class LiveGroups implements GroupsService {
       });
       if (price > 0) inventory.logCoinTransaction('spend', 'create_group', -price);
     } catch (error) {
+      if (isOverLimit(error)) return 'limit';
       console.error('The group could not be made', error);
       return 'failed';
     }
@@ -158,6 +160,7 @@ export class LiveGroups implements GroupsService {
       this.log(TrackingEvent.joinGroup, before, { num_of_players: (before?.memberIds.length ?? 0) + 1 });
       return 'joined';
     } catch (error) {
+      if (isOverLimit(error)) return 'limit';
       console.error(`Group ${groupId} could not be joined`, error);
       return 'failed';
     }
@@ -297,6 +300,9 @@ export class LiveGroups implements GroupsService {
     if (group) this.options.logEvent(event, { group_id: group.id, type: group.type, ...more });
   }
 }
+
+/** The player has come into another group on another phone at the same moment. */
+const isOverLimit = (error: unknown): boolean => error instanceof BackendError && error.details === 'limit';
 
 const photoKey = (group: Group | undefined): string =>
   group?.photo ? String(group.updatedAt.toMillis()) : '';

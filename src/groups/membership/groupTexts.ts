@@ -5,8 +5,9 @@ const { least, most } = groupNameLengths;
 
 /** Why this can't be a new group's name. */
 export function newNameError(name: string): string | undefined {
-  if (name.trim() === '') return 'Please enter name';
-  if (name.length < least || name.length > most) {
+  const { length } = name.trim();
+  if (length === 0) return 'Please enter name';
+  if (length < least || length > most) {
     return `Display Name should be between ${least} to ${most} characters`;
   }
   return containsProfanity(name) ? 'Invalid name' : undefined;
