@@ -71,9 +71,11 @@ export class TypedCollection<Record> {
     onValue: (records: Record[]) => void,
     onError?: (error: unknown) => void,
   ): Release {
+    // Documents that stay as they were stay the same record: long lists render only what is new.
+    const known = new WeakMap<DocumentSnapshot, Record[]>();
     return this.documents.watchQuery(
       { ...query, collection: this.path },
-      (found) => this.pass(() => this.readAll(found), onValue, onError),
+      (found) => this.pass(() => this.readAll(found, known), onValue, onError),
       onError,
     );
   }
@@ -83,16 +85,25 @@ export class TypedCollection<Record> {
   }
 
   /** Skips and reports documents that cannot be read, so that one of them does not hide the others. */
-  private readAll(snapshots: DocumentSnapshot[]): Record[] {
+  private readAll(
+    snapshots: DocumentSnapshot[],
+    known = new WeakMap<DocumentSnapshot, Record[]>(),
+  ): Record[] {
     return snapshots.flatMap((snapshot) => {
-      try {
-        const record = this.read(snapshot);
-        return record === undefined ? [] : [record];
-      } catch (error) {
-        console.error(`Unreadable document ${snapshot.path.join('/')}`, error);
-        return [];
-      }
+      const records = known.get(snapshot) ?? this.readReadable(snapshot);
+      known.set(snapshot, records);
+      return records;
     });
+  }
+
+  private readReadable(snapshot: DocumentSnapshot): Record[] {
+    try {
+      const record = this.read(snapshot);
+      return record === undefined ? [] : [record];
+    } catch (error) {
+      console.error(`Unreadable document ${snapshot.path.join('/')}`, error);
+      return [];
+    }
   }
 
   private pass<Value>(

@@ -1,6 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
-import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import styles from './Bubble.module.css';
 import { useChat } from './currentChat';
@@ -32,7 +31,6 @@ export function Bubble({ item, senderId, replyToId, canReply, children }: Bubble
   const isOnItsWay = useIsOnItsWay(id, isOwn);
   return (
     <div className={styles.row} data-own={isOwn || undefined}>
-      {canReply && <img className={styles.arrow} src={picture('icons/reply')} alt="" />}
       <div
         className={styles.bubble}
         data-message={id}

@@ -1,4 +1,5 @@
 import { BackendError } from '../backend/BackendError';
+import { Timestamp } from '../backend/Timestamp';
 import type { AnyMessage, ChatItem, ChatTab, Conversation } from '../registry/contracts/Conversation';
 import { Bloc } from '../state/Bloc';
 import type { Release } from '../state/Disposer';
@@ -64,6 +65,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   private readonly followed = new Map<ChatTab, { readonly count: number; readonly release: Release }>();
   private readonly liking = new Set<string>();
   private inSight = true;
+  private lastHeard = Timestamp.now();
   private wanted: { readonly id: string; readonly tab: ChatTab } | undefined;
 
   constructor(readonly options: ChatOptions<Message>) {
@@ -100,7 +102,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
         return this.showOlder(event.tab);
       case 'TryAgainEvent':
         for (const tab of ['chat', 'updates'] as const)
-          if (this.state[tab].hasFailed) this.follow(tab, firstPage);
+          if (this.state[tab].hasFailed) this.follow(tab, this.followed.get(tab)!.count);
         return;
     }
   }
@@ -133,11 +135,12 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   }
 
   private receive(tab: ChatTab, items: readonly ChatItem<Message>[], isWhole: boolean): void {
-    const before = this.state[tab].items?.[0];
     this.emit({ ...this.state, [tab]: { items, isWhole, hasFailed: false } });
     const newest = items[0];
-    if (before && newest && newest.id !== before.id && this.isSeen(tab) && !this.isOnItsWay(newest.id)) {
-      playSound('audio/chat_notification.mp3');
+    // Neither what was there before nor what stands last because another message went away is news.
+    if (newest && newest.message.time.compare(this.lastHeard) > 0) {
+      this.lastHeard = newest.message.time;
+      if (this.isSeen(tab) && !this.isOnItsWay(newest.id)) playSound('audio/chat_notification.mp3');
     }
     if (this.isSeen(tab)) this.markRead();
     this.look();

@@ -42,12 +42,11 @@ export function ChatView<Message extends AnyMessage>({
         <ChatTabs />
         {!isSilent && above}
         {isSilent ? silence : <MessageList key={tab} ref={list} tab={tab} />}
-        {tab === 'chat' && (
-          <>
-            <Answered />
-            <InputBar onSent={() => list.current?.showNewest()} />
-          </>
-        )}
+        {/* It stays there unseen: what has been typed is not lost for a look at the news. */}
+        <div className={styles.input} hidden={tab !== 'chat'}>
+          <Answered />
+          <InputBar onSent={() => list.current?.showNewest()} />
+        </div>
       </div>
     </CurrentChatContext>
   );

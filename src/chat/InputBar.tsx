@@ -18,7 +18,7 @@ export function InputBar({ onSent }: { readonly onSent: () => void }) {
     if (replyTo) field.current?.focus({ preventScroll: true });
   }, [replyTo]);
   useEffect(() => {
-    if (returned) setText((typed) => typed || returned.text);
+    if (returned) setText((typed) => [returned.text, typed].filter(Boolean).join('\n'));
   }, [returned]);
 
   const send = () => {

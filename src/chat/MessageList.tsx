@@ -1,5 +1,6 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import {
+  type CSSProperties,
   memo,
   type Ref,
   type RefObject,
@@ -15,6 +16,7 @@ import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { prefersCalm } from '../ui/motion/calm';
+import { picture } from '../ui/pictures/picture';
 import { scaleToScreen } from '../ui/units';
 import type { ChatList } from './ChatBloc';
 import { useChat } from './currentChat';
@@ -49,6 +51,9 @@ const nearEnd = 80;
 /** Further away a list jumps: nobody wants to see it all fly by. */
 const longestGlide = 30;
 
+/** Stands beside a message that is pulled. */
+const arrow = { '--arrow': `url("${picture('icons/reply')}")` } as CSSProperties;
+
 /** The messages of one tab, read from below. Only those in sight are drawn. */
 export function MessageList({ ref, tab }: MessageListProps) {
   const { chat } = useChat();
@@ -57,6 +62,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
   const rows = useRows(messages, tab);
   const scroller = useRef<HTMLDivElement>(null);
   const { kinds } = chat.options;
+  const [isCalm] = useState(prefersCalm);
   const list = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scroller.current,
@@ -69,7 +75,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
     paddingEnd: scaleToScreen(14),
     overscan: 4,
     anchorTo: 'end',
-    followOnAppend: prefersCalm() ? 'instant' : 'smooth',
+    followOnAppend: isCalm ? 'instant' : 'smooth',
     scrollEndThreshold: scaleToScreen(nearEnd),
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
@@ -77,8 +83,8 @@ export function MessageList({ ref, tab }: MessageListProps) {
   });
   useImperativeHandle(
     ref,
-    () => ({ showNewest: () => list.scrollToEnd({ behavior: prefersCalm() ? 'instant' : 'smooth' }) }),
-    [list],
+    () => ({ showNewest: () => list.scrollToEnd({ behavior: isCalm ? 'instant' : 'smooth' }) }),
+    [list, isCalm],
   );
 
   const isKnown = rows.length > 0;
@@ -107,7 +113,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
     const index = rows.findIndex(({ item }) => item.id === id);
     if (index < 0) return;
     const isFar = Math.abs(index - highest) > longestGlide;
-    list.scrollToIndex(index, { align: 'center', behavior: isFar || prefersCalm() ? 'instant' : 'smooth' });
+    list.scrollToIndex(index, { align: 'center', behavior: isFar || isCalm ? 'instant' : 'smooth' });
   });
 
   if (!items) {
@@ -125,7 +131,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
   }
   return (
     <div className={styles.window} data-moving={list.isScrolling || undefined}>
-      <div ref={scroller} className={styles.scroller} role="log" aria-label="Messages">
+      <div ref={scroller} className={styles.scroller} style={arrow} role="log" aria-label="Messages">
         <div className={styles.stream}>
           <div ref={list.containerRef} className={styles.rows}>
             {drawn.map(({ key, index }) => (

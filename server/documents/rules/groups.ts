@@ -1,4 +1,6 @@
 import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
+import { isId } from '../../../src/backend/shared/ids';
+import { isStoredMap } from '../../../src/backend/shared/values';
 import { longestMessage } from '../../../src/records/ChatMessage';
 import { type GroupChatMessage, readGroupChatMessage } from '../../../src/records/groups/GroupChatMessage';
 import { anyId, type CollectionRules, type WriteRequest } from '../AccessRules';
@@ -36,10 +38,16 @@ const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
 const mostLikers = 100;
 
 /** Members say something and like drawings; everything else in the chat is told by the backend. */
-function isOwnWord(message: GroupChatMessage | undefined, playerId: string): boolean {
-  if (message?.type === 'text') return message.senderId === playerId && message.text.length <= longestMessage;
-  if (message?.type !== 'groupDrawingLiked') return false;
-  return message.senderId === playerId && message.players.length <= mostLikers;
+function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: WriteRequest): boolean {
+  if (message.type === 'text') return message.senderId === playerId && message.text.length <= longestMessage;
+  if (message.type !== 'groupDrawingLiked' || !isId(message.replyToMessageId)) return false;
+  // Nobody is said to like what they don't.
+  const likes = getBefore([...path.slice(0, -1), message.replyToMessageId])?.likeChats;
+  return (
+    message.senderId === playerId &&
+    message.players.length <= mostLikers &&
+    message.players.every((liker) => isStoredMap(likes) && Object.hasOwn(likes, liker))
+  );
 }
 
 /** As in the chats of games: what was said stays, and everybody marks it for themselves alone. */
@@ -50,7 +58,7 @@ function mayWriteGroupMessage(request: WriteRequest): boolean {
   if (!leavesOwnMarks(request, 'reactions', 'likeChats')) return false;
   if (before) return changesOnly(request, 'reactions', 'likeChats');
   const message = readable(() => readGroupChatMessage(after));
-  return message !== undefined && isOwnWord(message, playerId) && isSentNow(message.time, now);
+  return message !== undefined && isOwnWord(message, request) && isSentNow(message.time, now);
 }
 
 const forItsPlayer: CollectionRules = { read: ownOnly.read, write: closed.write };

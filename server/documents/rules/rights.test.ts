@@ -99,6 +99,8 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['push_tokens', 'phone'], { playerId: ids.ada }],
 ];
 
+const likeWith = (...players: string[]) => ({ senderId: ids.bob, players, replyToMessageId: 'line' });
+
 type Act = (phone: Backend) => Promise<unknown>;
 const get =
   (...path: string[]): Act =>
@@ -190,6 +192,18 @@ const cases: readonly Case[] = [
     'groups/group_chat',
     'write as Bob',
     () => set([...groupChat, 'new'], groupLine('text', { text: 'Hi', senderId: ids.bob })),
+    ['bob'],
+  ],
+  [
+    'groups/group_chat',
+    'say that Ada likes it too',
+    () => set([...groupChat, 'like'], groupLine('groupDrawingLiked', likeWith(ids.ada))),
+    nobody,
+  ],
+  [
+    'groups/group_chat',
+    'like it',
+    () => set([...groupChat, 'like'], groupLine('groupDrawingLiked', likeWith())),
     ['bob'],
   ],
   [

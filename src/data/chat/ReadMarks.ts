@@ -25,6 +25,8 @@ export interface ReadMarksOptions {
 /** How far the player has read each chat: known on this phone at once, and on their other ones by the backend. */
 export class ReadMarks {
   private readonly states: SharedStreams<ReadState | undefined>;
+  /** What was saved from here and may still be on its way into the streams. */
+  private readonly saved = new Map<string, ReadState>();
 
   constructor(private readonly options: ReadMarksOptions) {
     this.states = new SharedStreams((chatId) => this.open(chatId));
@@ -41,13 +43,15 @@ export class ReadMarks {
 
   /** Never goes back: another phone may be further. */
   async save(chatId: string, tab: ChatTab, { id, message: { time } }: ChatItem<AnyMessage>): Promise<void> {
-    const before = (await firstValueFrom(this.of(chatId))) ?? emptyReadState();
+    const known = await firstValueFrom(this.of(chatId));
+    const before = furthest(known, this.saved.get(chatId)) ?? emptyReadState();
     const seen = tab === 'chat' ? before.readTime : before.updateReadTime;
     if (seen && seen.compare(time) >= 0) return;
     const state: ReadState =
       tab === 'chat'
         ? { ...before, lastRead: id, readTime: time }
         : { ...before, lastUpdateRead: id, updateReadTime: time };
+    this.saved.set(chatId, state);
     const { box, playerId } = this.options;
     await Promise.all([
       box.put(this.keyOf(chatId), toLog(chatId, state)),
@@ -63,7 +67,7 @@ export class ReadMarks {
     );
     const everywhere = liveDocument(this.logs(chatId), playerId).pipe(catchError(() => of(undefined)));
     return combineLatest([here, everywhere]).pipe(
-      map(([one, other]) => (one && other ? furthest(one, other) : (one ?? other))),
+      map(([one, other]) => furthest(one, other)),
       distinctUntilChanged(isSameMark),
     );
   }
@@ -78,7 +82,8 @@ export class ReadMarks {
   }
 }
 
-function furthest(one: ReadState, other: ReadState): ReadState {
+function furthest(one?: ReadState, other?: ReadState): ReadState | undefined {
+  if (!one || !other) return one ?? other;
   const chat = one.readTime.compare(other.readTime) >= 0 ? one : other;
   const isUpdateOlder = (one.updateReadTime?.toMillis() ?? 0) < (other.updateReadTime?.toMillis() ?? 0);
   const { lastUpdateRead, updateReadTime } = isUpdateOlder ? other : one;

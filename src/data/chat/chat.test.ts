@@ -85,9 +85,16 @@ test('reactions and likes of two players stand side by side, and a like goes wit
   const [hers, his] = [ada.chat.conversation(gameId), bo.chat.conversation(gameId)];
   const { id, stored } = hers.post({ ...text(ada.id, ''), type: 'drawing', drawingKey: 'd' } as ChatMessage);
   await stored;
+  const list = follow(hers.messages('chat', 10));
+  await hers.post(text(ada.id, 'First')).stored;
+  await vi.waitFor(() => expect(list.latest).toHaveLength(1));
+  const [first] = list.latest!;
   const about = (liker: string, words: string) => ({ ...text(liker, words), replyToId: id }) as ChatMessage;
   await Promise.all([hers.react(id, '👍'), his.react(id, '😂')]);
   await Promise.all([hers.like(id, about(ada.id, '1')), his.like(id, about(bo.id, '2'))]);
+  // What is as it was stays the same item, so that a long list draws only what is new.
+  await vi.waitFor(() => expect(list.latest).toHaveLength(3));
+  expect(list.latest).toContain(first);
   const { reactions, m_likes: likes } = read(id) as Record<string, Record<string, string>>;
   expect(reactions).toEqual({ [ada.id]: '👍', [bo.id]: '😂' });
   expect(read(likes![bo.id]!)).toMatchObject({ m_text: '2' });

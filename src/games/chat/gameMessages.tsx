@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import { ActivityCard } from '../../chat/ActivityCard';
 import { Bubble } from '../../chat/Bubble';
-import { GuessPill } from '../../chat/GuessPill';
+import { CardButton } from '../../chat/CardButton';
 import type { MessageKinds } from '../../chat/MessageKind';
 import { textHeight } from '../../chat/textHeight';
 import { useNames } from '../../chat/useNames';
@@ -47,7 +47,7 @@ export const gameMessages: MessageKinds<ChatMessage> = {
       const isWaiting = useBloc(game, () => isToBeGuessed(game, item.message));
       return (
         <DrawingNews item={item} isSecret={isWaiting} text={`${name} sent a drawing!`}>
-          {isWaiting && <GuessPill onTap={() => openGuess(game, drawingKey)} />}
+          {isWaiting && <CardButton label="GUESS" onTap={() => openGuess(game, drawingKey)} />}
         </DrawingNews>
       );
     },

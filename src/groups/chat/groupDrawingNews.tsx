@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo } from 'react';
 import { ActivityCard } from '../../chat/ActivityCard';
+import { CardButton } from '../../chat/CardButton';
 import { useChat } from '../../chat/currentChat';
-import { GuessPill } from '../../chat/GuessPill';
 import type { MessageKind } from '../../chat/MessageKind';
 import { useNames } from '../../chat/useNames';
 import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
@@ -68,7 +68,10 @@ export function groupDrawingNews<Message extends AboutDrawing>({
           {badge && <img className={styles.badge} src={picture(badge)} alt="" />}
           {pointsOf && <Points count={pointsOf(message)} />}
           <span>{text(message, nameOf, playerId)}</span>
-          {guess && <GuessPill onTap={guess} />}
+          {guess && <CardButton label="GUESS" onTap={guess} />}
+          {message.type === 'drawingSent' && message.senderId === playerId && (
+            <CardButton label="SHARE" onTap={() => showDrawing(message.drawingKey)} />
+          )}
         </ActivityCard>
       );
     },
