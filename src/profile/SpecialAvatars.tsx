@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { type PictureName, picture } from '../ui/pictures/picture';
+import { picture } from '../ui/pictures/picture';
 import styles from './avatar.module.css';
 import { sideStyle } from './PlaceholderAvatar';
-import { PlayerAvatar, type PlayerAvatarProps } from './PlayerAvatar';
 
 /** Pencilo, who plays the first game with everybody. */
 export function PenciloAvatar({ size }: { size: number }) {
@@ -23,36 +22,6 @@ export function IconAvatar({ size, color = '#fff' }: { size: number; color?: str
       <span className={styles.frame} style={{ background: color }}>
         <span className={styles.icon}>?</span>
       </span>
-    </span>
-  );
-}
-
-type CorneredAvatarProps = Pick<PlayerAvatarProps, 'playerId' | 'size' | 'source'>;
-
-/** A player whom one can write to. */
-export function ChatPlayerAvatar(props: CorneredAvatarProps) {
-  return <CorneredAvatar {...props} corner="chat_with" cornerSize={props.size / 2} />;
-}
-
-/** A member of a group, with what they are in it. */
-export function GroupMemberAvatar({ corner, ...props }: CorneredAvatarProps & { corner: PictureName }) {
-  return <CorneredAvatar {...props} source="group" corner={corner} cornerSize={24} />;
-}
-
-function CorneredAvatar({
-  corner,
-  cornerSize,
-  ...avatar
-}: CorneredAvatarProps & { corner: PictureName; cornerSize: number }) {
-  return (
-    <span className={styles.avatar} style={sideStyle(avatar.size)}>
-      <PlayerAvatar {...avatar} cardDisabled />
-      <img
-        className={styles.corner}
-        src={picture(corner)}
-        alt=""
-        style={{ width: `calc(${cornerSize} * var(--u))` }}
-      />
     </span>
   );
 }

@@ -80,25 +80,3 @@ export type DrawingCommand =
   | ActivatePenCommand
   | TrashDrawingCommand
   | UndoStrokeCommand;
-
-/** The command as a plain map, for logs and debugging; stored drawings use the packed stream. */
-export function drawingCommandToJson(command: DrawingCommand): Record<string, unknown> {
-  const common = { ctype: command.type, ctime: command.timeDelta };
-  switch (command.type) {
-    case 'setPenSize':
-    case 'setEraserSize':
-      return { ...common, size: command.size };
-    case 'setPenColor':
-      return { ...common, color: command.color };
-    case 'penDown':
-      return { ...common, pos: { x: command.position.x, y: command.position.y } };
-    case 'movePen':
-      return { ...common, pos: { x: command.delta.x, y: command.delta.y } };
-    case 'movePen4':
-    case 'movePen8':
-    case 'movePen16':
-      return { ...common, dx: command.dx, dy: command.dy };
-    default:
-      return common;
-  }
-}

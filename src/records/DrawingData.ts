@@ -74,7 +74,6 @@ export function newGroupDrawing(
 const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
 
 /** Stand where there is no drawing; compare by identity. */
-export const emptyDrawing: DrawingData = nothing;
 export const emptyGameDrawing: GameDrawing = { ...nothing, gameId: '', canvasId: '' };
 
 function drawingMetaToMap(meta: DrawingMeta): StoredMap {

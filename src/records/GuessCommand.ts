@@ -48,8 +48,3 @@ export const guessPayloads: Readonly<Record<GuessMove['type'], GuessPayload>> = 
 
 /** A move and the milliseconds since the one before. */
 export type GuessCommand = GuessMove & { readonly ctime: number };
-
-/** A command as a plain map, for people and tools that look into a log. */
-export function guessCommandToMap({ type, ctime, ...payload }: GuessCommand): Record<string, unknown> {
-  return { ctype: type, ctime, ...payload };
-}

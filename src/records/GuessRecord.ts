@@ -37,18 +37,6 @@ export function newGuessRecord(turn: GuessTurn): GuessRecord {
   return { ...turn, commands: [], id: newUuid(), createAt: Timestamp.now() };
 }
 
-/** Stands for no record. */
-export const emptyGuessRecord: GuessRecord = {
-  commands: [],
-  dkey: '',
-  word: '',
-  id: '',
-  pid: '',
-  gid: '',
-  cid: '',
-  createAt: Timestamp.now(),
-};
-
 /** Fails for a turn that hasn't ended. */
 export function guessRecordToJson(record: GuessRecord): StoredMap {
   if (!record.result) throw new Error('A guess is stored only when its turn has ended');

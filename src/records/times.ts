@@ -78,12 +78,6 @@ export function isoText(time: Timestamp): string {
   return `${text.slice(0, text.lastIndexOf('.'))}.${micros % 1000 ? digits : digits.slice(0, 3)}Z`;
 }
 
-/** For times that the app sets: stored as they are. */
-export const TimestampConverter = {
-  read: dateFromJson,
-  write: (time: Timestamp): Timestamp => time,
-};
-
 /** For times that the server sets: a field that holds a time is written as the server's clock. */
 export const ServerTimestampConverter = {
   read: parseTimestamp,

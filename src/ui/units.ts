@@ -47,10 +47,6 @@ export function percentOfScreenWidth(percent: number): number {
   return (percent * screenSize().width) / 100;
 }
 
-export function percentOfScreenHeight(percent: number): number {
-  return (percent * screenSize().height) / 100;
-}
-
 export function isTabletLayout({ width, height }: Size = screenSize()): boolean {
   const side = Math.min(width, height);
   return side >= tabletSide || Number.isNaN(side);

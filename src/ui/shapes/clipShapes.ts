@@ -12,16 +12,3 @@ export function speechBubble(radius: string, tail: string): string {
     line to calc(50% - ${tail} - 8px) ${low}, hline to ${radius},
     curve to 0 calc(${low} - ${radius}) with 0 ${low}, vline to ${radius}, curve to ${radius} 0 with 0 0, close)`;
 }
-
-/** The box without a notch that rises from its lower edge. */
-export function notchedRectangle(left: string, right: string, top: string): string {
-  return `polygon(0 0, 100% 0, 100% 100%, ${right} 100%, ${right} ${top}, ${left} ${top}, ${left} 100%, 0 100%)`;
-}
-
-/** An upper edge that bends down to the right. */
-export const curvedTop = 'shape(from 0 0, curve to 100% 20% with 50% 10%, vline to 100%, hline to 0, close)';
-
-export const slantedLeftEdge = 'polygon(0 100%, 25% 0, 100% 0, 100% 100%)';
-
-/** Without the lowest hair's breadth, where two stacked boxes would show a seam. */
-export const trimmedRectangle = 'inset(0 0 0.6px 0)';
