@@ -109,7 +109,7 @@ export class EventGuess implements GuessPlace<LevelResult> {
   }
 
   buyExtraTime(): void {
-    if (this.cover.value !== 'timeUp') return;
+    if (this.resources.disposed || this.cover.value !== 'timeUp') return;
     const result = service(InventoryService).spendCoins(extraTime.price, 'guessRushAddExtraTime');
     if (result !== 'success') return void showInsufficientCoins();
     this.extensions += 1;

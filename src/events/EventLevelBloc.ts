@@ -135,6 +135,8 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   private async skip(): Promise<void> {
     const { event, progress } = this.entry;
     if (!canSkipLevel(event, progress)) return;
+    // Nobody buys time for it while the next one comes.
+    this.closeLevel();
     const next = skipLevel(progress);
     logLevelEvent(TrackingEvent.eventLevelSkip, this.entry, { token_delta: 1, token_balance: next.token });
     this.store({ progress: next, milestones: [] });

@@ -1,6 +1,7 @@
 import styles from './CountdownLabel.module.css';
 import { formatCountdown } from './formatCountdown';
 import { picture } from './pictures/picture';
+import { serverTime } from './serverTime';
 import { useCountdown } from './useCountdown';
 
 /** A small clock whose hand moves on by quarters. */
@@ -11,9 +12,9 @@ export const TimerIcon = ({ size }: { readonly size: number }) => (
   </span>
 );
 
-/** The time left until `end`, in milliseconds since 1970. */
+/** The time left until `end`, in milliseconds since 1970 as the server counts them. */
 export const CountdownLabel = ({ end }: { readonly end: number }) => (
   <span className={styles.label} role="timer">
-    {formatCountdown(useCountdown(end))}
+    {formatCountdown(useCountdown(end, undefined, serverTime))}
   </span>
 );

@@ -99,7 +99,9 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
   );
   const newRaceId = documents.newId();
   const rewardedPlayers = Object.fromEntries(rewarded.map(({ playerId }) => [playerId, false]));
-  const ended = { ...race, isActive: false, result: { newRaceId, rewardedPlayers } };
+  // Its rewards wait from now on, however late the end comes.
+  const endTime = documents.now;
+  const ended = { ...race, isActive: false, endTime, result: { newRaceId, rewardedPlayers } };
   documents.set(path, weeklyRaceShape.write(ended));
   for (const { playerId, rank } of rewarded) {
     const reward = raceReward(rank, rewarded.length, documents.now);

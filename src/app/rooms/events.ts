@@ -1,6 +1,5 @@
 import { LiveEvents } from '../../data/events/LiveEvents';
 import { EventsService } from '../../registry/contracts/EventsService';
-import { InventoryService } from '../../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
@@ -17,7 +16,6 @@ export function registerRoom({ scope, playerId, backend: { documents } }: RoomCo
       documents,
       config: scope.get(RemoteConfigService),
       preferences: scope.get(PreferenceStore),
-      inventory: scope.get(InventoryService),
       progression: scope.get(LevelProgressionService),
       now: () => presence.serverNow(),
     }),

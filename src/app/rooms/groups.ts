@@ -21,6 +21,7 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
+import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
 import { Players } from '../../registry/contracts/Players';
 import { StorageService } from '../../registry/contracts/StorageService';
 import { SupportService } from '../../registry/contracts/SupportService';
@@ -49,7 +50,9 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
     }),
   );
   const progression = scope.get(LevelProgressionService);
-  scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, inventory, progression }));
+  const presence = scope.get(PlayerPresence);
+  const now = () => presence.serverNow();
+  scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, progression, now }));
   scope.register(GroupChatService, new GroupChat(documents, playerId));
   const players = scope.get(Players);
   const play = scope.register(

@@ -20,7 +20,6 @@ import { type EventEntry, eventProgressShape, noEventProgress } from '../../reco
 import { asFields, optional, readTexts } from '../../records/fields';
 import { joinedRewards } from '../../records/RewardContents';
 import type { EventsService, PreparedLevel } from '../../registry/contracts/EventsService';
-import type { InventoryService } from '../../registry/contracts/InventoryService';
 import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import type { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
@@ -36,8 +35,7 @@ interface LiveEventsOptions {
   readonly documents: Documents;
   readonly config: Pick<RemoteConfigService, 'getRemoteString' | 'configUpdates'>;
   readonly preferences: PreferenceStore;
-  readonly inventory: InventoryService;
-  readonly progression: Pick<LevelProgressionService, 'addXp' | 'saveEventScore'>;
+  readonly progression: Pick<LevelProgressionService, 'grantReward' | 'saveEventScore'>;
   readonly now: () => Timestamp;
 }
 
@@ -107,15 +105,13 @@ export class LiveEvents implements EventsService {
   }
 
   storeLevel({ event }: EventEntry, { progress, milestones, eventReward }: LevelOutcome): void {
-    const { playerId, inventory, progression } = this.options;
+    const { playerId, progression } = this.options;
     const won = milestones.map(({ reward }) => reward);
     const reward = joinedRewards(eventReward ? [...won, eventReward] : won);
     const path = documentPath('private_user/events', playerId, event.id);
-    void inventory
-      .grantReward(reward, 'guessRush', (batch) => batch.set(path, eventProgressShape.write(progress)))
-      .then((isStored) => {
-        if (isStored && !this.resources.disposed) progression.addXp(reward.xp);
-      });
+    void progression.grantReward(reward, 'guessRush', (batch) =>
+      batch.set(path, eventProgressShape.write(progress)),
+    );
     if (isFinished({ event, progress })) progression.saveEventScore(event.type, progress.token);
   }
 

@@ -3,11 +3,13 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { earnPoints } from '../../../server/functions/groups/earnPoints';
 import { endingGoals } from '../../../server/functions/groups/goals';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { Timestamp } from '../../backend/Timestamp';
 import { groupShape } from '../../records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../records/groups/Quest';
 import { playerInventoryToJson, readPlayerInventory } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
 import { newUuid } from '../../records/uuid';
+import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { PlayerInbox } from '../inbox/PlayerInbox';
 import { LiveInventory } from '../inventory/LiveInventory';
 import { newGroupRecord } from './createGroup';
@@ -78,13 +80,20 @@ async function phone(account?: Awaited<ReturnType<TestServer['connect']>>) {
   await firstValueFrom(inventory.states);
   const inbox = new PlayerInbox(documents, playerId);
   let xp = 0;
-  const progression = {
-    addXp: (gained: number) => {
-      xp += gained;
-      return undefined;
+  const progression: Pick<LevelProgressionService, 'grantReward'> = {
+    grantReward: async (reward, source, alongside) => {
+      const isStored = await inventory.grantReward(reward, source, alongside);
+      if (isStored) xp += reward.xp;
+      return isStored;
     },
   };
-  const goals = new LiveGroupGoals({ playerId, documents, inbox, inventory, progression });
+  const goals = new LiveGroupGoals({
+    playerId,
+    documents,
+    inbox,
+    progression,
+    now: () => Timestamp.fromMillis(now),
+  });
   const close = () => {
     for (const part of [goals, inbox, inventory]) part.close();
   };

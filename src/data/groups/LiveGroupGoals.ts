@@ -1,12 +1,12 @@
 import { catchError, combineLatest, map, type Observable, of, switchMap } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
+import type { Timestamp } from '../../backend/Timestamp';
 import { documentPath } from '../../records/documentPath';
 import type { GroupReward } from '../../records/groups/GroupReward';
 import type { InboxMessage } from '../../records/groups/InboxMessage';
 import type { Quest, WeeklyRace } from '../../records/groups/Quest';
 import type { ClaimableGroupReward, CollectOutcome, GroupGoals } from '../../registry/contracts/GroupGoals';
 import type { InboxService } from '../../registry/contracts/InboxService';
-import type { InventoryService } from '../../registry/contracts/InventoryService';
 import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { delayMilliseconds } from '../../state/waits';
 import { openCollection } from '../openCollection';
@@ -18,8 +18,8 @@ export interface LiveGroupGoalsOptions {
   readonly playerId: string;
   readonly documents: Documents;
   readonly inbox: Pick<InboxService, 'messages'>;
-  readonly inventory: Pick<InventoryService, 'grantReward'>;
-  readonly progression: Pick<LevelProgressionService, 'addXp'>;
+  readonly progression: Pick<LevelProgressionService, 'grantReward'>;
+  readonly now: () => Timestamp;
 }
 
 /** As many as can have a reward that still waits. */
@@ -61,21 +61,19 @@ export class LiveGroupGoals implements GroupGoals {
   racesStream = (groupId: string): Observable<readonly WeeklyRace[]> => this.races.of(groupId);
 
   async collectReward(groupId: string, goal: Goal): Promise<CollectOutcome> {
-    const { playerId, inventory, progression } = this.options;
+    const { playerId, progression, now } = this.options;
     if (!hasUnclaimedReward(goal, playerId)) return 'over';
     const reward = await this.fetchReward(groupId, goal).catch((error) => {
       console.error('A reward cannot be read', error);
     });
     if (!reward) return 'failed';
-    if (reward.expireAt.toMillis() <= Date.now()) return 'over';
+    if (reward.expireAt.compare(now()) <= 0) return 'over';
     const path = isQuest(goal)
       ? documentPath('groups/quest', groupId, goal.questId)
       : documentPath('groups/weeklyRace', groupId, goal.raceId);
-    const contents = contentsOf(reward);
-    const stored = inventory.grantReward(contents, 'groupReward', (batch) =>
+    const stored = progression.grantReward(contentsOf(reward), 'groupReward', (batch) =>
       batch.update(path, [[['result', 'rewardedPlayers', playerId], true]]),
     );
-    void stored.then((isStored) => isStored && progression.addXp(contents.xp));
     const isGranted = await Promise.race([stored, delayMilliseconds(patience).then(() => true)]);
     return isGranted ? reward : 'over';
   }

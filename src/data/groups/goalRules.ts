@@ -69,6 +69,10 @@ export const rewardExpiry = (goal: Goal): number =>
   (isQuest(goal) && goal.result?.playerReward?.expireAt.toMillis()) ||
   goal.endTime.toMillis() + rewardLifetime;
 
+/** The player's reward can be collected now. */
+export const isClaimable = (goal: Goal, playerId: string, now: number): boolean =>
+  hasUnclaimedReward(goal, playerId) && rewardExpiry(goal) > now;
+
 /**
  * What the group's home shows of its latest quests or races, newest first: the oldest reward that the player can
  * still collect, else what is on now.
@@ -76,9 +80,9 @@ export const rewardExpiry = (goal: Goal): number =>
 export function goalToShow<Kind extends Goal>(
   goals: readonly Kind[],
   playerId: string,
-  now = Date.now(),
+  now: number,
 ): Kind | undefined {
-  const open = goals.findLast((goal) => hasUnclaimedReward(goal, playerId) && rewardExpiry(goal) > now);
+  const open = goals.findLast((goal) => isClaimable(goal, playerId, now));
   return open ?? goals.find(({ isActive }) => isActive);
 }
 

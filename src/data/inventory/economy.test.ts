@@ -7,6 +7,7 @@ import { deleteField } from '../../backend/Documents';
 import { type KeyValueStorage, memoryStorage } from '../../backend/storage';
 import { unlimitedCount } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
+import { emptyReward } from '../../records/RewardContents';
 import { openTestPlayers } from '../players/openTestPlayers';
 import { LiveProgression } from '../progression/LiveProgression';
 import type { ReadDataFile } from '../readDataFile';
@@ -182,6 +183,22 @@ test('levels follow one after the other and are rewarded once, on two phones too
   }
   expect(Object.keys(one.levels.stats.levelStats ?? {})).toEqual(['0', '1']);
   expect(one.levels.stats.badges).toEqual(['bdgNewbie']);
+});
+
+test('a reward brings its experience within the same write, and the level that it fills', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { one, uid } = await twoPhones();
+  await one.levels.handleLevelUp(0);
+  await soon(one.levels.progress, { level: 1, xp: 0 });
+  const { coins } = one.inventory.inventory;
+  const reward = { ...emptyReward, coin: 15, xp: one.levels.levelXpThreshold(1) + 5 };
+  const grant = () =>
+    one.levels.grantReward(reward, 'groupReward', (batch) =>
+      batch.set(['inventory', uid, 'purchases', 'once'], { success: true }),
+    );
+  expect(await Promise.all([grant(), grant()])).toEqual([true, false]);
+  await soon(one.levels.progress, { level: 2, xp: 5 });
+  await soon(one.inventory.states, { coins: coins + 15 + one.levels.levelRewardAt(1).coin });
 });
 
 test('a level table that comes late costs no reward', async () => {

@@ -10,10 +10,10 @@ import {
   newPlayerStats,
   type PlayerStats,
 } from '../../records/PlayerStats';
-import { rewardGain } from '../../records/RewardContents';
+import { type RewardContents, rewardGain } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import type { InventoryService } from '../../registry/contracts/InventoryService';
+import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import type {
   GameAction,
   LevelProgress,
@@ -103,11 +103,8 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   addActionXp(action: GameAction): ProgressResult | undefined {
-    return this.addXp(actionXp[action]);
-  }
-
-  addXp(gained: number): ProgressResult | undefined {
-    const result = gained > 0 ? this.preview(gained) : undefined;
+    const gained = actionXp[action];
+    const result = this.preview(gained);
     if (!result) return undefined;
     if (!result.leveledUp) {
       void this.storeXp(gained);
@@ -117,6 +114,17 @@ export class LiveProgression implements LevelProgressionService {
     void this.save(this.gainOf(gained));
     void this.completeLevel(result.xp + gained, this.levelXpThreshold(result.level));
     return result;
+  }
+
+  async grantReward(reward: RewardContents, source: string, alongside: WriteAlongside): Promise<boolean> {
+    const { player, inventory } = this.options;
+    const { xp } = rewardGain(reward);
+    const isStored = await inventory.grantReward(reward, source, (batch) => {
+      alongside(batch);
+      if (xp > 0) batch.update(documentPath('private_user', player.playerId), this.gainOf(xp));
+    });
+    if (isStored && !this.resources.disposed) this.completeFilledLevel();
+    return isStored;
   }
 
   async handleLevelUp(newXp: number): Promise<boolean> {
@@ -197,11 +205,14 @@ export class LiveProgression implements LevelProgressionService {
     if (this.resources.disposed) return false;
     this.takeStored();
     // Another phone was faster with this level, and the experience of both may be enough for the next one.
-    const { standing, currentXp } = this;
-    if (standing.level > level && this.table.completes(standing.level, currentXp)) {
-      void this.completeLevel(currentXp, this.levelXpThreshold(standing.level));
-    }
+    if (this.standing.level > level) this.completeFilledLevel();
     return false;
+  }
+
+  private completeFilledLevel(): void {
+    const { standing, currentXp } = this;
+    if (standing.level <= 0 || !this.table.completes(standing.level, currentXp)) return;
+    void this.completeLevel(currentXp, this.levelXpThreshold(standing.level));
   }
 
   /** The lists are named even when nothing is added, so that the first gain leaves a whole record. */

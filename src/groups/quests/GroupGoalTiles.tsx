@@ -15,6 +15,7 @@ import { openGoal } from '../../services/groups/goalNavigation';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
+import { serverTime } from '../../ui/serverTime';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalsPlace } from '../play/home/GroupHome';
 import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
@@ -31,8 +32,8 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalsPl
   const [quests, races] = [useQuests(group.id), useRaces(group.id)];
   useGoalChanges(group, quests);
   useGoalChanges(group, races);
-  const quest = (quests && goalToShow(quests, playerId)) ?? noQuest;
-  const race = (races && goalToShow(races, playerId)) ?? noRace;
+  const quest = (quests && goalToShow(quests, playerId, serverTime())) ?? noQuest;
+  const race = (races && goalToShow(races, playerId, serverTime())) ?? noRace;
   const place = useRef<HTMLDivElement>(null);
   /** A quest that has made room for the next one, until the player has heard of that. */
   const [endedId, setEndedId] = useState<string>();

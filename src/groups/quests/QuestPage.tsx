@@ -1,11 +1,10 @@
 import { useEffect } from 'react';
 import {
   contributionOf,
-  hasUnclaimedReward,
+  isClaimable,
   isEnoughFor,
   questMembers,
   questProgress,
-  rewardExpiry,
 } from '../../data/groups/goalRules';
 import type { Group } from '../../records/groups/Group';
 import type { Quest } from '../../records/groups/Quest';
@@ -18,6 +17,7 @@ import { type Move, moves } from '../../ui/motion/moves';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
+import { serverTime } from '../../ui/serverTime';
 import { compactNumber, pluralize } from '../../ui/text';
 import { showInvitePlayersSheet } from '../membership/InvitePlayersSheet';
 import { useGroup } from '../membership/useGroup';
@@ -39,7 +39,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
   const { playerId } = service(OwnPlayer);
   const { collect, isBusy, collected } = useCollect<Quest>(group);
   const { questId, result, minimumContribution } = quest;
-  const isOpen = hasUnclaimedReward(quest, playerId) && rewardExpiry(quest) > Date.now();
+  const isOpen = isClaimable(quest, playerId, serverTime());
   const isShort = !isEnoughFor(quest, contributionOf(quest, playerId));
   useCelebration({ goalId: questId, prize: isOpen ? quest.questTier : undefined });
   useEffect(() => service(GroupActivity).openQuest(firstGroup.id), [firstGroup.id]);

@@ -15,11 +15,12 @@ import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showToast } from '../../ui/overlays/toasts';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
+import { serverTime } from '../../ui/serverTime';
 import { formatDurationShort, pluralize } from '../../ui/text';
 import { trophyOf } from './goalPictures';
 import styles from './RewardsPage.module.css';
 
-const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= Date.now();
+const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= serverTime();
 
 /** All rewards of the player's groups that wait to be collected. */
 export default function RewardsPage() {
@@ -87,7 +88,7 @@ function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
           {!isOld && <TimerIcon size={15} />}
           {isOld
             ? 'Expired'
-            : `Expires in ${formatDurationShort(message.expiryTime.toMillis() - Date.now())}`}
+            : `Expires in ${formatDurationShort(message.expiryTime.toMillis() - serverTime())}`}
         </small>
       </div>
     </article>

@@ -4,6 +4,7 @@ import type { EventBestScore, PlayerStats } from '../../records/PlayerStats';
 import type { RewardContents } from '../../records/RewardContents';
 import type { WordDifficulty } from '../../records/Word';
 import { serviceKey } from '../Registry';
+import type { WriteAlongside } from './InventoryService';
 
 export type GameAction = `${'draw' | 'guess'}${Capitalize<WordDifficulty>}`;
 
@@ -53,8 +54,11 @@ export interface LevelProgressionService {
   previewActionXp(action: GameAction): ProgressResult | undefined;
   /** Grants the experience of a drawing or guess, with the level and its reward when it completes one. */
   addActionXp(action: GameAction): ProgressResult | undefined;
-  /** Experience from elsewhere, such as a group's reward. */
-  addXp(gained: number): ProgressResult | undefined;
+  /**
+   * Gives a reward as the inventory does, and its experience within the same write: both come, once, or neither. The
+   * level that this fills is completed when it is stored.
+   */
+  grantReward(reward: RewardContents, source: string, alongside: WriteAlongside): Promise<boolean>;
   /** Completes the player's level; `newXp` is what counts towards the next one. False when it was refused. */
   handleLevelUp(newXp: number): Promise<boolean>;
 
