@@ -27,6 +27,7 @@ it('an event is played from its announcement to its last reward, once', async ()
     documents.update(['users', id], [[['level'], 3]]);
   });
   const { coins } = purse();
+  await page.evaluate(() => localStorage.removeItem('CapacitorStorage.event_announcement'));
   await page.clock.install();
   await page.reload();
 
