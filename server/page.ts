@@ -9,8 +9,17 @@ export function page(title: string, body: string): string {
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <title>${escapeHtml(title)}</title>
 <style>
-  body { font: 17px/1.5 system-ui, sans-serif; max-width: 32em; margin: 0 auto; padding: 24px 20px; color: #23304a; }
-  h1 { font-size: 26px; line-height: 1.2; }
+  body { font: 500 16px/1.4 Nunito, ui-rounded, system-ui, sans-serif; max-width: 480px; min-height: 100vh; box-sizing: border-box;
+    margin: 0 auto; padding: 0 20px 40px; color: #4b4d6d; }
+  html { background: #f5f6ff; }
+  h1 { margin: 0 -20px 20px; padding: 28px 24px 24px; border-radius: 0 0 28px 28px; background: linear-gradient(#1e1e46, #45359c);
+    box-shadow: 0 4px #2f2280; color: #fff; font-size: 26px; font-weight: 900; line-height: 1.2; }
+  h2 { margin: 0 0 4px; color: #1b1a3a; font-size: 18px; font-weight: 900; line-height: 22px; }
+  .opening { font-weight: 800; color: #45359c; }
+  section { position: relative; margin: 14px 0; padding: 16px 16px 16px 70px; border-radius: 18px; background: #fff;
+    box-shadow: 0 4px #b9bfee, 0 10px 20px rgb(30 30 90 / 0.12); }
+  section i { position: absolute; top: 16px; left: 16px; font: 34px/1 system-ui; }
+  section p { margin: 0; }
   label { display: block; margin: 16px 0; font-weight: 600; }
   input:not([type=checkbox]) { display: block; box-sizing: border-box; width: 100%; margin-top: 6px; padding: 12px;
     font: inherit; border: 2px solid #c9d3e6; border-radius: 12px; }
@@ -18,8 +27,8 @@ export function page(title: string, body: string): string {
   .choice { margin: 8px 0; font-weight: 400; }
   button, .button { display: block; box-sizing: border-box; width: 100%; text-align: center;
     text-decoration: none; margin: 12px 0; padding: 14px; font: inherit; font-weight: 700; border: 0;
-    border-radius: 14px; background: #2b6be4; color: #fff; cursor: pointer; }
-  button.quiet { background: #e6ecf7; color: #23304a; }
+    border-radius: 14px; background: #34aaff; box-shadow: 0 3px #2479ce; color: #fff; cursor: pointer; }
+  button.quiet { background: #e6ecf7; box-shadow: 0 3px #c9d3e6; color: #23304a; }
 </style>
 <h1>${escapeHtml(title)}</h1>
 ${body}

@@ -1,7 +1,8 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
@@ -24,6 +25,17 @@ const soundEvery = 500;
 
 /** Covers the drawing page of a random match from the send on. */
 export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
+  const isFound = useRef(false);
+  isFound.current = search.type === 'matchFound';
+  useEffect(() => {
+    const banners = service(InAppNotificationService);
+    banners.clearPendingBanners();
+    return () => {
+      // That the opponent has drawn something was told here.
+      if (isFound.current) banners.clearPendingBanners();
+      banners.showPendingBanner();
+    };
+  }, []);
   return search.type === 'matchFound' ? (
     <MatchFound {...search} />
   ) : (
