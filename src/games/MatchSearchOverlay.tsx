@@ -30,6 +30,7 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
   useEffect(() => {
     const banners = service(InAppNotificationService);
     banners.clearPendingBanners();
+    banners.dismissBanner();
     return () => {
       // That the opponent has drawn something was told here.
       if (isFound.current) banners.clearPendingBanners();

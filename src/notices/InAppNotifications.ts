@@ -52,6 +52,8 @@ export class InAppNotifications implements InAppNotificationService {
   }
 
   dismissBanner(): void {
+    // Nor does one appear that is still being prepared.
+    this.latest = undefined;
     this.shown?.close();
     this.shown = undefined;
   }
