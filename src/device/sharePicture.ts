@@ -16,6 +16,8 @@ export async function sharePicture(png: Blob, name: string): Promise<PictureOutc
     return 'shared';
   } catch (error) {
     if (isDismissal(error)) return 'dismissed';
+    // Browsers open it only soon after a tap, and a large drawing takes its time on a slow phone.
+    if (error instanceof DOMException && error.name === 'NotAllowedError') return savePicture(png, name);
     throw error;
   }
 }

@@ -84,7 +84,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
       controller.inspirationEnds.subscribe(({ asset, isApplied }) => {
         this.log(isApplied ? TrackingEvent.inspirationApplied : TrackingEvent.inspirationRemoved, asset);
         if (isApplied)
-          this.sayAfter(praiseDelay, `Well Done! Now\ntouch it up ${this.isGroup ? '&' : 'and'} send`);
+          this.sayAfter(praiseDelay, `Well Done! Now\ntouch it up ${this.isGroup ? '& send!' : 'and send'}`);
       }),
     );
     void this.start().catch(reportError);

@@ -41,6 +41,7 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
   const found = useDrawing(drawingId);
   const drawing = found === 'gone' ? undefined : found;
   const [status, setStatus] = useState<'none' | 'drawing' | 'preparingImage'>('none');
+  const isSharing = status === 'preparingImage';
   const width = percentOfScreenWidth(isTabletLayout() ? 60 : 80);
   const share = async (channel?: ShareChannel) => {
     if (!drawing) return;
@@ -55,12 +56,7 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
           <PopupCloseButton className={styles.close} />
         </div>
         <Labels drawing={drawing} />
-        <DrawingFrame
-          drawing={found}
-          width={width}
-          isPreparing={status === 'preparingImage'}
-          isCovered={status === 'drawing'}
-        >
+        <DrawingFrame drawing={found} width={width} isPreparing={isSharing} isCovered={status === 'drawing'}>
           {status === 'none' && (
             <SoundButton label="Replay" className={styles.replay} onTap={() => setStatus('drawing')}>
               <img src={picture('playback_icn')} alt="" />
@@ -75,13 +71,13 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
           <div className={styles.actions}>
             <div className={styles.networks}>
               {networks.map(({ channel, label, icon }) => (
-                <SoundButton key={channel} label={label} onTap={() => share(channel)}>
+                <SoundButton key={channel} label={label} disabled={isSharing} onTap={() => share(channel)}>
                   <img src={picture(icon)} alt="" />
                 </SoundButton>
               ))}
             </div>
             <SpotlightAddButton drawing={drawing} />
-            <DepthButton label="SHARE" height={46} onTap={() => share()} />
+            <DepthButton label="SHARE" height={46} disabled={isSharing} onTap={() => share()} />
           </div>
         )}
       </section>

@@ -1,11 +1,11 @@
 import { TrackingEvent } from '../../records/tracking';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { AppEventBus } from '../../registry/contracts/AppEventBus';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
 import { freeCoins } from '../../services/ads/freeCoins';
+import { watchRewardedAd } from '../../services/ads/watchRewardedAd';
 import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { picture } from '../../ui/pictures/picture';
@@ -48,11 +48,7 @@ export function offerFreeCoins(): void {
 }
 
 export async function watchForCoins(): Promise<void> {
-  const events = service(AppEventBus);
-  events.next({ type: 'RewardedAdShownEvent', shown: true });
-  const isEarned = await service(AdService)
-    .showRewardedAd(placement)
-    .finally(() => events.next({ type: 'RewardedAdShownEvent', shown: false }));
+  const isEarned = await watchRewardedAd(placement);
   if (isEarned && service(InventoryService).earnCoins(freeCoins, 'shopw2e') === 'success') {
     await service(PreferenceStore).prefSetInt(lastRewardKey, Date.now());
   }

@@ -1,8 +1,10 @@
+import { Subject } from 'rxjs';
 import { beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { type InspirationAsset, inspirationAssetShape } from '../../records/InspirationAsset';
 import { newWord } from '../../records/Word';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
+import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
 import { Backend } from '../../registry/contracts/Backend';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { appScope } from '../../registry/services';
@@ -22,6 +24,7 @@ let coins: number;
 let adIsWatched: boolean;
 let adIsReady: boolean;
 const call = vi.fn();
+const events = new Subject<AppEvent>();
 
 beforeEach(() => {
   coins = 5;
@@ -34,6 +37,7 @@ beforeEach(() => {
 
 beforeAll(() => {
   appScope.register(Backend, { functions: { call } } as unknown as Backend);
+  appScope.register(AppEventBus, events);
   appScope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
   appScope.register(AdService, {
     ...noAds,
@@ -87,10 +91,13 @@ it('leads to the shop when a coin is missing', async () => {
   expect([coins, picked, vi.mocked(openShop).mock.calls.length]).toEqual([4, [], 1]);
 });
 
-it('gives a picture for an ad that was watched to its end', async () => {
+it('gives a picture for an ad that was watched to its end, during which nobody is idle', async () => {
   const { store, picked, add } = await open();
+  const heard: AppEvent[] = [];
+  events.subscribe((event) => heard.push(event));
   adIsWatched = false;
   await add(dog);
+  expect(heard).toEqual([true, false].map((shown) => ({ type: 'RewardedAdShownEvent', shown })));
   adIsReady = false;
   await add(dog);
   await vi.waitFor(() => expect(store.state.isAdMissing).toBe(true), 3000);

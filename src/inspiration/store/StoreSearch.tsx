@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { InspirationAsset } from '../../records/InspirationAsset';
+import { DepthButton } from '../../ui/buttons/DepthButton';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { picture } from '../../ui/pictures/picture';
@@ -46,7 +47,7 @@ export function StoreSearch({ search, onQuery, onTap, onBack }: StoreSearchProps
         />
       </label>
       <div className={styles.results}>
-        {text.trim() && search && <Results search={search} onTap={onTap} />}
+        {text.trim() && search && <Results search={search} onTap={onTap} onQuery={onQuery} />}
       </div>
     </div>
   );
@@ -55,7 +56,8 @@ export function StoreSearch({ search, onQuery, onTap, onBack }: StoreSearchProps
 function Results({
   search: { query, status, found },
   onTap,
-}: Required<Pick<StoreSearchProps, 'onTap'>> & { readonly search: InspirationSearchState }) {
+  onQuery,
+}: Pick<StoreSearchProps, 'onTap' | 'onQuery'> & { readonly search: InspirationSearchState }) {
   if (status === 'searching') {
     return (
       <div className={styles.waiting}>
@@ -63,7 +65,14 @@ function Results({
       </div>
     );
   }
-  if (status === 'failed') return <NothingFound>No connection. Try again in a moment.</NothingFound>;
+  if (status === 'failed') {
+    return (
+      <NothingFound>
+        There is no connection.
+        <DepthButton label="Try Again" width={160} onTap={() => onQuery(query)} />
+      </NothingFound>
+    );
+  }
   if (found.length === 0) return <NothingFound />;
   return (
     <>

@@ -5,6 +5,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import { SpinningLight } from '../../ui/decorations/SpinningLight';
 import { flyIn } from '../../ui/motion/flyIn';
+import { appNavigator } from '../../ui/navigation/Navigator';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
@@ -20,6 +21,10 @@ const prizes: Readonly<Record<W2EAdPlacement, string>> = {
   guessGiveUpW2E: 'A hint',
   specialWordsW2E: 'Your word',
 };
+
+/** Pictures to trace are earned at the same place as hints. */
+const prizeOf = (placement: W2EAdPlacement) =>
+  appNavigator.isOnTop('/inspirationStore') ? 'Your picture' : prizes[placement];
 
 /** A few quiet seconds that earn what a video would. True as soon as they are over; false for who leaves before. */
 export function showQuietSpot(placement: W2EAdPlacement): Promise<boolean> {
@@ -76,7 +81,7 @@ function QuietSpot({ placement, onEarned, onClose }: QuietSpotProps) {
       <h1>Shh ... Pencilo is napping</h1>
       <p className={styles.prize}>
         {placement === 'shopCoinsW2E' && <img src={picture('coin_icn')} alt="" />}
-        {prizes[placement]} in {left} {left === 1 ? 'second' : 'seconds'}
+        {prizeOf(placement)} in {left} {left === 1 ? 'second' : 'seconds'}
       </p>
     </div>
   );

@@ -1,0 +1,15 @@
+import type { W2EAdPlacement } from '../../records/tracking';
+import { AdService } from '../../registry/contracts/AdService';
+import { AppEventBus } from '../../registry/contracts/AppEventBus';
+import { service } from '../../registry/services';
+
+/** Shows a video for a reward, and answers whether it was earned. Nobody counts as idle meanwhile. */
+export async function watchRewardedAd(placement: W2EAdPlacement): Promise<boolean> {
+  const events = service(AppEventBus);
+  events.next({ type: 'RewardedAdShownEvent', shown: true });
+  try {
+    return await service(AdService).showRewardedAd(placement);
+  } finally {
+    events.next({ type: 'RewardedAdShownEvent', shown: false });
+  }
+}
