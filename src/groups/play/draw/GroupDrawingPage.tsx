@@ -114,6 +114,6 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
         </PopupHere>
       );
     default:
-      return <LostTurn turn={turn} round={round} />;
+      return <LostTurn group={group} turn={turn} round={round} />;
   }
 }

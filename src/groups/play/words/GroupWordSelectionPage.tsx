@@ -17,15 +17,15 @@ import { GroupWords } from './GroupWords';
 const pointsOf = (word: Word) => <AmountLabel amount={wordRewardPoints(word)} of="points" />;
 
 /** A member who has a canvas picks the word to draw on it. */
-export default function GroupWordSelectionPage({ args: [group, key] }: PageProps<'/groupWordSelection'>) {
-  const turn = useHolder(() => new CanvasTurn(group, key));
+export default function GroupWordSelectionPage({ args: [first, key] }: PageProps<'/groupWordSelection'>) {
+  const group = useGroup(first);
+  const turn = useHolder(() => new CanvasTurn(first, key));
   const bloc = useHolder(() => {
     const draw = (word: Word) => void appNavigator.replace('/groupDrawingScreen', [group, turn.key, word]);
     return new WordSelectionBloc(new GroupWords(group, draw));
   });
   useTouches(() => turn.touch());
   usePlayGuard('drawing');
-  useGroup(group);
   return (
     <WordSelectionScreen
       bloc={bloc}
@@ -34,7 +34,7 @@ export default function GroupWordSelectionPage({ args: [group, key] }: PageProps
       companion={<GroupAvatar groupId={group.id} size={54} />}
       ground={GroupBackground}
     >
-      <LostTurn turn={turn} />
+      <LostTurn group={group} turn={turn} />
       <CanvasTurnOverlay turn={turn} />
     </WordSelectionScreen>
   );
