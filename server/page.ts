@@ -18,7 +18,9 @@ export function page(title: string, body: string): string {
   .opening { font-weight: 800; color: #45359c; }
   section { position: relative; margin: 14px 0; padding: 16px 16px 16px 70px; border-radius: 18px; background: #fff;
     box-shadow: 0 4px #b9bfee, 0 10px 20px rgb(30 30 90 / 0.12); }
-  section i { position: absolute; top: 16px; left: 16px; font: 34px/1 system-ui; }
+  body { counter-reset: card; }
+  section::before { position: absolute; top: 16px; left: 16px; width: 38px; border-radius: 14px; background: #34aaff; box-shadow: 0 3px #2479ce;
+    color: #fff; font-size: 20px; font-weight: 900; line-height: 38px; text-align: center; counter-increment: card; content: counter(card) / ""; }
   section p { margin: 0; }
   label { display: block; margin: 16px 0; font-weight: 600; }
   input:not([type=checkbox]) { display: block; box-sizing: border-box; width: 100%; margin-top: 6px; padding: 12px;

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { FinishedDrawing } from '../../drawing/FinishedDrawing';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import type { GameDrawing } from '../../records/DrawingData';
@@ -10,7 +10,7 @@ import { useCover } from '../../ui/overlays/useCover';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import { ellipsize } from '../../ui/text';
-import { screenSize } from '../../ui/units';
+import { useElementSize } from '../../ui/useElementSize';
 import styles from './PlaybackIntro.module.css';
 
 interface PlaybackIntroProps {
@@ -38,6 +38,8 @@ export function PlaybackIntro({
   onSkip,
 }: PlaybackIntroProps) {
   const isOpen = choice === 'open';
+  const frame = useRef<HTMLDivElement>(null);
+  const size = useElementSize(frame);
   useEffect(
     () => (isOpen ? delayed(soundAfter, () => playSound('audio/celebration_text_pops.mp3')) : undefined),
     [isOpen],
@@ -55,8 +57,8 @@ export function PlaybackIntro({
         <div className={styles.bulbs}>
           <img src={picture('films/cinema_frame_')} alt="" />
         </div>
-        <div className={styles.picture}>
-          <FinishedDrawing drawing={drawing} width={(300 * screenSize().height) / 844} />
+        <div ref={frame} className={styles.picture}>
+          {size && <FinishedDrawing drawing={drawing} width={size.width} />}
         </div>
       </div>
       <div className={styles.watch}>
