@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { useOnChange } from '../ui/motion/useOnChange';
 import { scaleToScreen } from '../ui/units';
 import { ArchiveTitle } from './ArchiveTitle';
 import { GameListRow } from './GameListRow';
@@ -144,6 +145,8 @@ function Rows({ items, bloc, scroller, emptyText, onArchiveTap }: RowsProps) {
     overscan: 6,
     useFlushSync: false,
   });
+  // A tablet that is turned has rows of another height.
+  useOnChange(scaleToScreen(1), () => rows.measure());
   if (items.length === 0) return <GamesEmptyState text={emptyText} />;
   return (
     <ul ref={list} className={styles.rows} style={{ height: rows.getTotalSize() }}>

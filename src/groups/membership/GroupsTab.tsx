@@ -65,6 +65,8 @@ function Open({ mayFound }: { mayFound: boolean }) {
   useEffect(() => void finder.refreshRecommendedGroups().catch(reportError), [finder]);
 
   const { playerId } = service(OwnPlayer);
+  const invitedTo = invitations.map(({ group }) => group.id);
+  const open = recommended.filter(({ id }) => !invitedTo.includes(id));
   const shown = own?.filter(({ group }) => !isGroupArchivedFor(group, playerId));
   return (
     <>
@@ -104,10 +106,10 @@ function Open({ mayFound }: { mayFound: boolean }) {
           </div>
         </section>
       )}
-      {recommended.length > 0 && (
+      {open.length > 0 && (
         <section>
           <h2 className={list.section}>DISCOVER GROUPS</h2>
-          {recommended.map((group) => (
+          {open.map((group) => (
             <GroupCard key={group.id} group={group} onJoin={joinAndOpen} />
           ))}
         </section>
