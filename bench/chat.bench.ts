@@ -58,6 +58,8 @@ export async function run(report: Report): Promise<void> {
       opened <= 1000,
     );
 
+    // Phones have no pointer under which the messages pass.
+    await page.mouse.move(0, 0);
     await page.waitForTimeout(2000);
     const { times, way } = await page.evaluate(async () => {
       const scroller = document.querySelector('[role="log"]')!;
