@@ -3,10 +3,13 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { CountdownLabel } from '../../ui/CountdownLabel';
 import { picture } from '../../ui/pictures/picture';
 import { compactNumber } from '../../ui/text';
+import { isTabletLayout } from '../../ui/units';
 import styles from './GoalTile.module.css';
 
 interface GoalTileProps {
-  readonly title: ReactNode;
+  readonly title: readonly [string, string];
+  /** How far it is to go, where there is room for it: on tablets. */
+  readonly fact?: string | undefined;
   /** At the left end. */
   readonly children: ReactNode;
   readonly label?: ReactNode;
@@ -18,13 +21,26 @@ interface GoalTileProps {
 }
 
 /** What the group plays for, on its home. */
-export function GoalTile({ title, children, label, isClaimable, name, onTap }: GoalTileProps) {
+export function GoalTile({ title, fact, children, label, isClaimable, name, onTap }: GoalTileProps) {
   return (
     <div className={styles.seat} data-coach={name}>
       <SoundButton className={styles.tile} onTap={onTap}>
         <span className={styles.strip} data-claim={isClaimable || undefined} />
         {children}
-        <span className={styles.title}>{title}</span>
+        <span className={styles.title}>
+          {fact && isTabletLayout() ? (
+            <>
+              {title.join(' ')}
+              <small>{fact}</small>
+            </>
+          ) : (
+            <>
+              {title[0]}
+              <br />
+              {title[1]}
+            </>
+          )}
+        </span>
         <span className={styles.label}>{isClaimable ? 'Claim Reward!' : label}</span>
       </SoundButton>
     </div>

@@ -16,6 +16,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { serverTime } from '../../ui/serverTime';
+import { pluralize } from '../../ui/text';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalsPlace } from '../play/home/GroupHome';
 import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
@@ -127,13 +128,8 @@ function RaceTile({ race, isOpen, onTap }: RaceTileProps) {
   return (
     <GoalTile
       name="race"
-      title={
-        <>
-          WEEKLY
-          <br />
-          RACE
-        </>
-      }
+      title={['WEEKLY', 'RACE']}
+      fact={isOpen ? raceFact(race, playerId) : undefined}
       label={isOpen && <TimeLeft end={race.endTime.toMillis()} />}
       isClaimable={isClaimable}
       onTap={onTap}
@@ -146,13 +142,15 @@ function RaceTile({ race, isOpen, onTap }: RaceTileProps) {
   );
 }
 
-const questTitle = (
-  <>
-    GROUP
-    <br />
-    QUEST
-  </>
-);
+/** Nothing before somebody has a point. */
+function raceFact(race: WeeklyRace, playerId: string): string | undefined {
+  const most = Math.max(0, ...Object.values(race.playerContribution));
+  const missing = most - contributionOf(race, playerId);
+  if (missing > 0) return `${missing} ${pluralize('point', missing)} to the first place`;
+  return most > 0 ? 'You hold the first place' : undefined;
+}
+
+const questTitle = ['GROUP', 'QUEST'] as const;
 
 interface QuestTileProps {
   readonly quest: Quest;
@@ -160,13 +158,14 @@ interface QuestTileProps {
 }
 
 function QuestTile({ quest, onTap }: QuestTileProps) {
-  const { questId, questTier, endTime } = quest;
+  const { questId, questTier, endTime, questScore, goal } = quest;
   const isClaimable = hasUnclaimedReward(quest, service(OwnPlayer).playerId);
   const box = <img src={picture(boxOf(questTier))} alt="" />;
   return (
     <GoalTile
       name="quest"
       title={questTitle}
+      fact={questId && `${questScore} of ${goal} points`}
       label={questId && <TimeLeft end={endTime.toMillis()} />}
       isClaimable={isClaimable}
       onTap={onTap}
