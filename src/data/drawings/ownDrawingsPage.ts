@@ -1,9 +1,8 @@
 import type { Documents } from '../../backend/Documents';
 import type { Timestamp } from '../../backend/Timestamp';
 import { TypedCollection } from '../../backend/TypedCollection';
-import { readMap } from '../../records/fields';
+import { readMap, readText } from '../../records/fields';
 import { readTime } from '../../records/readTime';
-import { wordFromJson } from '../../records/Word';
 
 /** A drawing in a list, without its strokes. */
 export interface ListedDrawing {
@@ -23,7 +22,8 @@ export function ownDrawingsPage(
   const drawings = new TypedCollection<ListedDrawing>(documents, ['drawings_v3'], {
     read: (data, id) => {
       const meta = readMap(data, 'meta');
-      return { id, word: wordFromJson(readMap(meta, 'w')).word, createdAt: readTime(meta, 'ct') };
+      // No more than is shown: a drawing that can't be read makes its page short, which ends the list.
+      return { id, word: readText(readMap(meta, 'w'), 'word'), createdAt: readTime(meta, 'ct') };
     },
     write: () => {
       throw new Error('A list does not change drawings');
