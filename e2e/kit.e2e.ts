@@ -54,6 +54,14 @@ it('shows toasts one after the other', async () => {
   expect(await page.getByText('one', { exact: true }).count()).toBe(0);
 });
 
+it('sends a toast away at a touch', async () => {
+  await page.getByText('two', { exact: true }).waitFor({ state: 'detached' });
+  await button('Tell').click();
+  const place = await page.getByText('one', { exact: true }).boundingBox();
+  await page.mouse.click(place!.x + 5, place!.y + 5);
+  await page.getByText('two', { exact: true }).waitFor({ timeout: 2000 });
+});
+
 it('takes one swipe for one back action, and a stroke on the board for none', async () => {
   const swipe = async (over: Locator, from: number, to: number) => {
     const y = ((await over.boundingBox())?.y ?? 0) + 20;

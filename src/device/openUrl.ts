@@ -1,5 +1,15 @@
 import { Browser } from '@capacitor/browser';
 import { Capacitor } from '@capacitor/core';
+import { firstValueFrom, fromEvent, map, merge, race, timer } from 'rxjs';
+
+/** A mail program answers sooner than this. */
+const slowestMail = 1500;
+
+/** A browser doesn't tell whether there is a mail program, but one that opens takes the player away. */
+function playerLeaves(): Promise<boolean> {
+  const left = merge(fromEvent(window, 'blur'), fromEvent(document, 'visibilitychange'));
+  return firstValueFrom(race(left.pipe(map(() => true)), timer(slowestMail).pipe(map(() => false))));
+}
 
 /**
  * Opens an address: a web page, an e-mail or another app. `external` leaves the game for it.
@@ -15,8 +25,9 @@ export async function openUrl(address: string, external = false): Promise<boolea
       return true;
     }
     if (url.protocol === 'mailto:') {
+      const leaves = playerLeaves();
       location.assign(url.href);
-      return true;
+      return await leaves;
     }
     // A browser doesn't tell whether there is an app for a link.
     return isPage && window.open(url.href, '_blank') !== null;

@@ -12,12 +12,16 @@ export interface Toast extends ToastOptions {
   readonly message: string;
 }
 
+const fadeTime = 350;
 /** How long a toast stays, fades included. */
-export const toastTime = 3000 + 2 * 350;
+export const toastTime = 3000 + 2 * fadeTime;
+/** When it begins to sink. */
+export const sinkingFrom = toastTime - fadeTime;
 
 const waiting: Toast[] = [];
 const shown = new BehaviorSubject<Toast | undefined>(undefined);
 let nextKey = 1;
+let timer: ReturnType<typeof setTimeout>;
 
 export const shownToast = shown.asObservable();
 
@@ -31,5 +35,11 @@ export function showToast(message: string, options: ToastOptions = {}): void {
 function showNext(): void {
   const next = waiting.shift();
   shown.next(next);
-  if (next) setTimeout(showNext, toastTime);
+  if (next) timer = setTimeout(showNext, toastTime);
+}
+
+/** The one on screen begins to sink now; the next one follows. */
+export function sinkToast(): void {
+  clearTimeout(timer);
+  timer = setTimeout(showNext, fadeTime);
 }
