@@ -6,6 +6,7 @@ import type { BoardStage } from './BoardStage';
 import styles from './BoostBar.module.css';
 import { BoostButton } from './BoostButton';
 import { boostEffects } from './boostEffects';
+import { bombStrength } from './boostSteps';
 import { useBoard } from './usePlace';
 
 export interface BoostActions {
@@ -48,7 +49,9 @@ interface BoardBoostProps extends BoostActions {
 
 function BoardBoost({ boost, stage, count, tablet, onBoost }: BoardBoostProps) {
   const refusal = useBoard(stage, (board) => boostEffects[boost].refusal?.(board));
-  if (!refusal) return <BoostButton kind={boost} count={count} onTap={() => onBoost(boost)} />;
+  const letters = useBoard(stage, (board) => (boost === 'bomb' ? bombStrength(board) : 0));
+  if (!refusal)
+    return <BoostButton kind={boost} count={count} removes={letters} onTap={() => onBoost(boost)} />;
   const explain = () =>
     showToast(refusal, {
       background: '#0c59c6',

@@ -12,11 +12,21 @@ interface BoostButtonProps {
   readonly count: number;
   /** Costs nothing here, so neither count nor price shows. */
   readonly free?: boolean;
+  /** How many letters it takes away. */
+  readonly removes?: number;
   readonly sound?: SoundName | '';
   readonly className?: string;
 }
 
-export function BoostButton({ kind, onTap, count, free = false, sound, className = '' }: BoostButtonProps) {
+export function BoostButton({
+  kind,
+  onTap,
+  count,
+  free = false,
+  removes = 0,
+  sound,
+  className = '',
+}: BoostButtonProps) {
   const { name, price, colors } = boosts[kind];
   const isOwned = free || count > 0;
   const worth = free ? 'free' : isOwned ? `${count} left` : `${price} coins`;
@@ -37,6 +47,7 @@ export function BoostButton({ kind, onTap, count, free = false, sound, className
       }
     >
       <img src={picture(`boost_${kind}_icn`)} alt="" className={styles.icon} />
+      {isOwned && removes > 0 && <span className={styles.removes}>−{removes}</span>}
       {isOwned && !free && <span className={styles.count}>{count}</span>}
       {!isOwned && (
         <span className={styles.price}>

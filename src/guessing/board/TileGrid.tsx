@@ -4,6 +4,7 @@ import { BombBlast } from './BombBlast';
 import { RecallTilesButton, ShuffleTilesButton } from './boardButtons';
 import { PoolTilePlace, type TileActions } from './PoolTilePlace';
 import places from './places.module.css';
+import { usePlace } from './usePlace';
 
 interface TileGridProps extends Pick<TileActions, 'onTapPoolTile' | 'onDropTile'> {
   readonly stage: BoardStage;
@@ -26,7 +27,7 @@ export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridPro
     />
   ));
   if (onShuffle) cells.splice(shuffleAfter, 0, <ShuffleTilesButton key="shuffle" onTap={onShuffle} />);
-  if (onRecall) cells.push(<RecallTilesButton key="recall" onTap={onRecall} />);
+  if (onRecall) cells.push(<RecallTile key="recall" stage={stage} onTap={onRecall} />);
   return (
     <section
       className={places.grid}
@@ -37,4 +38,10 @@ export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridPro
       <BombBlast stage={stage} />
     </section>
   );
+}
+
+function RecallTile({ stage, onTap }: { readonly stage: BoardStage; readonly onTap: () => void }) {
+  // A wrong word turns red as a whole.
+  const isWanted = usePlace(stage, 0).look === 'wrong';
+  return <RecallTilesButton onTap={onTap} isWanted={isWanted} />;
 }

@@ -50,13 +50,18 @@ export function ShuffleTilesButton({ onTap }: ActionProps) {
   );
 }
 
-export function RecallTilesButton({ onTap }: ActionProps) {
+interface RecallProps extends ActionProps {
+  /** Points itself out, as the way on from a wrong word. */
+  readonly isWanted: boolean;
+}
+
+export function RecallTilesButton({ onTap, isWanted }: RecallProps) {
   return (
     <SoundButton
       label="Take all letters back"
       onTap={onTap}
       sound="audio/recall_tiles.mp3"
-      className={styles.tile}
+      className={`${styles.tile} ${isWanted ? styles.wanted : ''}`}
     >
       <Image name="return_icn" />
     </SoundButton>

@@ -102,11 +102,16 @@ export function hasLettersToRemove(board: TileBoard): boolean {
   return countTiles(board) > board.slots.length;
 }
 
-/** The positions that a bomb clears: four letters that the word doesn't need, after the first bomb one. */
+/** How many letters the next bomb clears: four, after the first bomb one. */
+export function bombStrength(board: TileBoard): number {
+  const count = countTiles(board);
+  return Math.max(0, Math.min(count - board.slots.length, count === board.pool.length ? 4 : 1));
+}
+
+/** The positions that a bomb clears, of letters that the word doesn't need. */
 export function bombTargets(board: TileBoard, random: Random = Math.random): number[] {
   if (!hasLettersToRemove(board)) return [];
-  const count = countTiles(board) === board.pool.length ? 4 : 1;
-  return shuffled(surplusPositions(board), random).slice(0, count);
+  return shuffled(surplusPositions(board), random).slice(0, bombStrength(board));
 }
 
 /** Every tile but those that spell the word; placed tiles are kept before pooled ones. */
