@@ -43,11 +43,15 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
     changes.description === undefined ? undefined : editedDescriptionError(description);
   const isReady = isChanged && !nameError && !descriptionError && !isUpdating;
 
+  /** Once only: the player may have gone back while the changes were on their way. */
+  const leave = () => {
+    if (appNavigator.isOnTop('/groupDetails')) appNavigator.pop();
+  };
   const update = async () => {
     setUpdating(true);
     const outcome = await groups.updateGroupDetails(group.id, changes);
     setUpdating(false);
-    if (outcome === 'stored') appNavigator.pop();
+    if (outcome === 'stored') leave();
     else if (outcome === 'photoFailed') showToast('The photo could not be saved. Please try again.');
     else showToast('The changes could not be saved. Please try again.');
   };
@@ -58,7 +62,7 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
       title: 'Discard Changes?',
       message: 'Are you sure you want to discard your changes?',
     };
-    void ask(question).then((isSure) => isSure && appNavigator.pop());
+    void ask(question).then((isSure) => isSure && leave());
     return true;
   });
 

@@ -3,6 +3,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
+import { keepGroupToJoin } from '../../services/groups/groupToJoin';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import { showToast } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
@@ -17,6 +18,7 @@ export async function joinGroup(group: Group, onRefused?: () => unknown): Promis
   else {
     if (outcome === 'full' || outcome === 'limit')
       void groups.withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
+    if (outcome === 'locked') keepGroupToJoin(group.id);
     showJoinRefusal(outcome, group, onRefused);
   }
   return false;

@@ -64,7 +64,7 @@ export function showJoinRefusal(
   group: Group | undefined,
   onClose?: () => unknown,
 ): void {
-  if (refusal === 'locked') showGroupLevelLockPopup('join');
+  if (refusal === 'locked') showGroupLevelLockPopup('join', group?.name);
   else showNotice({ ...refusalNotice(refusal, group), onClose });
 }
 

@@ -7,10 +7,16 @@ import styles from './PromptPopup.module.css';
 /** More than anybody types on a phone. */
 const longestText = 2000;
 
-/** Takes the wishes of players who don't love the game yet. */
-export function FeedbackSheet({ onSend }: { onSend: (text: string) => unknown }) {
+/** Takes the wishes of players who don't love the game yet; words that couldn't be sent stay. */
+export function FeedbackSheet({ onSend }: { onSend: (text: string) => Promise<boolean> }) {
   const close = useClose();
   const [text, setText] = useState('');
+  const [isSending, setSending] = useState(false);
+  const send = async () => {
+    setSending(true);
+    if (await onSend(text)) close();
+    else setSending(false);
+  };
   return (
     <PromptCard
       title="Tell Us"
@@ -22,12 +28,10 @@ export function FeedbackSheet({ onSend }: { onSend: (text: string) => unknown })
       }
       buttons={
         <DepthButton
-          label="SEND"
+          label={isSending ? 'SENDING...' : 'SEND'}
           height={46}
-          onTap={() => {
-            close();
-            return onSend(text);
-          }}
+          disabled={isSending}
+          onTap={send}
         />
       }
     >

@@ -5,6 +5,7 @@ import { currentOverlays } from '../../ui/overlays/overlays';
 import { addProfile } from './addProfile';
 import { archiveGames } from './archiveGames';
 import { firstGame } from './firstGame';
+import { groupInvitation } from './groupInvitation';
 import { groupUnlock } from './groupUnlock';
 import type { HomePopup, HomeVisit } from './HomePopup';
 import { notifications } from './notifications';
@@ -16,6 +17,7 @@ import { unlockedEvent } from './unlockedEvent';
 const popups: readonly HomePopup[] = [
   firstGame,
   addProfile,
+  groupInvitation,
   groupUnlock,
   unlockedEvent,
   archiveGames,

@@ -80,8 +80,9 @@ export function RatingPrompt({ onLove }: { onLove: () => void }) {
   );
 }
 
-async function sendFeedback(text: string): Promise<void> {
+async function sendFeedback(text: string): Promise<boolean> {
   const data = { feedback: JSON.stringify(text) };
   const isFiled = await service(SupportService).saveSupportIncident('playerFeedback', data);
-  showToast(isFiled ? 'Thank you for telling us!' : 'Your words could not be sent.');
+  showToast(isFiled ? 'Thank you for telling us!' : 'Your words could not be sent. Please try again.');
+  return isFiled;
 }

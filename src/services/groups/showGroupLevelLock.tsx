@@ -4,8 +4,8 @@ import { showPopup } from '../../ui/overlays/showPopup';
 import { picture } from '../../ui/pictures/picture';
 import styles from './showGroupLevelLock.module.css';
 
-/** Groups open with the player's level. */
-export function showGroupLevelLockPopup(way: 'join' | 'create'): void {
+/** Groups open with the player's level. `waiting` names the group that the player is asked into again then. */
+export function showGroupLevelLockPopup(way: 'join' | 'create', waiting?: string): void {
   const badge = (
     <span className={styles.badge}>
       <img src={picture(`groups/${way}_group_icn`)} alt="" />
@@ -19,6 +19,12 @@ export function showGroupLevelLockPopup(way: 'join' | 'create'): void {
       message={
         <>
           Reach <b>LEVEL {way === 'join' ? joiningLevel : foundingLevel}</b> to {way} groups!
+          {waiting && (
+            <>
+              {' '}
+              We'll remind you of <b>{waiting}</b> then.
+            </>
+          )}
         </>
       }
       buttonLabel="OKAY"

@@ -1,0 +1,28 @@
+import { joiningLevel } from '../../data/groups/groupLimits';
+import { isGroupMember } from '../../data/groups/membershipRules';
+import { GroupsService } from '../../registry/contracts/GroupsService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { Rooms } from '../../registry/contracts/Rooms';
+import { service } from '../../registry/services';
+import { forgetGroupToJoin, groupToJoin } from '../../services/groups/groupToJoin';
+import type { Show } from './HomePopup';
+
+/** The invitation that came too early, as soon as the player may join. */
+export async function groupInvitation(): Promise<Show | undefined> {
+  const groupId = groupToJoin();
+  const { playerId, currentPlayer } = service(OwnPlayer);
+  if (!groupId || (currentPlayer.user.level ?? 0) < joiningLevel) return undefined;
+  const [{ answerGroupInvite }] = await Promise.all([
+    import('../../groups/membership/groupInviteDialog'),
+    service(Rooms).open('groups'),
+  ]);
+  const group = await service(GroupsService).getGroupCached(groupId);
+  if (!group || isGroupMember(group, playerId)) {
+    forgetGroupToJoin();
+    return undefined;
+  }
+  return () => {
+    forgetGroupToJoin();
+    void answerGroupInvite(group);
+  };
+}
