@@ -42,6 +42,8 @@ test('a player founds a group, brings a friend in, and removes them while they l
   await ada.page.getByText('Playing', { exact: true }).waitFor();
   const [group] = game.documents((documents) => documents.query({ collection: ['groups'] }));
   expect(group?.data).toMatchObject({ memberIds: [ada.id, bob.id], invitedIds: [], ownerIds: [ada.id] });
+  // A second quick tap at one spot belongs to what stood there before.
+  await ada.page.waitForTimeout(1000);
   await button(ada.page, 'Back').click();
   await ada.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();
   await button(ada.page, new RegExp(`^What to do with ${bob.name}`, 'i')).click();
