@@ -4,7 +4,7 @@ import type { AppLoadingService } from '../registry/contracts/AppLoadingService'
 import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { isHome } from '../services/home/homeNavigation';
-import { whenStill } from '../state/waits';
+import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import { type PictureName, preloadOneByOne } from '../ui/pictures/picture';
 import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
@@ -48,6 +48,9 @@ const texts: TextSizes = {
   900: [15, 17, 20, 27, 30],
 };
 
+/** The line belongs to the screen that the player waits for, and a little longer to what still comes for it. */
+const firstLook = 1000;
+
 /** All at once would freeze the screen for a moment. */
 async function preloadPages(names: readonly RouteName[]): Promise<void> {
   for (const name of names) {
@@ -59,6 +62,7 @@ async function preloadPages(names: readonly RouteName[]): Promise<void> {
 /** While newcomers look at a first screen, the next ones arrive: no empty page slides in between. */
 export async function prepareFirstPages({ stages }: AppLoadingService): Promise<void> {
   await firstValueFrom(stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')));
+  await delayMilliseconds(firstLook);
   await preloadPages(firstPages);
 }
 
@@ -73,6 +77,7 @@ export async function prepareHome({ stages }: AppLoadingService): Promise<void> 
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
+  await delayMilliseconds(firstLook);
   await preloadPages(pages);
   void service(WordService).loaded();
   await preloadOneByOne(pictures);
