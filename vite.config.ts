@@ -39,6 +39,8 @@ export default defineConfig(({ mode }) => ({
     },
   },
   test: {
+    // What is logged while a test closes has nobody left to collect it.
+    disableConsoleIntercept: true,
     silent: 'passed-only',
     projects: [
       {
