@@ -1,6 +1,7 @@
 import palette from '../../assets/data/colors.json' with { type: 'json' };
 import { Timestamp } from '../../src/backend/Timestamp';
 import { rewardLifetime } from '../../src/data/groups/goalRules';
+import type { Boost } from '../../src/records/boosts';
 import type { Tier } from '../../src/records/enumerations';
 import type { GroupReward } from '../../src/records/groups/GroupReward';
 import type { Quest } from '../../src/records/groups/Quest';
@@ -9,11 +10,8 @@ import type { Quest } from '../../src/records/groups/Quest';
 
 type ColorName = keyof typeof palette;
 
-interface Prize {
+interface Prize extends Readonly<Partial<Record<Boost, number>>> {
   readonly coins: number;
-  readonly hint?: number;
-  readonly bomb?: number;
-  readonly bullseye?: number;
   readonly xp?: number;
   readonly colors?: readonly ColorName[];
 }
@@ -147,9 +145,8 @@ export const raceReward = (rank: number, rivals: number, now: Timestamp): GroupR
   rewardOf((rivals >= podium.length && podium[rank - 1]) || takingPart, now);
 
 function rewardOf({ coins, xp, colors, ...boosts }: Prize, now: Timestamp): GroupReward {
-  const { hint: hints, bomb: bombs, bullseye: bullseyes } = boosts;
   return {
-    powerups: Object.keys(boosts).length > 0 ? { hint: hints, bomb: bombs, bullseye: bullseyes } : undefined,
+    powerups: Object.keys(boosts).length > 0 ? (boosts as GroupReward['powerups']) : undefined,
     colors: colors?.map((name) => ({ name, code: palette[name].code, drawings: colorDrawings })),
     xp,
     coins,

@@ -1,5 +1,6 @@
 import type { PushMessage } from '../../src/backend/Backend';
 import { BackendError } from '../../src/backend/BackendError';
+import type { CollectionName } from '../../src/records/collections';
 import type { Accounts } from '../accounts/Accounts';
 import type { Change, OpenCommit } from '../documents/Commits';
 import { collectionName } from '../documents/DocumentStore';
@@ -28,7 +29,7 @@ export interface Call extends FunctionScope {
 
 export interface Reaction {
   /** Collection without ids, e.g. `games_v1/chat`. */
-  readonly on: string;
+  readonly on: CollectionName;
   run(change: Change & FunctionScope): void;
 }
 

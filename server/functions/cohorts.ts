@@ -1,5 +1,6 @@
 import type { StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type PlayerCohort, playerCohortToJson } from '../../src/records/PlayerCohort';
 import type { Change } from '../documents/Commits';
 import type { FunctionScope, FunctionTopic } from './Functions';
@@ -13,7 +14,7 @@ const asTime = (value: StoredValue | undefined) => (value instanceof Timestamp ?
 function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): PlayerCohort {
   const now = documents.now.toMillis();
   const age = now - asTime(user.created_at);
-  const absence = now - asTime(documents.get(['presence', id])?.last_seen);
+  const absence = now - asTime(documents.get(documentPath('presence', id))?.last_seen);
   const { drawings = 0, guessing = 0 } = (user.stats ?? {}) as StoredMap;
   const turnsADay = (Number(drawings) + Number(guessing)) / Math.max(age / day, 1);
   const level = turnsADay >= 10 ? 'high' : turnsADay >= 3 ? 'medium' : 'low';
@@ -23,7 +24,7 @@ function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): Pl
 
 /** Written only where something has changed: players follow it. */
 function keepCohort(scope: FunctionScope, user: StoredMap, id: string): void {
-  const path = ['player_cohorts', id];
+  const path = documentPath('player_cohorts', id);
   const cohort = playerCohortToJson(cohortOf(scope, user, id));
   const before = scope.documents.get(path);
   if (Object.entries(cohort).some(([key, value]) => before?.[key] !== value))
@@ -42,7 +43,7 @@ export const cohorts: FunctionTopic = {
       name: 'sort players into cohorts',
       everySeconds: 6 * 3600,
       run: (scope) => {
-        for (const { id, data } of scope.documents.query({ collection: ['users'] }))
+        for (const { id, data } of scope.documents.query({ collection: collectionPath('users') }))
           keepCohort(scope, data, id);
       },
     },

@@ -1,3 +1,4 @@
+import { documentPath } from '../../src/records/documentPath';
 import { dailyPackFor } from '../content/dailyWords';
 import type { FunctionTopic } from './Functions';
 
@@ -18,7 +19,7 @@ export const dailyWords: FunctionTopic = {
       everySeconds: 3600,
       run: ({ documents }) => {
         for (const dateKey of nearbyDays()) {
-          const path = ['daily_content', `daily_${dateKey}`];
+          const path = documentPath('daily_content', `daily_${dateKey}`);
           if (!documents.get(path)) documents.set(path, dailyPackFor(dateKey));
         }
       },

@@ -2,7 +2,7 @@ import type { StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { collections } from '../../src/records/collections';
 import type { DocumentKind } from '../../src/records/DocumentKind';
-import { documentPath } from '../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import type { OpenCommit } from '../documents/Commits';
 import { collectionName } from '../documents/DocumentStore';
 import type { FunctionScope, FunctionTopic } from './Functions';
@@ -48,7 +48,7 @@ function isStillShown(documents: OpenCommit, file: string): boolean {
 function deleteAccounts({ documents, accounts, events, files, dismiss }: FunctionScope): void {
   const due = new Timestamp(documents.now.seconds - daysToThink * daySeconds);
   const [request] = documents.query({
-    collection: ['deletion_requests'],
+    collection: collectionPath('deletion_requests'),
     where: [{ field: ['askedAt'], is: '<=', value: due }],
     orderBy: [{ field: ['askedAt'] }],
     limit: 1,

@@ -3,7 +3,7 @@ import type { Filter } from '../../src/backend/Documents';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
-import { documentPath } from '../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import {
   eitherTurn,
   type GameData,
@@ -25,7 +25,7 @@ const longestWait = 24 * 3_600_000;
 function haveGame(documents: OpenCommit, one: string, other: string, status: GameStatus): boolean {
   const has = (value: string): Filter => ({ field: ['players'], is: 'array-contains', value });
   const where: Filter[] = [has(one), has(other), { field: ['status'], is: '==', value: status }];
-  return documents.query({ collection: ['games_v1'], where, limit: 1 }).length > 0;
+  return documents.query({ collection: collectionPath('games_v1'), where, limit: 1 }).length > 0;
 }
 
 export const haveBlocked = (documents: OpenCommit, one: string, other: string): boolean =>
@@ -38,7 +38,10 @@ export const playTogether = (documents: OpenCommit, one: string, other: string):
 export function openRequests(documents: OpenCommit): MatchData[] {
   const oldest = documents.now.toMillis() - longestWait;
   return documents
-    .query({ collection: ['matchmaking'], where: [{ field: ['matched'], is: '==', value: false }] })
+    .query({
+      collection: collectionPath('matchmaking'),
+      where: [{ field: ['matched'], is: '==', value: false }],
+    })
     .flatMap(({ data }) => readable(() => readMatchData(data)) ?? [])
     .filter(({ createdAt }) => createdAt.toMillis() > oldest)
     .sort((one, other) => one.createdAt.compare(other.createdAt));
@@ -60,7 +63,7 @@ function newMatchedGame(one: MatchData, other: MatchData): GameData {
 }
 
 function addToGameList(documents: OpenCommit, playerId: string, gameId: string): void {
-  const path = ['users', playerId, 'games', 'gameList'];
+  const path = documentPath('users/games', playerId, 'gameList');
   const gameIds = documents.get(path)?.gameIds;
   documents.set(path, { gameIds: [...(Array.isArray(gameIds) ? gameIds : []), gameId] });
 }
@@ -74,21 +77,18 @@ function pairRequest({ after, documents }: Change & FunctionScope): void {
   );
   if (!partner) return;
   const game = newMatchedGame(partner, request);
-  documents.set(['games_v1', game.id], gameDataToJson(game));
+  documents.set(documentPath('games_v1', game.id), gameDataToJson(game));
   const pairs = [
     [request, partner],
     [partner, request],
   ] as const;
   for (const [{ id, createdBy }, opponent] of pairs) {
     addToGameList(documents, createdBy, game.id);
-    documents.update(
-      ['matchmaking', id],
-      [
-        [['matched'], true],
-        [['opponentId'], opponent.createdBy],
-        [['gameId'], game.id],
-      ],
-    );
+    documents.update(documentPath('matchmaking', id), [
+      [['matched'], true],
+      [['opponentId'], opponent.createdBy],
+      [['gameId'], game.id],
+    ]);
   }
 }
 

@@ -1,3 +1,4 @@
+import { documentPath } from '../../src/records/documentPath';
 import { playerDisplayName } from '../../src/records/PlayerRecord';
 import { readUserData } from '../../src/records/UserData';
 import { defaultPresence } from '../../src/records/UserPresenceData';
@@ -5,6 +6,6 @@ import type { OpenCommit } from '../documents/Commits';
 
 /** The name by which others know a player. */
 export function nameOf(documents: OpenCommit, playerId: string): string {
-  const user = documents.get(['users', playerId]);
+  const user = documents.get(documentPath('users', playerId));
   return user ? playerDisplayName({ user: readUserData(user), presence: defaultPresence }) : 'Somebody';
 }

@@ -1,6 +1,7 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
 import type { Change, OpenCommit } from '../documents/Commits';
@@ -10,7 +11,7 @@ import type { Call, FunctionScope, FunctionTopic } from './Functions';
 const most = 50;
 
 function presenceOf(documents: OpenCommit, playerId: string) {
-  const presence = documents.get(['presence', playerId]);
+  const presence = documents.get(documentPath('presence', playerId));
   const lastSeen = presence?.last_seen instanceof Timestamp ? presence.last_seen : new Timestamp(0);
   return {
     status: presence?.status ?? 'offline',
@@ -36,7 +37,7 @@ function searchPlayers(call: Call): string {
   const capital = lower[0]!.toUpperCase() + lower.slice(1);
   const startsWith = (field: string, text: string) =>
     documents.query({
-      collection: ['users'],
+      collection: collectionPath('users'),
       where: [
         { field: [field], is: '>=', value: text },
         { field: [field], is: '<', value: `${text}\uffff` },
@@ -56,7 +57,7 @@ function searchPlayers(call: Call): string {
 
 function opponentsOf(documents: OpenCommit, playerId: string): string[] {
   const where = [{ field: ['players'], is: 'array-contains' as const, value: playerId }];
-  const games = documents.query({ collection: ['games_v1'], where });
+  const games = documents.query({ collection: collectionPath('games_v1'), where });
   return games.flatMap(({ data }) => (Array.isArray(data.players) ? data.players.map(String) : []));
 }
 
@@ -71,7 +72,7 @@ function recommendedFriends(call: Call): string {
   const unwanted = new Set([playerId, ...excludes, ...opponentsOf(documents, playerId)]);
   const friends = fbFriends.flatMap((fbId) => accounts.playerOf('facebook.com', fbId) ?? []);
   const lately = documents.query({
-    collection: ['presence'],
+    collection: collectionPath('presence'),
     orderBy: [{ field: ['last_seen'], descending: true }],
     limit: unwanted.size + 4 * most,
   });
@@ -79,7 +80,7 @@ function recommendedFriends(call: Call): string {
   const entries: unknown[] = [];
   for (const id of new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)])) {
     if (entries.length >= count) break;
-    const user = unwanted.has(id) ? undefined : documents.get(['users', id]);
+    const user = unwanted.has(id) ? undefined : documents.get(documentPath('users', id));
     const isOut = user?.suspended === true || asMap(user?.playerBanData).banned === true;
     if (user && !isOut) entries.push(entryOf(documents, user));
   }
@@ -94,7 +95,7 @@ function fbFriends(call: Call): string {
   return listAnswer(
     fbIds.flatMap((fbId) => {
       const id = accounts.playerOf('facebook.com', fbId);
-      const user = id && documents.get(['users', id]);
+      const user = id && documents.get(documentPath('users', id));
       return user ? [entryOf(documents, user, fbId)] : [];
     }),
   );
@@ -112,13 +113,18 @@ function updateToken(call: Call): string {
     token: readText(fields, 'token'),
   }));
   if (!/^[\w-]{1,100}$/.test(deviceId)) throw new BackendError('invalid-argument', 'This is no device id');
-  documents.set(['push_tokens', deviceId], { playerId, platform, token, updatedAt: documents.now });
+  documents.set(documentPath('push_tokens', deviceId), {
+    playerId,
+    platform,
+    token,
+    updatedAt: documents.now,
+  });
   return JSON.stringify({ success: true });
 }
 
 function count(documents: OpenCommit, playerId: StoredValue | undefined, counter: keyof StatsData): void {
-  if (typeof playerId !== 'string' || !documents.get(['users', playerId])) return;
-  documents.update(['users', playerId], [[['stats', counter], increment(1)]]);
+  if (typeof playerId !== 'string' || !documents.get(documentPath('users', playerId))) return;
+  documents.update(documentPath('users', playerId), [[['stats', counter], increment(1)]]);
 }
 
 function countDrawing({ before, after, documents }: Change & FunctionScope): void {
@@ -156,7 +162,7 @@ function countGame({ before, after, documents }: Change & FunctionScope): void {
 function keepNamesUnique({ path, before, after, documents }: Change & FunctionScope): void {
   if (!after || before?.name === after.name) return;
   const where = [{ field: ['name'], is: '==' as const, value: after.name ?? '' }];
-  const namesakes = documents.query({ collection: ['users'], where, limit: 2 });
+  const namesakes = documents.query({ collection: collectionPath('users'), where, limit: 2 });
   if (namesakes.some(({ id }) => id !== path[1])) {
     throw new BackendError('already-exists', `Player with ${after.name} already exists`);
   }

@@ -1,4 +1,5 @@
 import { collections } from '../../src/records/collections';
+import { documentPath } from '../../src/records/documentPath';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import { eventIdOf, eventOfWeek, eventWeekOf } from '../content/events';
 import type { FunctionTopic } from './Functions';
@@ -15,12 +16,12 @@ export const timedEvents: FunctionTopic = {
         const now = eventWeekOf(documents.now);
         const weeks = [now, now + 1];
         for (const week of weeks) {
-          if (documents.get(['events', eventIdOf(week)])) continue;
+          if (documents.get(documentPath('events', eventIdOf(week)))) continue;
           const { event, drawings } = eventOfWeek(week, readDrawingLibrary());
-          documents.set(['events', event.id], collections.events.write(event));
+          documents.set(documentPath('events', event.id), collections.events.write(event));
           for (const drawing of drawings) {
             documents.set(
-              ['events', event.id, 'drawings', drawing.id],
+              documentPath('events/drawings', event.id, drawing.id),
               collections['events/drawings'].write(drawing),
             );
           }

@@ -4,7 +4,7 @@ import { guessStep } from '../../src/data/groups/guessRules';
 import { turnChanges } from '../../src/data/groups/turnChanges';
 import { pickOne, type Random } from '../../src/random';
 import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
-import { documentPath } from '../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
 import {
   type GroupSlot,
@@ -63,7 +63,8 @@ class HouseCanvases {
       this.settledAt = now;
       for (const { id } of housePlayerList) {
         const where = [{ field: ['memberIds'], is: 'array-contains', value: id }] as const;
-        for (const group of documents.query({ collection: ['groups'], where })) this.look(group.id);
+        for (const group of documents.query({ collection: collectionPath('groups'), where }))
+          this.look(group.id);
       }
     }
     for (const [groupId, time] of [...this.due]) {
@@ -80,7 +81,7 @@ class HouseCanvases {
     const robots = group?.memberIds.filter(isHousePlayer) ?? [];
     if (!group || robots.length === 0) return;
     const slots = documents
-      .query({ collection: ['groups', groupId, 'slots'] })
+      .query({ collection: collectionPath('groups/slots', groupId) })
       .map(({ data }) => groupSlotShape.read(data));
     const plans = [
       ...slots.map((slot) => this.planOn(slot, group, robots, documents)),

@@ -2,6 +2,7 @@ import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { isGroupFull } from '../../src/data/groups/groupLimits';
 import { idLists, standingIn, withStandings } from '../../src/data/groups/membershipRules';
 import { recordStep } from '../../src/data/groups/recordStep';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
 import { groupInviteShape } from '../../src/records/groups/GroupMember';
 import { attempt } from '../attempt';
@@ -31,9 +32,9 @@ export function houseGroupLife(secondsToThink = 3): FunctionTopic {
   const acceptInvitations = (documents: OpenCommit) => {
     for (const [place, { id }] of housePlayerList.entries()) {
       const where = [{ field: ['invitedIds'], is: 'array-contains', value: id }] as const;
-      for (const { data } of documents.query({ collection: ['groups'], where })) {
+      for (const { data } of documents.query({ collection: collectionPath('groups'), where })) {
         const group = groupShape.read(data);
-        const invite = documents.get(['groups', group.id, 'invites', id]);
+        const invite = documents.get(documentPath('groups/invites', group.id, id));
         const invitedAt = invite ? groupInviteShape.read(invite).invitedAt.toMillis() : 0;
         // They come one after the other.
         const patience = 1000 * secondsToThink * (1 + place / 4);
@@ -58,19 +59,19 @@ function foundHouseGroups(documents: OpenCommit): void {
   for (const { name, description, players } of houseGroups) {
     const id = `house-${name.toLowerCase().replace(' ', '-')}`;
     const [owner = '', ...others] = players;
-    if (documents.get(['groups', id])) continue;
+    if (documents.get(documentPath('groups', id))) continue;
     const group = newGroupRecord(id, owner, { type: 'public', name, description, minLevelToJoin: 2 });
-    documents.set(['groups', id], groupShape.write(group));
+    documents.set(documentPath('groups', id), groupShape.write(group));
     recordStep(documents, { groupId: id, actorId: owner, playerId: owner, from: 'outsider', to: 'owner' });
     for (const player of others)
-      join(documents, groupShape.read(documents.get(['groups', id])), player ?? '');
+      join(documents, groupShape.read(documents.get(documentPath('groups', id))), player ?? '');
   }
 }
 
 function join(documents: OpenCommit, group: Group, playerId: string): void {
   const after = withStandings(group, new Map([[playerId, 'member']]));
   documents.update(
-    ['groups', group.id],
+    documentPath('groups', group.id),
     idLists.map((list) => [[list], [...after[list]]]),
   );
   const from = standingIn(group, playerId);

@@ -13,6 +13,7 @@ import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
 import { type Random, shuffled } from '../../src/random';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
+import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
@@ -96,7 +97,7 @@ class HousePlayers {
     for (const [id, time] of [...this.due]) {
       if (time > documents.now.toMillis()) continue;
       this.due.delete(id);
-      const stored = documents.get(['games_v1', id]);
+      const stored = documents.get(documentPath('games_v1', id));
       // The game was deleted, or somebody else has taken the match request.
       if (!stored) continue;
       try {
@@ -116,19 +117,19 @@ class HousePlayers {
   /** Again from time to time: a move that could not be stored is made after all. */
   private settleIn(documents: OpenCommit): void {
     for (const { id, name, displayName, level, badge } of housePlayerList) {
-      documents.set(['presence', id], { status: 'online', last_seen: documents.now });
-      if (!documents.get(['users', id])) {
+      documents.set(documentPath('presence', id), { status: 'online', last_seen: documents.now });
+      if (!documents.get(documentPath('users', id))) {
         const user = {
           ...newUserData(displayName, id, name, undefined),
           level,
           badge,
           title: housePlayerTitle,
         };
-        documents.set(['users', id], userDataToJson(user));
-        documents.set(['users', id, 'games', 'gameList'], { gameIds: [] });
+        documents.set(documentPath('users', id), userDataToJson(user));
+        documents.set(documentPath('users/games', id, 'gameList'), { gameIds: [] });
       }
       const theirs = { field: ['players'], is: 'array-contains', value: id } as const;
-      for (const game of documents.query({ collection: ['games_v1'], where: [theirs] })) {
+      for (const game of documents.query({ collection: collectionPath('games_v1'), where: [theirs] })) {
         attempt(`Going on with game ${game.id}`, () => this.notice(game.data, documents));
       }
     }
@@ -149,7 +150,7 @@ class HousePlayers {
       if (!player) continue;
       const drawingKey = this.draw(player.id, createdBy, '', '', documents);
       const match = newMatchData(newUuid(), player.id, drawingKey);
-      documents.set(['matchmaking', match.id], matchDataToJson(match));
+      documents.set(documentPath('matchmaking', match.id), matchDataToJson(match));
     }
   }
 
@@ -157,7 +158,7 @@ class HousePlayers {
     const playerId = game.players.find(isHousePlayer);
     if (!playerId || game.status !== 'active') return;
     const moved = this.move(game, playerId, documents);
-    if (moved) documents.update(['games_v1', game.id], gameChanges(game, moved));
+    if (moved) documents.update(documentPath('games_v1', game.id), gameChanges(game, moved));
   }
 
   private move(game: GameData, playerId: string, documents: OpenCommit): GameData | undefined {
@@ -189,14 +190,14 @@ class HousePlayers {
     const drawing = drawFromLibrary(this.drawings, difficulty, this.random, documents.now, (word) =>
       newGameDrawing(gameId, canvasId, playerId, word),
     );
-    documents.set(['drawings_v3', drawing.id], gameDrawingToMap(drawing));
+    documents.set(documentPath('drawings_v3', drawing.id), gameDrawingToMap(drawing));
     return drawing.id;
   }
 
   /** Stores the guess for its replay and answers whether it was right. */
   private guess(game: GameData, playerId: string, documents: OpenCommit): boolean {
     const drawingKey = drawingToGuess(game, playerId) ?? '';
-    const drawing = readGameDrawingMap(documents.get(['drawings_v3', drawingKey]));
+    const drawing = readGameDrawingMap(documents.get(documentPath('drawings_v3', drawingKey)));
     const { word, drawingTime = 0 } = drawing.meta;
     const lookingTime = (0.6 * drawingTime) / chooseReplaySpeed(drawingTime);
     const { tileSet, commands, guessed } = makeHouseGuess(
@@ -210,13 +211,13 @@ class HousePlayers {
     record.commands.push(...commands);
     const guessTime = commands.reduce((total, { ctime }) => total + ctime, 0);
     record.result = { guessed, previousStreak: game.streak, guessTime };
-    documents.set(['drawings_v3', drawingKey, 'guess_records', playerId], guessRecordToJson(record));
+    documents.set(documentPath('drawings_v3/guess_records', drawingKey, playerId), guessRecordToJson(record));
     return guessed;
   }
 }
 
 function isNewcomer(playerId: string, documents: OpenCommit): boolean {
-  const stats = documents.get(['users', playerId])?.stats as StoredMap | undefined;
+  const stats = documents.get(documentPath('users', playerId))?.stats as StoredMap | undefined;
   return Number(stats?.drawings ?? 0) < newcomersDrawings;
 }
 

@@ -2,6 +2,7 @@ import type { Database } from 'better-sqlite3';
 import { BackendError } from '../../src/backend/BackendError';
 import type { StoredMap } from '../../src/backend/Documents';
 import { fromText, isStoredMap, toText } from '../../src/backend/shared/values';
+import { documentPath } from '../../src/records/documentPath';
 import { attempt } from '../attempt';
 import type { Commits } from '../documents/Commits';
 
@@ -126,7 +127,9 @@ export class PresenceNodes {
     const [root, playerId, ...rest] = path.split('/');
     if (root !== 'presence' || !playerId || rest.length > 0) return;
     const status = value.status === 'online' ? 'online' : 'offline';
-    this.commits.run((commit) => commit.set(['presence', playerId], { status, last_seen: commit.now }));
+    this.commits.run((commit) =>
+      commit.set(documentPath('presence', playerId), { status, last_seen: commit.now }),
+    );
   }
 }
 

@@ -1,7 +1,7 @@
 import { increment } from '../../../src/backend/Documents';
 import { drawingLifetime, turnOf } from '../../../src/data/groups/canvasRules';
 import { groupGuessPoints, halfOf } from '../../../src/data/groups/guessRules';
-import { documentPath } from '../../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import {
   type GroupSlot,
   groupGuessDataShape,
@@ -100,7 +100,7 @@ export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
   const streak = Number(group.currentStreak ?? 0);
   documents.update(documentPath('groups', groupId), [[['currentStreak'], 0]]);
   changeSlot(documents, slot, [[['currentStreak'], 0]]);
-  const members = documents.query({ collection: ['groups', groupId, 'members'] });
+  const members = documents.query({ collection: collectionPath('groups/members', groupId) });
   for (const { path, data } of members) {
     if (data.contributionStreak) documents.update(path, [[['contributionStreak'], 0]]);
   }

@@ -13,7 +13,7 @@ import {
   turnOf,
 } from '../../../src/data/groups/canvasRules';
 import { turnChanges } from '../../../src/data/groups/turnChanges';
-import { documentPath } from '../../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { readMap } from '../../../src/records/fields';
 import {
   canvasDeadlineShape,
@@ -94,7 +94,7 @@ function followCanvas({ before, after, documents }: Reacting): void {
 
 function welcomeCanvas(documents: OpenCommit, { groupId, id, boughtBy = '' }: GroupSlot): void {
   const others = documents
-    .query({ collection: ['groups', groupId, 'slots'] })
+    .query({ collection: collectionPath('groups/slots', groupId) })
     .filter((slot) => slot.id !== id)
     .map(({ data }) => groupSlotShape.read(data));
   if (!mayBuyCanvas(others)) {
@@ -130,7 +130,7 @@ const mostAtOnce = 100;
 /** Frees canvases whose turn has run out. Only those are looked at, however many there are. */
 function endTurns({ documents }: FunctionScope): void {
   const due = documents.query({
-    collection: ['canvas_deadlines'],
+    collection: collectionPath('canvas_deadlines'),
     where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
     orderBy: [{ field: ['dueAt'] }],
     limit: mostAtOnce,

@@ -2,6 +2,7 @@ import type { Query, StoredMap } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { isGroupFull } from '../../../src/data/groups/groupLimits';
 import { isGroupMember } from '../../../src/data/groups/membershipRules';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../../src/records/fields';
 import { groupShape } from '../../../src/records/groups/Group';
 import type { Change, OpenCommit } from '../../documents/Commits';
@@ -40,8 +41,8 @@ function list({ path, before, after, documents }: Change & FunctionScope): void 
 /** The groups in the order in which the query finds them. */
 const groupsIn = (documents: OpenCommit, query: Omit<Query, 'collection'>): StoredMap[] =>
   documents
-    .query({ ...query, collection: ['group_search'] })
-    .map(({ id }) => documents.get(['groups', id]))
+    .query({ ...query, collection: collectionPath('group_search') })
+    .map(({ id }) => documents.get(documentPath('groups', id)))
     .filter((group) => group !== undefined);
 
 const answer = (groups: readonly StoredMap[]): string =>

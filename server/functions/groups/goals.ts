@@ -1,4 +1,5 @@
 import type { StoredMap } from '../../../src/backend/Documents';
+import { collectionPath } from '../../../src/records/documentPath';
 import { groupShape } from '../../../src/records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import type { Change, OpenCommit } from '../../documents/Commits';
@@ -51,7 +52,7 @@ function dropMessages(
 ): void {
   for (const playerId of players) {
     const where = [{ field: ['playerId'], is: '==', value: playerId }] as const;
-    for (const { path, data } of documents.query({ collection: ['inbox'], where })) {
+    for (const { path, data } of documents.query({ collection: collectionPath('inbox'), where })) {
       if (data[field] === goalId && String(data.type).endsWith('Reward')) documents.delete(path);
     }
   }

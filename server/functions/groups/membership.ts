@@ -3,6 +3,7 @@ import { arrayRemove, type DocumentPath, type StoredMap } from '../../../src/bac
 import { firstCanvases, newCanvas } from '../../../src/data/groups/canvasRules';
 import { maxGroups } from '../../../src/data/groups/groupLimits';
 import { isGroupMember, roleIn } from '../../../src/data/groups/membershipRules';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import type { GroupDetailsChangeType } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/groups/GroupMember';
@@ -53,19 +54,19 @@ function followGroup({ path, before, after, documents, files }: Reaction): void 
 function hangFirstCanvases(documents: OpenCommit, groupId: string): void {
   for (let count = 0; count < firstCanvases; count++) {
     const canvas = newCanvas(groupId);
-    documents.set(['groups', groupId, 'slots', canvas.id], groupSlotShape.write(canvas));
+    documents.set(documentPath('groups/slots', groupId, canvas.id), groupSlotShape.write(canvas));
   }
 }
 
 /** Two phones of one player may join two groups at once; the second one is told. */
 function refuseTooMany(documents: OpenCommit, { type }: Group, playerId: string): void {
   if (isHousePlayer(playerId)) return;
-  const level = Number(documents.get(['users', playerId])?.level ?? 0);
+  const level = Number(documents.get(documentPath('users', playerId))?.level ?? 0);
   const where = [
     { field: ['memberIds'], is: 'array-contains', value: playerId },
     { field: ['type'], is: '==', value: type },
   ] as const;
-  if (documents.query({ collection: ['groups'], where }).length > maxGroups(type, level)) {
+  if (documents.query({ collection: collectionPath('groups'), where }).length > maxGroups(type, level)) {
     throw new BackendError('permission-denied', `Already in as many ${type} groups as possible`, 'limit');
   }
 }
@@ -77,7 +78,7 @@ function welcome(documents: OpenCommit, old: Group, group: Group, playerId: stri
 }
 
 function sayGoodbye(documents: OpenCommit, group: Group, playerId: string): void {
-  const entry = documents.get(['groups', group.id, 'blocklist', playerId]);
+  const entry = documents.get(documentPath('groups/blocklist', group.id, playerId));
   const kickerId = entry && readable(() => groupBlockEntryShape.read(entry))?.blockedBy;
   if (group.bannedIds.includes(playerId) && kickerId) {
     tellGroup(documents, group.id, 'groupPlayerKicked', { playerId, kickerId });
@@ -89,7 +90,7 @@ function tellRole(documents: OpenCommit, old: Group, group: Group, playerId: str
   const role = roleIn(group, playerId);
   if (role === roleIn(old, playerId)) return;
   // Where an owner's account was deleted, the successor's own document doesn't know yet.
-  const member = ['groups', group.id, 'members', playerId];
+  const member = documentPath('groups/members', group.id, playerId);
   const stored = documents.get(member);
   if (stored && stored.role !== role) documents.update(member, [[['role'], role]]);
   if (role === 'owner') tellGroup(documents, group.id, 'groupPlayerPromotedToOwner', { playerId });
@@ -143,7 +144,7 @@ function strike(
   playerId: string,
 ): void {
   if (group[list].includes(playerId)) {
-    documents.update(['groups', group.id], [[[list], arrayRemove(playerId)]]);
+    documents.update(documentPath('groups', group.id), [[[list], arrayRemove(playerId)]]);
   }
 }
 

@@ -1,4 +1,5 @@
 import { Timestamp } from '../../../src/backend/Timestamp';
+import { documentPath } from '../../../src/records/documentPath';
 import {
   type GroupChatKind,
   type GroupChatMessage,
@@ -25,7 +26,7 @@ export function tellGroup<Kind extends GroupChatKind>(
 ): string {
   const id = documents.newId();
   const message = { ...details, type, time: nextTime(documents, groupId) } as unknown as GroupChatMessage;
-  documents.set(['groups', groupId, 'group_chat', id], groupChatMessageToJson(message));
+  documents.set(documentPath('groups/group_chat', groupId, id), groupChatMessageToJson(message));
   return id;
 }
 
@@ -45,5 +46,5 @@ export function leaveInInbox<Kind extends InboxKind>(
 ): void {
   const id = documents.newId();
   const message = { ...details, id, type, playerId, time: documents.now, isComplete: true };
-  documents.set(['inbox', id], inboxMessageToJson(message as unknown as InboxMessage));
+  documents.set(documentPath('inbox', id), inboxMessageToJson(message as unknown as InboxMessage));
 }

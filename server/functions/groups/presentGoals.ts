@@ -1,5 +1,5 @@
 import type { Timestamp } from '../../../src/backend/Timestamp';
-import { documentPath } from '../../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { presentGoalShape } from '../../../src/records/groups/Quest';
 import { attempt } from '../../attempt';
 import type { OpenCommit } from '../../documents/Commits';
@@ -32,7 +32,7 @@ export function endGoals(
   end: (kind: GoalKind, groupId: string, goalId: string) => void,
 ): void {
   const due = documents.query({
-    collection: ['present_goals'],
+    collection: collectionPath('present_goals'),
     where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
     orderBy: [{ field: ['dueAt'] }],
     limit: mostAtOnce,

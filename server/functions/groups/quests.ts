@@ -1,7 +1,7 @@
 import { increment } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { contributionOf, isEnoughFor, questMembers } from '../../../src/data/groups/goalRules';
-import { documentPath } from '../../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { type Quest, type QuestResult, questShape } from '../../../src/records/groups/Quest';
 import { questAfter, questRewards } from '../../content/goals';
@@ -24,7 +24,11 @@ function membersAround(documents: OpenCommit, { memberIds }: Group): number {
 
 function latestQuest(documents: OpenCommit, groupId: string): Quest | undefined {
   const orderBy = [{ field: ['startTime'], descending: true }];
-  const [latest] = documents.query({ collection: ['groups', groupId, 'quest'], orderBy, limit: 1 });
+  const [latest] = documents.query({
+    collection: collectionPath('groups/quest', groupId),
+    orderBy,
+    limit: 1,
+  });
   return latest && questShape.read(latest.data);
 }
 
@@ -59,7 +63,7 @@ export function countForQuest(
 /** Won or not, it is over, and the next one begins. */
 export function endQuest(documents: OpenCommit, groupId: string, questId: string): void {
   const path = documentPath('groups/quest', groupId, questId);
-  const [data, stored] = [documents.get(['groups', groupId]), documents.get(path)];
+  const [data, stored] = [documents.get(documentPath('groups', groupId)), documents.get(path)];
   if (!data || !stored?.isActive) return;
   const [group, quest] = [groupShape.read(data), questShape.read(stored)];
   const isWon = quest.questScore >= quest.goal;

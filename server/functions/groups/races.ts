@@ -85,7 +85,7 @@ export function followLead(documents: OpenCommit, groupId: string, old: WeeklyRa
 
 export function endRace(documents: OpenCommit, groupId: string, raceId: string): void {
   const path = documentPath('groups/weeklyRace', groupId, raceId);
-  const [data, stored] = [documents.get(['groups', groupId]), documents.get(path)];
+  const [data, stored] = [documents.get(documentPath('groups', groupId)), documents.get(path)];
   if (!data || !stored?.isActive) return;
   const [group, race] = [groupShape.read(data), weeklyRaceShape.read(stored)];
   if (race.isLocked || raceLeaders(race).length === 0) {

@@ -14,26 +14,39 @@ import { liveDocument } from '../streams';
 import { Conversations } from './Conversations';
 import { ReadMarks } from './ReadMarks';
 
-const codes = (...kinds: GroupChatKind[]) => kinds.map((kind) => groupChatMessageTypes[kind]);
+/** Which of the live queries behind a chat brings each kind of message. */
+const queries: Readonly<Record<GroupChatKind, 'texts' | 'events' | 'drawings' | 'quests' | 'prizes'>> = {
+  text: 'texts',
+  groupCreated: 'events',
+  groupPlayerAdded: 'events',
+  groupPlayerJoined: 'events',
+  groupPlayerPromotedToOwner: 'events',
+  groupPlayerPromotedToModerator: 'events',
+  groupPlayerLeft: 'events',
+  groupPlayerKicked: 'events',
+  groupDetailsUpdated: 'events',
+  groupStreakBroken: 'events',
+  groupDrawingLiked: 'events',
+  drawingSent: 'drawings',
+  guess: 'drawings',
+  attemptedGuess: 'drawings',
+  drawingExpire: 'drawings',
+  drawingFail: 'drawings',
+  newCanvasAdded: 'drawings',
+  questStarted: 'quests',
+  questGoalNotAchieved: 'quests',
+  questCompleted: 'quests',
+  questCanvasAdded: 'prizes',
+  weeklyRaceStarted: 'prizes',
+  weeklyRaceCompleted: 'prizes',
+};
+const codesOf = (query: (typeof queries)[GroupChatKind]) =>
+  (Object.keys(queries) as GroupChatKind[])
+    .filter((kind) => queries[kind] === query)
+    .map((kind) => groupChatMessageTypes[kind]);
 
-const texts = codes('text');
-const events = codes(
-  'groupCreated',
-  'groupPlayerAdded',
-  'groupPlayerJoined',
-  'groupPlayerPromotedToOwner',
-  'groupPlayerPromotedToModerator',
-  'groupPlayerLeft',
-  'groupPlayerKicked',
-  'groupDetailsUpdated',
-  'groupStreakBroken',
-  'groupDrawingLiked',
-);
-const updates = [
-  codes('drawingSent', 'guess', 'attemptedGuess', 'drawingExpire', 'drawingFail', 'newCanvasAdded'),
-  codes('questStarted', 'questGoalNotAchieved', 'questCompleted'),
-  codes('questCanvasAdded', 'weeklyRaceStarted', 'weeklyRaceCompleted'),
-];
+const texts = codesOf('texts');
+const updates = [codesOf('drawings'), codesOf('quests'), codesOf('prizes')];
 
 /** Who wrote or did it; nobody for what simply happened. */
 function actorOf(message: GroupChatMessage): string | undefined {
@@ -57,7 +70,7 @@ export class GroupChat implements GroupChatService {
       open: (groupId) => openCollection(documents, 'groups/group_chat', groupId),
       write: groupChatMessageToJson,
       fields: { type: 'type', time: 'time', likes: 'likeChats' },
-      shown: { chat: [texts, events], updates },
+      shown: { chat: [texts, codesOf('events')], updates },
       counted: { chat: [texts], updates },
       isOwn: (message) => actorOf(message) === playerId,
       since: (groupId) => this.joinedAt(groupId),

@@ -1,4 +1,5 @@
 import type { GroupReward } from '../../records/groups/GroupReward';
+import { powerupCounts } from '../../records/PowerupCounts';
 import { emptyReward, type RewardContents } from '../../records/RewardContents';
 
 /** A group's reward as any other; `shares` of them together are what the whole group gets. */
@@ -10,9 +11,7 @@ export function contentsOf(
   return {
     ...emptyReward,
     coin: times(coins),
-    hint: times(powerups?.hint),
-    bomb: times(powerups?.bomb),
-    bullseye: times(powerups?.bullseye),
+    ...powerupCounts((boost) => times(powerups?.[boost])),
     xp: times(xp),
     colorPack: colors?.[0] && {
       drawings: times(colors[0].drawings),
