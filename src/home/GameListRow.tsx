@@ -6,9 +6,10 @@ import { useBloc } from '../state/useBloc';
 import { candyStyle } from '../ui/buttons/candy';
 import candy from '../ui/buttons/candy.module.css';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { formatLastActivity, isWatchable } from './homeLists';
+import { formatLastActivity } from './formatLastActivity';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
+import { isWatchable } from './waitsForPlayer';
 
 interface GameListRowProps {
   readonly game: GameModel;

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { openPlayerSearchSheet } from '../games/openPlayerSearchSheet';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
 import { service } from '../registry/services';
@@ -14,6 +14,7 @@ import { HomeTopBar } from './HomeTopBar';
 import { homeLists } from './homeLists';
 import { fewestPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
 import { RewardsBanner } from './RewardsBanner';
+import { gameRows } from './rows/gameRows';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
 /** What to do next, whose turn it is, and whom to play with. */
@@ -22,7 +23,8 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   const state = useBloc(bloc);
   const opponents = service(OpponentListService);
   const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
-  const lists = state.data && homeLists(state.data);
+  const { data } = state;
+  const lists = useMemo(() => data && homeLists([...gameRows(data, bloc), ...data.otherRows]), [data, bloc]);
   /** With nothing to do the player is offered company first. Nothing changes places while the player looks. */
   const company = useRef<boolean | undefined>(undefined);
   if (lists && players.length >= fewestPlayers) {
@@ -42,7 +44,12 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
             data-low={playersOnTop || undefined}
           />
           {playersOnTop && <RecommendedPlayersStrip players={players} title="RECOMMENDED PLAYERS" />}
-          <HomeGamesList bloc={bloc} state={state} scroller={scroller} />
+          <HomeGamesList
+            lists={lists}
+            archivedGames={data?.archivedGames ?? []}
+            hasFailed={state.failure !== undefined}
+            scroller={scroller}
+          />
           {!playersOnTop && <RecommendedPlayersStrip players={players} title="PLAY SOMEONE NEW" dark />}
           <button
             type="button"

@@ -7,7 +7,7 @@ import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import type { GroupTurn } from '../services/groups/groupTurns';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { picture } from '../ui/pictures/picture';
-import { formatLastActivity } from './homeLists';
+import { formatLastActivity } from './formatLastActivity';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
 

@@ -1,27 +1,24 @@
 import type { GameModel } from '../data/games/GameModel';
-import type { MatchData } from '../records/MatchData';
 import { errorText } from '../records/Result';
 import { AdService } from '../registry/contracts/AdService';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
-import { MatchmakingService } from '../registry/contracts/MatchmakingService';
 import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
 import { whenStill } from '../state/waits';
 import { showToast } from '../ui/overlays/toasts';
-import { type HomeGroups, homeGroups } from './homeGroups';
+import type { HomeRow } from './rows/HomeRow';
+import { followRows } from './rows/rowSources';
 
 /** What the lists of the home screen show. */
 export interface HomeData {
   /** A game that was put aside a moment ago is still here, so that its row can leave. */
   readonly activeGames: readonly GameModel[];
   readonly archivedGames: readonly GameModel[];
-  /** Wishes for a random opponent that still wait. */
-  readonly matches: readonly MatchData[];
-  /** Missing until they have come. */
-  readonly groups?: HomeGroups;
+  /** Groups and all else that is listed with the games, as far as it has come. */
+  readonly otherRows: readonly HomeRow[];
 }
 
 export interface HomeState {
@@ -33,8 +30,7 @@ export interface HomeState {
 
 export type HomeEvent =
   | { readonly type: 'GamesChangedEvent'; readonly games: readonly GameModel[] }
-  | { readonly type: 'MatchesChangedEvent'; readonly matches: readonly MatchData[] }
-  | { readonly type: 'GroupsChangedEvent'; readonly groups: HomeGroups }
+  | { readonly type: 'RowsChangedEvent'; readonly rows: readonly HomeRow[] }
   | { readonly type: 'GamesFailedEvent'; readonly error: unknown }
   | { readonly type: 'OpenGameEvent'; readonly game: GameModel }
   | { readonly type: 'ArchiveGameEvent'; readonly game: GameModel }
@@ -45,14 +41,13 @@ export const leaveTime = 400;
 /** First the player sees home itself. */
 const greetingDelay = 600;
 
-/** The home screen's games and wishes, live. */
+/** The home screen's games and what is listed with them, live. */
 export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   /** With those that are just leaving. */
   private shown: readonly GameModel[] = [];
   private active: readonly GameModel[] = [];
   private archived: readonly GameModel[] = [];
-  private matches: readonly MatchData[] = [];
-  private groups: HomeGroups | undefined;
+  private otherRows: readonly HomeRow[] = [];
 
   /** `returning`: the player comes back from a game. */
   constructor(returning: boolean) {
@@ -63,12 +58,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         error: (error: unknown) => this.add({ type: 'GamesFailedEvent', error }),
       }),
     );
-    this.resources.add(
-      service(MatchmakingService).openMatchList.subscribe((matches) =>
-        this.add({ type: 'MatchesChangedEvent', matches }),
-      ),
-    );
-    this.resources.add(homeGroups().subscribe((groups) => this.add({ type: 'GroupsChangedEvent', groups })));
+    this.resources.add(followRows().subscribe((rows) => this.add({ type: 'RowsChangedEvent', rows })));
     service(InAppNotificationService).enableBanners();
     void service(AdService).startAdService();
     void service(AdService).requestAdConsent();
@@ -80,12 +70,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
       case 'GamesChangedEvent':
         this.takeGames(event.games);
         break;
-      case 'MatchesChangedEvent':
-        this.matches = event.matches;
-        if (this.state.data) this.publish(this.shown);
-        break;
-      case 'GroupsChangedEvent':
-        this.groups = event.groups;
+      case 'RowsChangedEvent':
+        this.otherRows = event.rows;
         if (this.state.data) this.publish(this.shown);
         break;
       case 'GamesFailedEvent':
@@ -124,8 +110,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
 
   private publish(activeGames: readonly GameModel[]): void {
     this.shown = activeGames;
-    const { archived: archivedGames, matches, groups } = this;
-    this.emit({ data: { activeGames, archivedGames, matches, groups } });
+    const { archived: archivedGames, otherRows } = this;
+    this.emit({ data: { activeGames, archivedGames, otherRows } });
   }
 }
 

@@ -1,33 +1,22 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import {
-  type KeyboardEvent,
-  memo,
-  useDeferredValue,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { type KeyboardEvent, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import type { GameModel } from '../data/games/GameModel';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { useOnChange } from '../ui/motion/useOnChange';
 import { scaleToScreen } from '../ui/units';
-import { ArchiveTitle } from './ArchiveTitle';
-import { GameListRow } from './GameListRow';
 import { GamesEmptyState } from './GamesEmptyState';
-import { GroupInviteRow, GroupListRow } from './GroupListRow';
-import { groupActions, showArchivedGroupSheet } from './groupRowActions';
-import type { HomeBloc, HomeState } from './HomeBloc';
 import styles from './HomeGamesList.module.css';
-import { HomeListRowActions } from './HomeListRowActions';
-import { archiveItems, type HomeItem, type HomeLists, homeLists, waitingIn } from './homeLists';
-import { NewGameSearchCard } from './NewGameSearchCard';
-import { RowActions } from './RowActions';
-import { showArchivedItemSheet } from './showArchivedItemSheet';
+import { type HomeLists, waitingIn } from './homeLists';
+import { archiveRows } from './rows/archiveRows';
+import type { HomeRow } from './rows/HomeRow';
 
 interface HomeGamesListProps {
-  readonly bloc: HomeBloc;
-  readonly state: HomeState;
+  /** Missing until the games are known. */
+  readonly lists: HomeLists | undefined;
+  readonly archivedGames: readonly GameModel[];
+  /** The games can't be followed. */
+  readonly hasFailed: boolean;
   /** What scrolls: the list renders only the rows that stand in its sight. */
   readonly scroller: HTMLElement | null;
 }
@@ -44,17 +33,19 @@ const emptyTexts = {
 } as const;
 
 /** Whose turn it is in every game. */
-export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
-  const [chosen, choose] = useState<keyof HomeLists>();
-  const { data } = state;
-  const lists = useMemo(() => data && homeLists(data), [data]);
+export function HomeGamesList({ lists, archivedGames, hasFailed, scroller }: HomeGamesListProps) {
+  const [chosen, choose] = useState<'yours' | 'theirs'>();
   const tab = chosen ?? (lists && lists.yours.length === 0 && lists.theirs.length > 0 ? 'theirs' : 'yours');
   // The tab answers the tap at once; its rows are worked out between the next frames.
   const listed = useDeferredValue(tab);
   const [isArchiveOpen, setArchiveOpen] = useState(false);
-  const items = useMemo(
-    () => data && lists && [...lists[listed], ...archiveItems(data, isArchiveOpen)],
-    [data, lists, listed, isArchiveOpen],
+  const rows = useMemo(
+    () =>
+      lists && [
+        ...lists[listed],
+        ...archiveRows(lists.archived, archivedGames, isArchiveOpen, () => setArchiveOpen(!isArchiveOpen)),
+      ],
+    [lists, archivedGames, listed, isArchiveOpen],
   );
   /** The arrow keys turn to the other tab. */
   const turn = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
@@ -75,25 +66,23 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
             onClick={() => choose(key)}
           >
             {title}
-            {lists && <TabNumber items={lists[key]} />}
+            {lists && <TabNumber rows={lists[key]} />}
           </button>
         ))}
       </div>
-      {items ? (
+      {rows ? (
         <Rows
           key={listed}
-          items={items}
+          rows={rows}
           emptyText={emptyTexts[lists && lists.yours.length + lists.theirs.length > 0 ? listed : 'none']}
-          bloc={bloc}
           scroller={scroller}
-          onArchiveTap={() => setArchiveOpen(!isArchiveOpen)}
         />
       ) : (
         <div className={styles.waiting}>
-          {state.failure === undefined ? (
-            <LoadingSpinner />
-          ) : (
+          {hasFailed ? (
             <SoundButton onTap={() => location.reload()}>Something went wrong. Tap to try again.</SoundButton>
+          ) : (
+            <LoadingSpinner />
           )}
         </div>
       )}
@@ -102,31 +91,22 @@ export function HomeGamesList({ bloc, state, scroller }: HomeGamesListProps) {
 }
 
 /** What is in a tab; bright when something there waits for the player. */
-function TabNumber({ items }: { items: readonly HomeItem[] }) {
-  const waiting = waitingIn(items);
-  const number = waiting || items.length;
+function TabNumber({ rows }: { rows: readonly HomeRow[] }) {
+  const waiting = waitingIn(rows);
+  const number = waiting || rows.length;
   return number > 0 && <b data-waiting={waiting > 0 || undefined}>{number}</b>;
 }
 
-/** Design pixels. The others close up while a row leaves. */
-const heights: Readonly<Record<HomeItem['type'], number>> = {
-  game: 74,
-  match: 74,
-  archive: 56,
-  archived: 74,
-  group: 74,
-  archivedGroup: 74,
-  invitation: 74,
-  leaving: 0,
-};
+/** In design pixels. The others close up while a row leaves. */
+const heightOf = ({ isTitle, isLeaving }: HomeRow): number => (isLeaving ? 0 : isTitle ? 56 : 74);
 
-interface RowsProps extends Omit<HomeGamesListProps, 'state'> {
-  readonly items: readonly HomeItem[];
+interface RowsProps {
+  readonly rows: readonly HomeRow[];
   readonly emptyText: string;
-  readonly onArchiveTap: () => void;
+  readonly scroller: HTMLElement | null;
 }
 
-function Rows({ items, bloc, scroller, emptyText, onArchiveTap }: RowsProps) {
+function Rows({ rows, scroller, emptyText }: RowsProps) {
   const list = useRef<HTMLUListElement>(null);
   const [top, setTop] = useState(0);
   // What stands above the list comes and goes.
@@ -136,65 +116,35 @@ function Rows({ items, bloc, scroller, emptyText, onArchiveTap }: RowsProps) {
     const above = box.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
     setTop(Math.round(above + scroller.scrollTop));
   });
-  const rows = useVirtualizer({
-    count: items.length,
+  const places = useVirtualizer({
+    count: rows.length,
     getScrollElement: () => scroller,
-    estimateSize: (index) => scaleToScreen(heights[items[index]!.type]),
-    getItemKey: (index) => items[index]!.key,
+    estimateSize: (index) => scaleToScreen(heightOf(rows[index]!)),
+    getItemKey: (index) => rows[index]!.key,
     scrollMargin: top,
     overscan: 6,
     useFlushSync: false,
   });
   // A tablet that is turned has rows of another height.
-  useOnChange(scaleToScreen(1), () => rows.measure());
-  if (items.length === 0) return <GamesEmptyState text={emptyText} />;
+  useOnChange(scaleToScreen(1), () => places.measure());
+  if (rows.length === 0) return <GamesEmptyState text={emptyText} />;
   return (
-    <ul ref={list} className={styles.rows} style={{ height: rows.getTotalSize() }}>
-      {rows.getVirtualItems().map(({ index, key, start }) => {
-        const item = items[index]!;
+    <ul ref={list} className={styles.rows} style={{ height: places.getTotalSize() }}>
+      {places.getVirtualItems().map(({ index, key, start }) => {
+        const { view, isTitle, isLeaving } = rows[index]!;
         return (
           <li
             key={key}
             className={styles.place}
-            data-type={item.type}
-            data-last={index === items.length - 1 || undefined}
+            data-title={isTitle}
+            data-leaving={isLeaving || undefined}
+            data-last={index === rows.length - 1 || undefined}
             style={{ transform: `translateY(${start - top}px)` }}
           >
-            {item.type === 'archive' ? (
-              <ArchiveTitle isOpen={item.isOpen} games={item.games} onTap={onArchiveTap} />
-            ) : (
-              <Item item={item} bloc={bloc} />
-            )}
+            {view}
           </li>
         );
       })}
     </ul>
   );
 }
-
-/** Scrolling renders the list anew for every few rows; those that stay needn't be. */
-const Item = memo(function Item({ item, bloc }: { item: HomeItem; bloc: HomeBloc }) {
-  switch (item.type) {
-    case 'match':
-      return <NewGameSearchCard />;
-    case 'invitation':
-      return <GroupInviteRow {...item.invitation} />;
-    case 'group':
-      return (
-        <RowActions actions={groupActions(item.turn.group)}>
-          <GroupListRow {...item.turn} />
-        </RowActions>
-      );
-    case 'archivedGroup':
-      return <GroupListRow {...item.turn} onOpen={showArchivedGroupSheet} />;
-    case 'archived':
-      return <GameListRow game={item.game} onOpen={showArchivedItemSheet} />;
-    case 'game':
-    case 'leaving':
-      return (
-        <HomeListRowActions game={item.game} bloc={bloc}>
-          <GameListRow game={item.game} onOpen={(game) => bloc.add({ type: 'OpenGameEvent', game })} />
-        </HomeListRowActions>
-      );
-  }
-});

@@ -11,9 +11,9 @@ import { GamesTab } from './GamesTab';
 import { HomeBloc } from './HomeBloc';
 import styles from './HomePage.module.css';
 import { HomeTabBar } from './HomeTabBar';
-import { waitingGames } from './homeLists';
 import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
+import { waitsForPlayer } from './waitsForPlayer';
 
 /** Milliseconds from the first page to the last. */
 const longestWay = 800;
@@ -21,7 +21,7 @@ const longestWay = 800;
 /** Five pages side by side, which can be dragged, and the bar that chooses between them. */
 export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
   const bloc = useHolder(() => new HomeBloc(returning));
-  const waiting = useBloc(bloc, ({ data }) => (data ? waitingGames(data) : 0));
+  const waiting = useBloc(bloc, ({ data }) => data?.activeGames.filter(waitsForPlayer).length ?? 0);
   const pager = useRef<HTMLDivElement>(null);
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));

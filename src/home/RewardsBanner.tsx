@@ -8,7 +8,7 @@ import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { picture } from '../ui/pictures/picture';
-import { enterGroups } from './homeGroups';
+import { enterGroups } from './enterGroups';
 import styles from './RewardsBanner.module.css';
 
 /** How many rewards of quests and races the player can collect. */

@@ -1,3 +1,4 @@
+import { createElement } from 'react';
 import { firstValueFrom, last, of } from 'rxjs';
 import { expect, test } from 'vitest';
 import { Timestamp } from '../backend/Timestamp';
@@ -5,12 +6,15 @@ import { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
 import type { CanvasState } from '../records/CanvasData';
 import { eitherTurn, type GameData, newGameData } from '../records/GameData';
-import { newMatchData } from '../records/MatchData';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { archivedAttentionCount } from './archivedAttentionCount';
-import { withLeavingItems } from './HomeBloc';
+import { formatLastActivity } from './formatLastActivity';
+import { type HomeBloc, withLeavingItems } from './HomeBloc';
 import { hasUnstartedRunningEvent } from './hasUnstartedRunningEvent';
-import { archiveItems, formatLastActivity, homeLists } from './homeLists';
+import { homeLists } from './homeLists';
+import { archiveRows } from './rows/archiveRows';
+import { gameRows } from './rows/gameRows';
+import type { HomeRow } from './rows/HomeRow';
 
 function gameWith(mine: CanvasState, theirs: CanvasState, turn: string, hour = 0): GameData {
   const game = newGameData('me', 'bo', 'friends');
@@ -32,33 +36,33 @@ test.each<[CanvasState, CanvasState, string, string]>([
   expect(gameTurnText(gameWith(mine, theirs, turn), 'me')).toBe(text);
 });
 
+const bloc = {} as HomeBloc;
+const model = (game: GameData) => new GameModel('me', game, async () => emptyPlayerRecord);
+const keysOf = (rows: readonly HomeRow[]) => rows.map(({ key }) => key);
+
 test('open wishes stand above the games that wait for others, the newest move first', () => {
-  const model = (game: GameData) => new GameModel('me', game, async () => emptyPlayerRecord);
   const [draw, older, newer] = [
     model(gameWith('draw', 'wait', 'me')),
     model(gameWith('guess', 'wait', 'bo', 1)),
     model(gameWith('guess', 'wait', 'bo', 2)),
   ];
-  const match = newMatchData('wish', 'me', 'drawing');
-  const { yours, theirs } = homeLists({
-    activeGames: [draw, older, newer],
-    archivedGames: [],
-    matches: [match],
-  });
-  expect(yours.map(({ key }) => key)).toEqual([draw.id]);
-  expect(theirs.map(({ key }) => key)).toEqual(['wish', newer.id, older.id]);
+  const wish: HomeRow = { key: 'wish', list: 'theirs', rank: 'news', view: createElement('p') };
+  const games = { activeGames: [draw, older, newer], archivedGames: [], otherRows: [] };
+  const { yours, theirs } = homeLists([...gameRows(games, bloc), wish]);
+  expect(keysOf(yours)).toEqual([draw.id]);
+  expect(keysOf(theirs)).toEqual(['wish', newer.id, older.id]);
 });
 
 test('archived games lie behind a title that counts those who wait for the player', async () => {
-  const archived = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')];
-  const archivedGames = archived.map((game) => new GameModel('me', game, async () => emptyPlayerRecord));
-  const data = { activeGames: [], archivedGames, matches: [] };
-  expect(archiveItems({ ...data, archivedGames: [] }, true)).toEqual([]);
-  expect(archiveItems(data, false)).toMatchObject([{ type: 'archive', games: archivedGames }]);
+  const archivedGames = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')].map(model);
+  const { archived } = homeLists(gameRows({ activeGames: [], archivedGames, otherRows: [] }, bloc));
+  const rows = (isOpen: boolean) => archiveRows(archived, archivedGames, isOpen, () => {});
+  expect(archiveRows([], [], true, () => {})).toEqual([]);
+  expect(rows(false)).toMatchObject([{ key: 'archive', view: { props: { games: archivedGames } } }]);
   const attention = (unread: number) =>
     firstValueFrom(archivedAttentionCount(archivedGames, () => of(unread)).pipe(last()));
   expect(await Promise.all([attention(0), attention(3)])).toEqual([1, 2]);
-  expect(archiveItems(data, true).map(({ type }) => type)).toEqual(['archive', 'archived', 'archived']);
+  expect(keysOf(rows(true))).toEqual(['archive', ...archivedGames.map(({ id }) => `archived ${id}`)]);
 });
 
 test('what was put aside keeps its place for one moment', () => {

@@ -21,7 +21,7 @@ import { type RoomName, Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import type { GroupTurn } from '../../services/groups/groupTurns';
 import { whenStill } from '../../state/waits';
-import { enterGroups } from '../homeGroups';
+import { enterGroups } from '../enterGroups';
 import type { CardSource } from './cardSources';
 import type { HomeCardPiles } from './orderHomeCards';
 

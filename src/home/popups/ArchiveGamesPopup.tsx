@@ -7,7 +7,7 @@ import { PopupCloseButton } from '../../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useClose } from '../../ui/overlays/useClose';
 import { picture } from '../../ui/pictures/picture';
-import { formatLastActivity } from '../homeLists';
+import { formatLastActivity } from '../formatLastActivity';
 import { StreakChip } from '../StreakChip';
 import styles from './ArchiveGamesPopup.module.css';
 

@@ -1,0 +1,15 @@
+import type { GameModel } from '../../data/games/GameModel';
+import { ArchiveTitle } from '../ArchiveTitle';
+import type { HomeRow } from './HomeRow';
+
+/** What was put aside lies behind a title that opens and closes it. */
+export function archiveRows(
+  archived: readonly HomeRow[],
+  games: readonly GameModel[],
+  isOpen: boolean,
+  onTap: () => void,
+): readonly HomeRow[] {
+  if (archived.length === 0) return [];
+  const title = <ArchiveTitle isOpen={isOpen} games={games} onTap={onTap} />;
+  return [{ key: 'archive', list: 'archived', isTitle: true, view: title }, ...(isOpen ? archived : [])];
+}

@@ -1,0 +1,36 @@
+import type { GameModel } from '../../data/games/GameModel';
+import { GameListRow } from '../GameListRow';
+import type { HomeBloc, HomeData } from '../HomeBloc';
+import { HomeListRowActions } from '../HomeListRowActions';
+import { showArchivedItemSheet } from '../showArchivedItemSheet';
+import { isWatchable, waitsForPlayer } from '../waitsForPlayer';
+import type { HomeRow } from './HomeRow';
+
+/** The player's games of two. */
+export const gameRows = ({ activeGames, archivedGames }: HomeData, bloc: HomeBloc): readonly HomeRow[] => [
+  ...activeGames.map((game) => activeRow(game, bloc)),
+  ...archivedGames.map(archivedRow),
+];
+
+function activeRow(game: GameModel, bloc: HomeBloc): HomeRow {
+  const isLeaving = game.isGameArchivedByMe;
+  return {
+    key: game.id,
+    list: game.isMyTurn ? 'yours' : 'theirs',
+    ...(isWatchable(game) && { rank: 'film' }),
+    time: game.game?.updatedAt.toMillis() ?? 0,
+    isWaiting: !isLeaving && waitsForPlayer(game),
+    isLeaving,
+    view: (
+      <HomeListRowActions game={game} bloc={bloc}>
+        <GameListRow game={game} onOpen={() => bloc.add({ type: 'OpenGameEvent', game })} />
+      </HomeListRowActions>
+    ),
+  };
+}
+
+const archivedRow = (game: GameModel): HomeRow => ({
+  key: `archived ${game.id}`,
+  list: 'archived',
+  view: <GameListRow game={game} onOpen={showArchivedItemSheet} />,
+});

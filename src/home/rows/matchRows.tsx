@@ -1,0 +1,15 @@
+import { map } from 'rxjs';
+import { MatchmakingService } from '../../registry/contracts/MatchmakingService';
+import { service } from '../../registry/services';
+import { NewGameSearchCard } from '../NewGameSearchCard';
+import type { HomeRow, RowSource } from './HomeRow';
+
+/** Wishes for a random opponent that still wait. */
+export const matchRows: RowSource = () =>
+  service(MatchmakingService).openMatchList.pipe(
+    map((matches) =>
+      matches.map(
+        ({ id }): HomeRow => ({ key: id, list: 'theirs', rank: 'news', view: <NewGameSearchCard /> }),
+      ),
+    ),
+  );
