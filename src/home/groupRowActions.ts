@@ -1,5 +1,5 @@
 import type { Group } from '../records/groups/Group';
-import { GroupsService } from '../registry/contracts/GroupsService';
+import { GroupEditor } from '../registry/contracts/GroupEditor';
 import { service } from '../registry/services';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { showActionSheet } from '../ui/overlays/ActionSheet';
@@ -8,7 +8,7 @@ import { archiveIcon, settingsIcon } from './LineIcon';
 import type { RowAction } from './RowActions';
 
 async function setArchived(group: Group, isArchived: boolean): Promise<boolean> {
-  const isDone = await service(GroupsService).setGroupArchived(group.id, isArchived);
+  const isDone = await service(GroupEditor).setGroupArchived(group.id, isArchived);
   if (!isDone) showToast('That did not work. Please try again.');
   return isDone;
 }

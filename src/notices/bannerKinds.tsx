@@ -4,7 +4,7 @@ import { isGroupArchivedFor } from '../records/groups/Group';
 import type { GroupSlot } from '../records/groups/GroupSlot';
 import { isEmptyPlayer, playerDisplayName } from '../records/PlayerRecord';
 import { GamesService } from '../registry/contracts/GamesService';
-import { GroupPlayService } from '../registry/contracts/GroupPlayService';
+import { GroupGallery } from '../registry/contracts/GroupGallery';
 import { GroupsService } from '../registry/contracts/GroupsService';
 import type {
   InAppNotification,
@@ -156,7 +156,7 @@ export function describeNotification<Kind extends InGameNotificationType>(
 
 /** Where the drawing is gone by now, the group's home shows what hangs there instead. */
 async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
-  const drawing = await service(GroupPlayService)
+  const drawing = await service(GroupGallery)
     .fetchGroupDrawing(turnDrawingKey)
     .catch(() => undefined);
   if (drawing) void appNavigator.push('/groupGuessingScreen', [group, drawing]);

@@ -1,15 +1,22 @@
 import { GroupChat } from '../../data/chat/GroupChat';
 import { GroupsRepository } from '../../data/groups/GroupsRepository';
+import { LiveGroupEditor } from '../../data/groups/LiveGroupEditor';
 import { LiveGroupFinder } from '../../data/groups/LiveGroupFinder';
+import { LiveGroupGallery } from '../../data/groups/LiveGroupGallery';
 import { LiveGroupGoals } from '../../data/groups/LiveGroupGoals';
 import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { LiveGroups } from '../../data/groups/LiveGroups';
+import { LiveMembership } from '../../data/groups/LiveMembership';
+import { logGroupEvent } from '../../data/groups/logGroupEvent';
 import { PlayerInbox } from '../../data/inbox/PlayerInbox';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupActivity } from '../../registry/contracts/GroupActivity';
 import { GroupChatService } from '../../registry/contracts/GroupChatService';
+import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
+import { GroupGallery } from '../../registry/contracts/GroupGallery';
 import { GroupGoals } from '../../registry/contracts/GroupGoals';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import {
@@ -38,30 +45,27 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
   const { bannerEvents } = scope.get(InAppNotificationService);
   const announce = (news: InAppNotification) => bannerEvents.next(news);
   const activity = scope.register(GroupActivity, new InboxAnnouncer({ inbox, announce }));
-  const groups = scope.register(
-    GroupsService,
-    new LiveGroups({
-      repository: new GroupsRepository(documents, playerId),
-      player,
-      inventory,
-      storage: scope.get(StorageService),
-      support: scope.get(SupportService),
-      logEvent: analytics.logEvent.bind(analytics),
-    }),
+  const repository = new GroupsRepository(documents, playerId);
+  const players = scope.get(Players);
+  const storage = scope.get(StorageService);
+  const log = logGroupEvent(analytics);
+  const groups = scope.register(GroupsService, new LiveGroups({ repository, player, players, storage }));
+  scope.register(GroupMembership, new LiveMembership({ repository, player, groups, log }));
+  const support = scope.get(SupportService);
+  scope.register(
+    GroupEditor,
+    new LiveGroupEditor({ repository, player, groups, inventory, storage, support, log }),
   );
   const progression = scope.get(LevelProgressionService);
   const presence = scope.get(PlayerPresence);
   const now = () => presence.serverNow();
   scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, progression, now }));
   scope.register(GroupChatService, new GroupChat(documents, playerId));
-  const players = scope.get(Players);
-  const play = scope.register(
-    GroupPlayService,
-    new LiveGroupPlay({ documents, player, inventory, groups, players }),
-  );
+  const play = scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory }));
+  const gallery = scope.register(GroupGallery, new LiveGroupGallery(documents, play));
   scope.register(
     CanvasAnnouncerKey,
-    new CanvasAnnouncer({ playerId, groups, play, players, activity, announce }),
+    new CanvasAnnouncer({ playerId, groups, play, gallery, players, activity, announce }),
   );
   scope.register(GroupFinder, new LiveGroupFinder({ functions, groups, friends: scope.get(PlayerFriends) }));
 }

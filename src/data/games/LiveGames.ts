@@ -7,6 +7,7 @@ import { type GuessRecord, guessRecordToJson } from '../../records/GuessRecord';
 import { sameRecord } from '../../records/sameRecord';
 import type { GamesService } from '../../registry/contracts/GamesService';
 import { Disposer } from '../../state/Disposer';
+import { succeeds } from '../succeeds';
 import { type FetchPlayer, GameModel } from './GameModel';
 import type { GamesRepository, Move } from './GamesRepository';
 import { isGameIdle } from './isGameIdle';
@@ -128,24 +129,24 @@ export class LiveGames implements GamesService {
   }
 
   setGameArchived(model: GameModel, archived: boolean): Promise<boolean> {
-    return succeeds(this.options.repository.setGamesArchived([model.id], archived));
+    return sorted(this.options.repository.setGamesArchived([model.id], archived));
   }
 
   archiveGames(models: readonly GameModel[]): Promise<boolean> {
     const ids = models.map(({ id }) => id);
-    return succeeds(this.options.repository.setGamesArchived(ids, true));
+    return sorted(this.options.repository.setGamesArchived(ids, true));
   }
 
   deleteGame(model: GameModel): Promise<boolean> {
-    return succeeds(this.options.repository.deleteGame(model.id));
+    return sorted(this.options.repository.deleteGame(model.id));
   }
 
   setGameChatAllowed(model: GameModel, allowed: boolean): Promise<boolean> {
-    return succeeds(this.options.repository.setChatAllowed(model.id, allowed));
+    return sorted(this.options.repository.setChatAllowed(model.id, allowed));
   }
 
   blockPlayer(model: GameModel): Promise<boolean> {
-    return succeeds(this.options.repository.blockGame(model.id));
+    return sorted(this.options.repository.blockGame(model.id));
   }
 
   private async move(model: GameModel, move: Move, options?: TransactionOptions): Promise<TurnOutcome> {
@@ -198,15 +199,7 @@ export class LiveGames implements GamesService {
   }
 }
 
-async function succeeds(write: Promise<void>): Promise<boolean> {
-  try {
-    await write;
-    return true;
-  } catch (error) {
-    console.error('The games cannot be put in order', error);
-    return false;
-  }
-}
+const sorted = (write: Promise<void>) => succeeds(write, 'The games cannot be put in order');
 
 const awaitsGuess = (game: GameData, playerId: string) => canvasStateOf(game, playerId) === 'guess';
 

@@ -1,10 +1,11 @@
-import { Observable, ReplaySubject } from 'rxjs';
+import { type Observable, ReplaySubject } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import { type MatchData, matchDataToJson, newMatchData } from '../../records/MatchData';
 import type { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { Disposer } from '../../state/Disposer';
 import { openCollection } from '../openCollection';
+import { liveDocument } from '../streams';
 
 /** A wish older than a day is forgotten. */
 const longestWaitMinutes = 24 * 60;
@@ -67,13 +68,7 @@ export class MatchQueue implements MatchmakingService {
   }
 
   watchMatch(matchId: string): Observable<MatchData | undefined> {
-    return new Observable((listener) =>
-      this.requests.watch(
-        matchId,
-        (match) => listener.next(match),
-        (error) => listener.error(error),
-      ),
-    );
+    return liveDocument(this.requests, matchId);
   }
 }
 

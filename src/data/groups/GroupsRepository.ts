@@ -1,5 +1,5 @@
 import type { Observable } from 'rxjs';
-import type { Documents, FieldChange, Transaction } from '../../backend/Documents';
+import { type Documents, type FieldChange, serverTime, type Transaction } from '../../backend/Documents';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import type { Group } from '../../records/groups/Group';
 import type { GroupBlockEntry, GroupInvite, GroupMember } from '../../records/groups/GroupMember';
@@ -98,6 +98,11 @@ export class GroupsRepository {
     await this.write(async (transaction) => {
       transaction.update(this.groups.document(groupId), changes);
     });
+  }
+
+  noteVisit(groupId: string): Promise<void> {
+    const members = openCollection(this.documents, 'groups/members', groupId);
+    return members.update(this.playerId, [[['lastSeen'], serverTime()]]);
   }
 
   async deleteGroup(groupId: string): Promise<void> {

@@ -1,4 +1,4 @@
-import { firstValueFrom, of } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
@@ -8,12 +8,12 @@ import { groupShape } from '../../records/groups/Group';
 import { groupMemberShape } from '../../records/groups/GroupMember';
 import { groupSlotShape } from '../../records/groups/GroupSlot';
 import { playerInventoryToJson } from '../../records/PlayerInventory';
-import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { noPowerups } from '../../records/PowerupCounts';
 import { newUuid } from '../../records/uuid';
 import { newWord } from '../../records/Word';
 import { drawingLifetime, longestSilence, newCanvas, turnOf } from './canvasRules';
 import { newGroupRecord } from './createGroup';
+import { LiveGroupGallery } from './LiveGroupGallery';
 import { LiveGroupPlay } from './LiveGroupPlay';
 import { newGroupMember } from './recordStep';
 
@@ -37,18 +37,16 @@ async function signIn() {
   );
   const play = new LiveGroupPlay({
     documents,
-    player: { playerId, currentPlayer: emptyPlayerRecord },
+    player: { playerId },
     inventory: {
       inventory,
       logCoinTransaction: () => {},
       spendCoinsIn: (batch, amount) =>
         void batch.update(['inventory', playerId], [[['currency', 'coins'], inventory.coins - amount]]),
     },
-    groups: { groupMembersStream: () => of([]) },
-    players: { fetchPlayer: async () => emptyPlayerRecord },
   });
   closers.push(play);
-  return { playerId, documents, play };
+  return { playerId, documents, play, gallery: new LiveGroupGallery(documents, play) };
 }
 type Phone = Awaited<ReturnType<typeof signIn>>;
 
@@ -251,10 +249,10 @@ test('the gallery goes on past pages of which nothing is shown', async () => {
     await ada.play.hangDrawing(drawings[at]!);
   }
   const [oldest, ...others] = drawings.slice(0, -1);
-  for (const { id } of others) expect(await ada.play.setDrawingArchived(id, true)).toBe(true);
-  const page = await eve.play.groupDrawingsPage(groupId);
+  for (const { id } of others) expect(await ada.gallery.setDrawingArchived(id, true)).toBe(true);
+  const page = await eve.gallery.groupDrawingsPage(groupId);
   expect(page).toMatchObject({ drawings: [{ id: oldest!.id }], next: undefined });
-  expect(await ada.play.setDrawingArchived(oldest!.id, true)).toBe(true);
-  expect(await eve.play.setDrawingArchived(oldest!.id, false)).toBe(false);
-  expect(await firstValueFrom(eve.play.archivedGroupDrawingsStream(groupId))).toHaveLength(12);
+  expect(await ada.gallery.setDrawingArchived(oldest!.id, true)).toBe(true);
+  expect(await eve.gallery.setDrawingArchived(oldest!.id, false)).toBe(false);
+  expect(await firstValueFrom(eve.gallery.archivedGroupDrawingsStream(groupId))).toHaveLength(12);
 });

@@ -1,8 +1,8 @@
-import { BehaviorSubject, firstValueFrom, map, type Observable } from 'rxjs';
-import { type Documents, deleteField, serverTime, type Transaction } from '../../backend/Documents';
+import { BehaviorSubject, map, type Observable } from 'rxjs';
+import type { Documents, Transaction } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
-import { TypedCollection } from '../../backend/TypedCollection';
-import { type GroupDrawing, groupDrawingToMap, readGroupDrawingMap } from '../../records/DrawingData';
+import { type GroupDrawing, groupDrawingToMap } from '../../records/DrawingData';
+import { documentPath } from '../../records/documentPath';
 import {
   emptyGroupGuessData,
   emptyGroupSlot,
@@ -15,16 +15,13 @@ import type {
   BuyOutcome,
   CanvasRefusal,
   ClaimOutcome,
-  DrawingPage,
   DrawingPlace,
   GroupPlayService,
   HangOutcome,
   TurnKey,
 } from '../../registry/contracts/GroupPlayService';
-import type { GroupsService } from '../../registry/contracts/GroupsService';
 import type { InventoryService } from '../../registry/contracts/InventoryService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
-import type { Players } from '../../registry/contracts/Players';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 import { CanvasMoves } from './CanvasMoves';
@@ -33,19 +30,13 @@ import type { GroupGuessResult, GuessAttempt } from './guessRules';
 
 export interface LiveGroupPlayOptions {
   readonly documents: Documents;
-  readonly player: Pick<OwnPlayer, 'playerId' | 'currentPlayer'>;
+  readonly player: Pick<OwnPlayer, 'playerId'>;
   readonly inventory: Pick<InventoryService, 'inventory' | 'spendCoinsIn' | 'logCoinTransaction'>;
-  readonly groups: Pick<GroupsService, 'groupMembersStream'>;
-  readonly players: Pick<Players, 'fetchPlayer'>;
 }
-
-const pageSize = 10;
-const weekMillis = 7 * 24 * 3_600_000;
 
 export class LiveGroupPlay implements GroupPlayService {
   private readonly moves: CanvasMoves;
   private readonly slots: SharedStreams<readonly GroupSlot[]>;
-  private readonly drawings: TypedCollection<GroupDrawing>;
   /** Turns that fell to this phone with a first right answer. */
   private readonly won = new Map<string, TurnKey>();
 
@@ -57,10 +48,6 @@ export class LiveGroupPlay implements GroupPlayService {
     this.slots = new SharedStreams((groupId) =>
       liveQuery(openCollection(documents, 'groups/slots', groupId), {}),
     );
-    this.drawings = new TypedCollection(documents, ['drawings_v3'], {
-      read: readGroupDrawingMap,
-      write: groupDrawingToMap,
-    });
   }
 
   close(): void {
@@ -105,12 +92,15 @@ export class LiveGroupPlay implements GroupPlayService {
   }
 
   async hangDrawing(drawing: GroupDrawing, signal?: AbortSignal): Promise<HangOutcome> {
+    const { documents } = this.options;
+    const path = documentPath('drawings_v3', drawing.id);
     const store = async (transaction: Transaction) => {
-      transaction.set(this.drawings.document(drawing.id), groupDrawingToMap(drawing));
+      transaction.set(path, groupDrawingToMap(drawing));
     };
     try {
-      await this.options.documents.transaction(store, signal && { signal });
-      return (await this.fetchGroupDrawing(drawing.id)) ? 'up' : 'late';
+      await documents.transaction(store, signal && { signal });
+      // One that came too late belongs to no canvas any more.
+      return (await documents.get(path)).data?.sid === undefined ? 'late' : 'up';
     } catch (error) {
       console.error('A drawing could not be stored', error);
       return 'failed';
@@ -122,11 +112,6 @@ export class LiveGroupPlay implements GroupPlayService {
     if (isSending) sending.add(slotId);
     else sending.delete(slotId);
     this.sendingSlots.next(sending);
-  }
-
-  async fetchGroupDrawing(drawingId: string): Promise<GroupDrawing | undefined> {
-    const { data } = await this.options.documents.get(this.drawings.document(drawingId));
-    return typeof data?.sid === 'string' ? readGroupDrawingMap(data) : undefined;
   }
 
   watchSlotGuessData({ id, groupId, slotId }: DrawingPlace): Observable<SlotGuessData> {
@@ -155,72 +140,6 @@ export class LiveGroupPlay implements GroupPlayService {
     const result = await this.moves.guess(place, attempt);
     if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(place);
     return result;
-  }
-
-  touchMemberLastSeen(groupId: string): void {
-    const { documents, player } = this.options;
-    openCollection(documents, 'groups/members', groupId)
-      .update(player.playerId, [[['lastSeen'], serverTime()]])
-      .catch((error) => console.error('A visit to a group was not noted', error));
-  }
-
-  async recentGroupWords(groupId: string): Promise<readonly string[]> {
-    const drawings = await this.queryDrawings(groupId).catch((error) => {
-      console.error('The latest words of a group cannot be read', error);
-      return [];
-    });
-    return drawings.map(({ meta }) => meta.word.word);
-  }
-
-  async groupAverageLevel(groupId: string): Promise<number> {
-    const { groups, players, player } = this.options;
-    const members = await firstValueFrom(groups.groupMembersStream(groupId), { defaultValue: [] });
-    const since = Date.now() - weekMillis;
-    const recent = members.filter(({ lastSeen }) => lastSeen !== undefined && lastSeen.toMillis() > since);
-    const records = await Promise.all(recent.map(({ playerId }) => players.fetchPlayer(playerId)));
-    const levels = records.filter(({ user }) => user.id !== '').map(({ user }) => user.level ?? 0);
-    const sum = levels.reduce((total, level) => total + level, 0);
-    return sum > 0 ? Math.floor(sum / levels.length) : (player.currentPlayer.user.level ?? 0);
-  }
-
-  async groupDrawingsPage(groupId: string, from?: GroupDrawing): Promise<DrawingPage> {
-    const slots = await firstValueFrom(this.slots.of(groupId), { defaultValue: [] });
-    const onCanvases = new Set(slots.map(({ turnDrawingKey }) => turnDrawingKey));
-    let next = from;
-    do {
-      const page = await this.queryDrawings(groupId, next);
-      const drawings = page.filter(({ id, archived }) => !archived && !onCanvases.has(id));
-      next = page.length < pageSize ? undefined : page.at(-1);
-      if (drawings.length > 0) return { drawings, next };
-    } while (next);
-    return { drawings: [], next };
-  }
-
-  archivedGroupDrawingsStream(groupId: string): Observable<readonly GroupDrawing[]> {
-    const where = [
-      { field: ['gid'], is: '==', value: groupId },
-      { field: ['archived'], is: '==', value: true },
-    ] as const;
-    return liveQuery(this.drawings, { where });
-  }
-
-  async setDrawingArchived(drawingId: string, isArchived: boolean): Promise<boolean> {
-    try {
-      await this.drawings.update(drawingId, [[['archived'], isArchived || deleteField()]]);
-      return true;
-    } catch (error) {
-      console.error('A drawing could not be moved to or from the archive', error);
-      return false;
-    }
-  }
-
-  private queryDrawings(groupId: string, after?: GroupDrawing): Promise<GroupDrawing[]> {
-    return this.drawings.query({
-      where: [{ field: ['gid'], is: '==', value: groupId }],
-      orderBy: [{ field: ['meta', 'ct'], descending: true }],
-      limit: pageSize,
-      ...(after && { startAfter: [after.meta.createdAt] }),
-    });
   }
 
   /** Without it the turn falls to silence, should the player pass it over. */

@@ -7,13 +7,15 @@ import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { noPowerups } from '../../records/PowerupCounts';
 import { newUserData, userDataToJson } from '../../records/UserData';
-import type { GroupDetails } from '../../registry/contracts/GroupsService';
+import type { GroupDetails } from '../../registry/contracts/GroupEditor';
 import { LiveInventory } from '../inventory/LiveInventory';
 import { FileStorage } from '../storage/FileStorage';
 import { SupportRepository } from '../support/SupportRepository';
 import { newGroupRecord } from './createGroup';
 import { GroupsRepository } from './GroupsRepository';
+import { LiveGroupEditor } from './LiveGroupEditor';
 import { LiveGroups } from './LiveGroups';
+import { LiveMembership } from './LiveMembership';
 
 let server: TestServer;
 const closers: Array<{ close(): void }> = [];
@@ -46,21 +48,28 @@ async function signIn({ level = 20, coins = 0, isPhotoRefused = false } = {}) {
   await firstValueFrom(inventory.states);
   const storage = new FileStorage(files);
   const { user, presence } = emptyPlayerRecord;
-  const groups = new LiveGroups({
-    repository: new GroupsRepository(documents, playerId),
-    player: { playerId, currentPlayer: { user: { ...user, level }, presence }, privateUser: {} },
+  const player = { playerId, currentPlayer: { user: { ...user, level }, presence }, privateUser: {} };
+  const repository = new GroupsRepository(documents, playerId);
+  const players = { fetchPlayer: async () => emptyPlayerRecord };
+  const groups = new LiveGroups({ repository, player, players, storage });
+  const log = () => {};
+  const editor = new LiveGroupEditor({
+    repository,
+    player,
+    groups,
     inventory,
     storage: isPhotoRefused ? Object.assign(storage, { uploadPng: async () => false }) : storage,
     support: new SupportRepository(documents, playerId),
-    logEvent: () => {},
+    log,
   });
+  const membership = new LiveMembership({ repository, player, groups, log });
   closers.push(groups, inventory);
-  return { playerId, groups, inventory };
+  return { playerId, groups, editor, membership, inventory };
 }
 type Phone = Awaited<ReturnType<typeof signIn>>;
 
-async function found({ groups }: Phone, type: 'private' | 'public' = 'private', details: GroupDetails = {}) {
-  const made = await groups.createGroupWithPayment({ type, name: 'Night Owls 🦉', ...details });
+async function found({ editor }: Phone, type: 'private' | 'public' = 'private', details: GroupDetails = {}) {
+  const made = await editor.createGroupWithPayment({ type, name: 'Night Owls 🦉', ...details });
   if (typeof made === 'string') throw new Error(made);
   return made.group.id;
 }
@@ -86,21 +95,21 @@ test('a group is founded, found by its members at once, and paid in the same wri
   ]);
   expect(stored(groupId, 'members', ada.playerId)).toMatchObject({ role: 'owner', status: 'joined' });
   expect(ada.inventory.inventory.coins).toBe(10);
-  expect(await ada.groups.createGroupWithPayment({ type: 'public', name: 'Dear' })).toBe('insufficientCoins');
+  expect(await ada.editor.createGroupWithPayment({ type: 'public', name: 'Dear' })).toBe('insufficientCoins');
   await found(ada);
   await found(ada);
   expect(ada.inventory.inventory.coins).toBe(10);
   // The phone doesn't know yet that its free groups are used up; the backend does.
-  expect(await ada.groups.createGroupWithPayment({ type: 'private', name: 'Third' })).toBe('failed');
+  expect(await ada.editor.createGroupWithPayment({ type: 'private', name: 'Third' })).toBe('failed');
 });
 
 test('a photo that cannot be stored leaves the group without one', async () => {
   const ada = await signIn({ isPhotoRefused: true });
   const photo = new Uint8Array([1]);
-  const made = await ada.groups.createGroupWithPayment({ type: 'private', name: 'Owls', photo });
+  const made = await ada.editor.createGroupWithPayment({ type: 'private', name: 'Owls', photo });
   expect(made).toMatchObject({ group: { photo: '' }, isPhotoMissing: true });
   const groupId = await found(ada);
-  expect(await ada.groups.updateGroupDetails(groupId, { name: 'Bats', photo })).toBe('photoFailed');
+  expect(await ada.editor.updateGroupDetails(groupId, { name: 'Bats', photo })).toBe('photoFailed');
   expect(stored(groupId)?.name).toBe('Night Owls 🦉');
 });
 
@@ -108,7 +117,7 @@ test('two who take the last place at once: one is in, the other is told', async 
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
   fill(groupId, 24);
-  const outcomes = await Promise.all([bob.groups.joinGroup(groupId), eve.groups.joinGroup(groupId)]);
+  const outcomes = await Promise.all([bob.membership.joinGroup(groupId), eve.membership.joinGroup(groupId)]);
   expect(outcomes.sort()).toEqual(['full', 'joined']);
   expect(stored(groupId)?.memberIds).toHaveLength(25);
 });
@@ -123,7 +132,7 @@ test('a player who takes the last free place among their own groups twice at onc
       commit.set(['groups', id], groupShape.write({ ...group, memberIds }));
     }
   });
-  const outcomes = await Promise.all(['e', 'f'].map((id) => bob.groups.joinGroup(id)));
+  const outcomes = await Promise.all(['e', 'f'].map((id) => bob.membership.joinGroup(id)));
   expect(outcomes.sort()).toEqual(['joined', 'limit']);
 });
 
@@ -131,30 +140,30 @@ test('who was removed comes back by invitation only, who declined or left by any
   const [ada, bob] = [await signIn(), await signIn()];
   const groupId = await found(ada);
   const invitation = bob.groups.invitations.pipe(map((list) => list.map(({ invite }) => invite.invitedBy)));
-  const invite = () => ada.groups.sendGroupInvite(groupId, bob.playerId);
+  const invite = () => ada.membership.sendGroupInvite(groupId, bob.playerId);
   expect(await invite()).toBe(true);
   expect(await firstValueFrom(invitation.pipe(filter((by) => by.length > 0)))).toEqual([ada.playerId]);
-  expect(await bob.groups.declineGroupInvite(groupId)).toBe(true);
-  expect(await bob.groups.joinGroup(groupId)).toBe('joined');
+  expect(await bob.membership.declineGroupInvite(groupId)).toBe(true);
+  expect(await bob.membership.joinGroup(groupId)).toBe('joined');
   expect(stored(groupId)).toMatchObject({ bannedIds: [], invitedIds: [] });
-  expect(await bob.groups.leaveOrDeleteGroup(groupId)).toBe(true);
-  expect(await bob.groups.joinGroup(groupId)).toBe('joined');
-  expect(await ada.groups.kickFromGroup(groupId, bob.playerId)).toBe(true);
-  expect(await bob.groups.joinGroup(groupId)).toBe('kicked');
+  expect(await bob.membership.leaveOrDeleteGroup(groupId)).toBe(true);
+  expect(await bob.membership.joinGroup(groupId)).toBe('joined');
+  expect(await ada.membership.kickFromGroup(groupId, bob.playerId)).toBe(true);
+  expect(await bob.membership.joinGroup(groupId)).toBe('kicked');
   expect(await invite()).toBe(true);
-  expect(await bob.groups.joinGroup(groupId)).toBe('joined');
+  expect(await bob.membership.joinGroup(groupId)).toBe('joined');
   expect(stored(groupId, 'blocklist', bob.playerId)).toBeUndefined();
 });
 
 test('the group always has an owner, whoever leaves and accepts at once', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
-  for (const { groups } of [bob, eve]) expect(await groups.joinGroup(groupId)).toBe('joined');
-  expect(await bob.groups.kickFromGroup(groupId, eve.playerId)).toBe(false);
-  expect(await ada.groups.promoteToModerator(groupId, eve.playerId)).toBe(true);
+  for (const { membership } of [bob, eve]) expect(await membership.joinGroup(groupId)).toBe('joined');
+  expect(await bob.membership.kickFromGroup(groupId, eve.playerId)).toBe(false);
+  expect(await ada.membership.promoteToModerator(groupId, eve.playerId)).toBe(true);
   const [left] = await Promise.all([
-    ada.groups.leaveOrDeleteGroup(groupId),
-    eve.groups.leaveOrDeleteGroup(groupId),
+    ada.membership.leaveOrDeleteGroup(groupId),
+    eve.membership.leaveOrDeleteGroup(groupId),
   ]);
   expect(left).toBe(true);
   expect(stored(groupId)).toMatchObject({
@@ -163,9 +172,9 @@ test('the group always has an owner, whoever leaves and accepts at once', async 
     moderatorIds: [],
   });
   expect(stored(groupId, 'members', bob.playerId)).toMatchObject({ role: 'owner' });
-  expect(await bob.groups.leaveOrDeleteGroup(groupId)).toBe(true);
+  expect(await bob.membership.leaveOrDeleteGroup(groupId)).toBe(true);
   expect(stored(groupId)).toBeUndefined();
-  expect(await ada.groups.joinGroup(groupId)).toBe('gone');
+  expect(await ada.membership.joinGroup(groupId)).toBe('gone');
 });
 
 test.each([
@@ -177,19 +186,19 @@ test.each([
   async (outcome, level, minLevelToJoin) => {
     const [ada, bob] = [await signIn({ coins: 250 }), await signIn({ level })];
     const groupId = await found(ada, 'public', { minLevelToJoin });
-    expect(await bob.groups.joinGroup(groupId)).toBe(outcome);
+    expect(await bob.membership.joinGroup(groupId)).toBe(outcome);
   },
 );
 
 test('an invitation that nobody answered within a week is taken back', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
-  for (const { playerId } of [bob, eve]) await ada.groups.sendGroupInvite(groupId, playerId);
+  for (const { playerId } of [bob, eve]) await ada.membership.sendGroupInvite(groupId, playerId);
   const longAgo = Timestamp.fromMillis(Date.now() - 8 * 24 * 3_600_000);
   server.services.commits.run((commit) =>
     commit.update(['groups', groupId, 'invites', bob.playerId], [[['invitedAt'], longAgo]]),
   );
-  await ada.groups.clearOldGroupInvites(groupId);
+  await ada.membership.clearOldGroupInvites(groupId);
   expect(stored(groupId)?.invitedIds).toEqual([eve.playerId]);
   expect(stored(groupId, 'invites', bob.playerId)).toBeUndefined();
 });

@@ -4,7 +4,7 @@ import { emptyGroup, type Group, groupShape } from '../../records/groups/Group';
 import { groupMemberShape } from '../../records/groups/GroupMember';
 import { readPrivateUserData } from '../../records/PrivateUserData';
 import { storageScheme } from '../../records/UserData';
-import type { NewGroup } from '../../registry/contracts/GroupsService';
+import type { NewGroup } from '../../registry/contracts/GroupEditor';
 import { groupCreationPrice } from './groupLimits';
 import { newGroupMember } from './recordStep';
 

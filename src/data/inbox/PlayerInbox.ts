@@ -5,6 +5,7 @@ import type { InboxMessage } from '../../records/groups/InboxMessage';
 import type { InboxService } from '../../registry/contracts/InboxService';
 import { openCollection } from '../openCollection';
 import { liveQuery, SharedStreams } from '../streams';
+import { succeeds } from '../succeeds';
 
 const addressedTo = (playerId: string) => ({
   where: [{ field: ['playerId'], is: '==', value: playerId }] as const,
@@ -39,15 +40,9 @@ export class PlayerInbox implements InboxService {
     }
   }
 
-  async deleteInboxItems(ids: readonly string[]): Promise<boolean> {
-    try {
-      const batch = this.documents.batch();
-      for (const id of ids) batch.delete(this.inbox.document(id));
-      await batch.commit();
-      return true;
-    } catch (error) {
-      console.error('Messages stay in the inbox', error);
-      return false;
-    }
+  deleteInboxItems(ids: readonly string[]): Promise<boolean> {
+    const batch = this.documents.batch();
+    for (const id of ids) batch.delete(this.inbox.document(id));
+    return succeeds(batch.commit(), 'Messages stay in the inbox');
   }
 }

@@ -4,6 +4,7 @@ import type { SupportIncidentType } from '../../records/enumerations';
 import { isoText } from '../../records/times';
 import type { SupportService } from '../../registry/contracts/SupportService';
 import { openCollection } from '../openCollection';
+import { succeeds } from '../succeeds';
 
 /** Reports and feedback for the people behind the game. They are filed, never read back. */
 export class SupportRepository implements SupportService {
@@ -12,7 +13,7 @@ export class SupportRepository implements SupportService {
     private readonly playerId: string,
   ) {}
 
-  async saveSupportIncident(
+  saveSupportIncident(
     incidentType: SupportIncidentType,
     data: Readonly<Record<string, string>>,
   ): Promise<boolean> {
@@ -24,12 +25,7 @@ export class SupportRepository implements SupportService {
       status: 'open',
       data: { ...data },
     };
-    try {
-      await openCollection(this.documents, 'support_incidents').add(incident);
-      return true;
-    } catch (error) {
-      console.error('The report could not be filed', error);
-      return false;
-    }
+    const filed = openCollection(this.documents, 'support_incidents').add(incident);
+    return succeeds(filed, 'The report could not be filed');
   }
 }

@@ -1,5 +1,5 @@
 import type { Group } from '../../records/groups/Group';
-import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import { GroupGallery } from '../../registry/contracts/GroupGallery';
 import { service } from '../../registry/services';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import { appNavigator, type RouteName } from '../../ui/navigation/Navigator';
@@ -18,7 +18,7 @@ export async function openGroupGuess(group: Group, drawingKey: string): Promise<
   }
   const waiting = showWaiting();
   try {
-    const drawing = await service(GroupPlayService).fetchGroupDrawing(drawingKey);
+    const drawing = await service(GroupGallery).fetchGroupDrawing(drawingKey);
     if (!drawing) throw new Error('There is no such drawing');
     void appNavigator.push('/groupGuessingScreen', [group, drawing]);
   } catch (error) {

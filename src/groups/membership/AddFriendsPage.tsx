@@ -3,8 +3,8 @@ import { filter, firstValueFrom, timeout } from 'rxjs';
 import { isDrawing, mayClaim } from '../../data/groups/canvasRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
-import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
 import { service } from '../../registry/services';
@@ -102,7 +102,7 @@ function Friend({ group, playerId }: { group: Group; playerId: string }) {
       isInvited={group.invitedIds.includes(playerId)}
       isMember={group.memberIds.includes(playerId)}
       onInvite={() => invitePlayer(group, playerId)}
-      onWithdraw={() => service(GroupsService).withdrawGroupInvite(group.id, playerId)}
+      onWithdraw={() => service(GroupMembership).withdrawGroupInvite(group.id, playerId)}
     />
   );
 }

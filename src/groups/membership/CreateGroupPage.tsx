@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { publicFoundingLevel } from '../../data/groups/groupLimits';
 import type { GroupType } from '../../records/enumerations';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
@@ -26,7 +26,7 @@ const purpose = {
 } as const;
 
 export default function CreateGroupPage() {
-  const groups = service(GroupsService);
+  const editor = service(GroupEditor);
   const { currentPlayers, currentPlayer, privateUsers, privateUser } = service(OwnPlayer);
   const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;
   useStream(privateUsers, privateUser);
@@ -40,11 +40,11 @@ export default function CreateGroupPage() {
   const isPublicOpen = level >= publicFoundingLevel;
   useEffect(() => {
     if (!isPublicOpen) return;
-    void groups.canCreateMoreGroups('public').then((isFree) => isFree && setType('public'));
-  }, [groups, isPublicOpen]);
+    void editor.canCreateMoreGroups('public').then((isFree) => isFree && setType('public'));
+  }, [editor, isPublicOpen]);
 
   const choosePublic = async () => {
-    if (!(await groups.canCreateMoreGroups('public'))) showLimit('public');
+    if (!(await editor.canCreateMoreGroups('public'))) showLimit('public');
     else if (isPublicOpen) setType('public');
     else {
       showNotice({
@@ -61,7 +61,7 @@ export default function CreateGroupPage() {
     }
     const waiting = showWaiting('Creating group...');
     const wish = { type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
-    const outcome = await groups.createGroupWithPayment(wish).finally(() => waiting.close());
+    const outcome = await editor.createGroupWithPayment(wish).finally(() => waiting.close());
     if (outcome === 'limit') showLimit(type);
     else if (outcome === 'insufficientCoins') void showInsufficientCoins();
     else if (outcome === 'failed') {
@@ -73,7 +73,7 @@ export default function CreateGroupPage() {
     }
   };
 
-  const price = groups.groupCreationPrice(type);
+  const price = editor.groupCreationPrice(type);
   const nameError = name === undefined ? undefined : newNameError(name);
   const descriptionError = newDescriptionError(description);
   const isReady = name !== undefined && !nameError && !descriptionError;

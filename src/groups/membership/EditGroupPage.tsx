@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { GroupAvatar } from '../../profile/GroupAvatar';
+import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
@@ -49,7 +50,7 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
   };
   const update = async () => {
     setUpdating(true);
-    const outcome = await groups.updateGroupDetails(group.id, changes);
+    const outcome = await service(GroupEditor).updateGroupDetails(group.id, changes);
     setUpdating(false);
     if (outcome === 'stored') leave();
     else if (outcome === 'photoFailed') showToast('The photo could not be saved. Please try again.');

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useState } from 'react';
 import { isGroupAdmin, isGroupMember } from '../../data/groups/membershipRules';
 import type { GroupDrawing } from '../../records/DrawingData';
 import type { Group } from '../../records/groups/Group';
-import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
+import { GroupGallery } from '../../registry/contracts/GroupGallery';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { showDrawing } from '../../sharing/showDrawing';
@@ -20,11 +20,11 @@ import list from './list.module.css';
 
 /** What the group drew; owners and moderators put drawings aside. */
 export function GroupDrawings({ group }: { group: Group }) {
-  const play = service(GroupPlayService);
+  const gallery = service(GroupGallery);
   const { playerId } = service(OwnPlayer);
   const isAdmin = isGroupAdmin(group, playerId);
   const archived = useStream(
-    useMemo(() => play.archivedGroupDrawingsStream(group.id), [play, group.id]),
+    useMemo(() => gallery.archivedGroupDrawingsStream(group.id), [gallery, group.id]),
     [],
   );
   const { drawings, next, isLoading, loadMore, setDrawings } = useDrawings(group.id);
@@ -36,7 +36,7 @@ export function GroupDrawings({ group }: { group: Group }) {
 
   const archive = async (drawing: GroupDrawing, isAway: boolean) => {
     setMenu('');
-    if (!(await play.setDrawingArchived(drawing.id, isAway)))
+    if (!(await gallery.setDrawingArchived(drawing.id, isAway)))
       showToast('That did not work. Please try again.');
     else if (!isAway && !drawings.some(({ id }) => id === drawing.id)) setDrawings([drawing, ...drawings]);
   };
@@ -108,7 +108,7 @@ export function GroupDrawings({ group }: { group: Group }) {
 
 /** The group's drawings, page by page. */
 function useDrawings(groupId: string) {
-  const play = service(GroupPlayService);
+  const gallery = service(GroupGallery);
   const [drawings, setDrawings] = useState<readonly GroupDrawing[]>([]);
   const [next, setNext] = useState<GroupDrawing>();
   const [isLoading, setLoading] = useState(true);
@@ -116,7 +116,7 @@ function useDrawings(groupId: string) {
     async (from?: GroupDrawing) => {
       setLoading(true);
       try {
-        const page = await play.groupDrawingsPage(groupId, from);
+        const page = await gallery.groupDrawingsPage(groupId, from);
         setDrawings((before) => (from ? [...before, ...page.drawings] : page.drawings));
         setNext(page.next);
       } catch (error) {
@@ -125,7 +125,7 @@ function useDrawings(groupId: string) {
       }
       setLoading(false);
     },
-    [play, groupId],
+    [gallery, groupId],
   );
   useEffect(() => void load(), [load]);
   return { drawings, setDrawings, next, isLoading, loadMore: () => load(next) };

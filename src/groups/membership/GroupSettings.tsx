@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import { type Group, isGroupChatOpenFor } from '../../records/groups/Group';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openSettingsSheet } from '../../ui/overlays/openSettingsSheet';
@@ -35,7 +35,7 @@ function ChatSwitch({ group }: { group: Group }) {
   const [isOpen, setOpen] = useState(() => isGroupChatOpenFor(group, service(OwnPlayer).playerId));
   const change = async (next: boolean) => {
     setOpen(next);
-    if (await service(GroupsService).setGroupChatAllowed(group.id, next)) return;
+    if (await service(GroupEditor).setGroupChatAllowed(group.id, next)) return;
     setOpen(!next);
     showToast('That could not be saved. Please try again.');
   };

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { prepareSharing } from '../../device/shareText';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { openOverlay } from '../../ui/overlays/overlays';
@@ -58,7 +58,7 @@ function InvitePlayersSheet({ group }: { group: Group }) {
                 playerId={id}
                 isInvited={false}
                 onInvite={(playerId) => invitePlayer(group, playerId)}
-                onWithdraw={(playerId) => service(GroupsService).withdrawGroupInvite(group.id, playerId)}
+                onWithdraw={(playerId) => service(GroupMembership).withdrawGroupInvite(group.id, playerId)}
               />
             ))}
           </section>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { GroupPage } from './GroupPage';
@@ -10,7 +10,7 @@ import { useKickedPlayers } from './useKickedPlayers';
 
 /** Whoever was removed can be invited back here. */
 export default function RemovedPlayersPage({ args: [first] }: PageProps<'/removedPlayers'>) {
-  const groups = service(GroupsService);
+  const membership = service(GroupMembership);
   const group = useGroup(first);
   const kicked = useKickedPlayers(group.id);
   // Who is invited back stays in sight.
@@ -27,8 +27,8 @@ export default function RemovedPlayersPage({ args: [first] }: PageProps<'/remove
             sign="sent"
             isInvited={group.invitedIds.includes(id)}
             isMember={group.memberIds.includes(id)}
-            onInvite={(playerId) => groups.sendGroupInvite(group.id, playerId)}
-            onWithdraw={(playerId) => groups.withdrawGroupInvite(group.id, playerId)}
+            onInvite={(playerId) => membership.sendGroupInvite(group.id, playerId)}
+            onWithdraw={(playerId) => membership.withdrawGroupInvite(group.id, playerId)}
           />
         ))}
       </section>

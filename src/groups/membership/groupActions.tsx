@@ -1,6 +1,7 @@
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupEditor } from '../../registry/contracts/GroupEditor';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { showWaiting } from '../../ui/loading/showWaiting';
@@ -28,7 +29,7 @@ export async function askToReportGroup(group: Group): Promise<void> {
     message: "This action will report this group, it's players & chat to customer support for further action",
   };
   if (!(await ask(question))) return;
-  const isReported = await service(GroupsService).reportGroup(group);
+  const isReported = await service(GroupEditor).reportGroup(group);
   showToast(
     isReported ? 'This group has been reported!' : 'The report could not be sent. Please try again.',
     violet,
@@ -42,7 +43,7 @@ export async function askToExitGroup(group: Group): Promise<void> {
     message: `Are you sure you want to leave the group, "${group.name}"?`,
     isHarmful: true,
   };
-  if (await ask(question)) await end(group, (id) => service(GroupsService).leaveOrDeleteGroup(id));
+  if (await ask(question)) await end(group, (id) => service(GroupMembership).leaveOrDeleteGroup(id));
 }
 
 export async function askToDeleteGroup(group: Group): Promise<void> {
@@ -52,5 +53,5 @@ export async function askToDeleteGroup(group: Group): Promise<void> {
     message: `Are you sure you want to delete the group, "${group.name}"?`,
     isHarmful: true,
   };
-  if (await ask(question)) await end(group, (id) => service(GroupsService).deleteGroup(id));
+  if (await ask(question)) await end(group, (id) => service(GroupEditor).deleteGroup(id));
 }

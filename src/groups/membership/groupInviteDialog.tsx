@@ -2,7 +2,7 @@ import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -21,7 +21,7 @@ export async function acceptGroupInvite(group: Group): Promise<boolean> {
 }
 
 export async function declineGroupInvite(group: Group): Promise<void> {
-  if (!(await service(GroupsService).declineGroupInvite(group.id))) {
+  if (!(await service(GroupMembership).declineGroupInvite(group.id))) {
     showToast('That did not work. Please try again.');
   } else if (!isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }

@@ -1,6 +1,6 @@
 import type { Group } from '../../records/groups/Group';
 import { GamesService } from '../../registry/contracts/GamesService';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { showJoinRefusal } from './notices';
@@ -21,5 +21,5 @@ export async function invitePlayer(group: Group, playerId: string): Promise<bool
     showJoinRefusal('level', group);
     return false;
   }
-  return service(GroupsService).sendGroupInvite(group.id, playerId);
+  return service(GroupMembership).sendGroupInvite(group.id, playerId);
 }

@@ -1,4 +1,5 @@
 import type { Group } from '../../records/groups/Group';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
@@ -10,14 +11,14 @@ import { showJoinRefusal } from './notices';
 
 /** Lets the player in, or says why not. Whoever has no room for the group loses the invitation to it. */
 export async function joinGroup(group: Group, onRefused?: () => unknown): Promise<boolean> {
-  const groups = service(GroupsService);
+  const membership = service(GroupMembership);
   const waiting = showWaiting('Joining group...');
-  const outcome = await groups.joinGroup(group.id).finally(() => waiting.close());
+  const outcome = await membership.joinGroup(group.id).finally(() => waiting.close());
   if (outcome === 'joined') return true;
   if (outcome === 'failed') showToast('That did not work. Please try again.');
   else {
     if (outcome === 'full' || outcome === 'limit')
-      void groups.withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
+      void membership.withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
     if (outcome === 'locked') keepGroupToJoin(group.id);
     showJoinRefusal(outcome, group, onRefused);
   }

@@ -2,7 +2,7 @@ import { standingIn } from '../../data/groups/membershipRules';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import type { Group } from '../../records/groups/Group';
 import { playerDisplayName } from '../../records/PlayerRecord';
-import { GroupsService } from '../../registry/contracts/GroupsService';
+import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
@@ -17,7 +17,7 @@ interface MemberAction {
   readonly icon: PictureName;
   readonly isFinal?: boolean;
   readonly question: Omit<Question, 'picture'>;
-  readonly run: (groups: GroupsService) => Promise<boolean>;
+  readonly run: (membership: GroupMembership) => Promise<boolean>;
 }
 
 type ActionName = 'makeModerator' | 'demoteModerator' | 'makeOwner' | 'removePlayer' | 'withdrawInvite';
@@ -46,7 +46,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
           </>
         ),
       },
-      run: (groups) => groups.promoteToModerator(group.id, playerId),
+      run: (membership) => membership.promoteToModerator(group.id, playerId),
     },
     demoteModerator: {
       label: 'Demote Moderator',
@@ -59,7 +59,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
           </>
         ),
       },
-      run: (groups) => groups.demoteModerator(group.id, playerId),
+      run: (membership) => membership.demoteModerator(group.id, playerId),
     },
     makeOwner: {
       label: 'Make Owner',
@@ -72,7 +72,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
           </>
         ),
       },
-      run: (groups) => groups.transferGroupOwnership(group.id, playerId),
+      run: (membership) => membership.transferGroupOwnership(group.id, playerId),
     },
     removePlayer: {
       label: 'Remove from Group',
@@ -89,7 +89,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
         yes: 'Remove',
         isHarmful: true,
       },
-      run: (groups) => groups.kickFromGroup(group.id, playerId),
+      run: (membership) => membership.kickFromGroup(group.id, playerId),
     },
     withdrawInvite: {
       label: 'Withdraw Invite',
@@ -104,7 +104,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
         no: 'Cancel',
         yes: 'Yes',
       },
-      run: (groups) => groups.withdrawGroupInvite(group.id, playerId),
+      run: (membership) => membership.withdrawGroupInvite(group.id, playerId),
     },
   };
 }
@@ -127,5 +127,5 @@ async function askAndRun({ question, run, isFinal }: MemberAction, playerId: str
   const photo = <PlayerPhoto playerId={playerId} size={84} />;
   const picture = isFinal ? <Marked by="popup_remove_player">{photo}</Marked> : photo;
   if (!(await ask({ ...question, picture }))) return;
-  if (!(await run(service(GroupsService)))) showToast('That did not work. Please try again.');
+  if (!(await run(service(GroupMembership)))) showToast('That did not work. Please try again.');
 }

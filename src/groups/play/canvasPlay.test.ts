@@ -54,10 +54,8 @@ async function signIn() {
   const playerId = (await accounts.signInAnonymously()).uid;
   const play = new LiveGroupPlay({
     documents,
-    player: { playerId, currentPlayer: emptyPlayerRecord },
+    player: { playerId },
     inventory: { inventory: emptyPlayerInventory, logCoinTransaction: () => {}, spendCoinsIn: () => {} },
-    groups: { groupMembersStream: () => of([]) },
-    players: { fetchPlayer: async () => emptyPlayerRecord },
   });
   return { playerId, documents, play };
 }

@@ -21,13 +21,6 @@ export type BuyOutcome = GroupSlot | 'limit' | 'insufficientCoins' | CanvasRefus
 /** 'late': the turn was over, so the drawing is its artist's alone. */
 export type HangOutcome = 'up' | 'late' | 'failed';
 
-export interface DrawingPage {
-  /** The newest first; without those on canvases and in the archive. */
-  readonly drawings: readonly GroupDrawing[];
-  /** Where the next page begins; undefined after the last one. */
-  readonly next: GroupDrawing | undefined;
-}
-
 /**
  * Play on the canvases that a group shares; `data/groups/canvasRules` and `guessRules` tell how they live. What
  * changes something answers within seconds, and may be repeated: it happens once.
@@ -53,8 +46,6 @@ export interface GroupPlayService {
   readonly sendingSlots: Observable<ReadonlySet<string>>;
   setSending(slotId: string, isSending: boolean): void;
 
-  /** Undefined when there is no such drawing or it belongs to no group. */
-  fetchGroupDrawing(drawingId: string): Promise<GroupDrawing | undefined>;
   watchSlotGuessData(place: DrawingPlace): Observable<SlotGuessData>;
   /** The player's own tries. */
   watchPlayerGroupGuess(drawingId: string): Observable<GroupGuessData>;
@@ -62,17 +53,5 @@ export interface GroupPlayService {
   skipGroupGuess(place: DrawingPlace): Promise<void>;
   /** After a first right answer the player draws next, unless the canvas has had its last drawing. */
   submitGroupGuess(place: DrawingPlace, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal>;
-
-  /** The player looks at the group's canvases. */
-  touchMemberLastSeen(groupId: string): void;
-
-  /** What the group drew lately, the newest first. */
-  recentGroupWords(groupId: string): Promise<readonly string[]>;
-  /** Of the members who played within the last week. */
-  groupAverageLevel(groupId: string): Promise<number>;
-
-  groupDrawingsPage(groupId: string, from?: GroupDrawing): Promise<DrawingPage>;
-  archivedGroupDrawingsStream(groupId: string): Observable<readonly GroupDrawing[]>;
-  setDrawingArchived(drawingId: string, isArchived: boolean): Promise<boolean>;
 }
 export const GroupPlayService = serviceKey<GroupPlayService>('GroupPlayService');

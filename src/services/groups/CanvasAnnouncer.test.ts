@@ -14,10 +14,8 @@ test('members hear of drawings in groups that they are not looking at, and of gu
   const announcer = new CanvasAnnouncer({
     playerId: 'me',
     groups: { playerGroups: new BehaviorSubject([{ ...emptyGroup, id: 'owls' }]) },
-    play: {
-      slotsStream: () => slots,
-      fetchGroupDrawing: async () => newGroupDrawing('owls', 's', 1, 'me', newWord()),
-    },
+    play: { slotsStream: () => slots },
+    gallery: { fetchGroupDrawing: async () => newGroupDrawing('owls', 's', 1, 'me', newWord()) },
     players: { fetchPlayer: async (id: string) => ({ user: { id } }) } as unknown as Pick<
       Players,
       'fetchPlayer'

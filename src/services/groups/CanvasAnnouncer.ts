@@ -3,6 +3,7 @@ import type { GroupSlot } from '../../records/groups/GroupSlot';
 import { isEmptyPlayer } from '../../records/PlayerRecord';
 import { wordRewardPoints } from '../../records/Word';
 import type { GroupActivity } from '../../registry/contracts/GroupActivity';
+import type { GroupGallery } from '../../registry/contracts/GroupGallery';
 import type { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import type { GroupsService } from '../../registry/contracts/GroupsService';
 import type { InAppNotification } from '../../registry/contracts/InAppNotificationService';
@@ -14,7 +15,8 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 interface CanvasAnnouncerNeeds {
   readonly playerId: string;
   readonly groups: Pick<GroupsService, 'playerGroups'>;
-  readonly play: Pick<GroupPlayService, 'slotsStream' | 'fetchGroupDrawing'>;
+  readonly play: Pick<GroupPlayService, 'slotsStream'>;
+  readonly gallery: Pick<GroupGallery, 'fetchGroupDrawing'>;
   readonly players: Pick<Players, 'fetchPlayer'>;
   readonly activity: Pick<GroupActivity, 'isOpen'>;
   readonly announce: (news: InAppNotification) => void;
@@ -52,7 +54,7 @@ export class CanvasAnnouncer {
   }
 
   private async compare(old: GroupSlot, slot: GroupSlot): Promise<void> {
-    const { playerId, play, players, activity, announce } = this.needs;
+    const { playerId, gallery, players, activity, announce } = this.needs;
     const subjectId = slot.groupId;
     const isOpen = activity.isOpen(subjectId);
     const isOthers = slot.turn !== playerId;
@@ -65,7 +67,7 @@ export class CanvasAnnouncer {
     if (isGuessed && isOpen && !appNavigator.isOnTop('/groupHomeScreen')) {
       const [guesser, drawing] = await Promise.all([
         players.fetchPlayer(slot.turn),
-        play.fetchGroupDrawing(old.turnDrawingKey),
+        gallery.fetchGroupDrawing(old.turnDrawingKey),
       ]);
       if (isEmptyPlayer(guesser) || !drawing) return;
       announce({

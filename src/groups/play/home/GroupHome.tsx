@@ -5,8 +5,7 @@ import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
 import { GroupActivity } from '../../../registry/contracts/GroupActivity';
-import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
-import { GroupsService } from '../../../registry/contracts/GroupsService';
+import { GroupMembership } from '../../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { trackViewGroupScreen } from '../../../services/groups/trackViewGroupScreen';
@@ -84,12 +83,12 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   }, [first.id]);
   useEffect(() => {
     if (!isMember) return;
-    service(GroupPlayService).touchMemberLastSeen(first.id);
+    service(GroupMembership).touchMemberLastSeen(first.id);
     trackOpenGroup(first);
   }, [isMember, first]);
   const isAdmin = isGroupAdmin(group, service(OwnPlayer).playerId);
   useEffect(() => {
-    if (isAdmin) void service(GroupsService).clearOldGroupInvites(first.id);
+    if (isAdmin) void service(GroupMembership).clearOldGroupInvites(first.id);
   }, [isAdmin, first.id]);
   useOnChange(isOnTop, () => {
     if (!isOnTop) return;

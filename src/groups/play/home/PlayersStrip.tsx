@@ -6,6 +6,7 @@ import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
 import { isPlayerOnline } from '../../../records/PlayerRecord';
 import { FtueProgressService, FtueStep } from '../../../registry/contracts/FtueProgressService';
+import { GroupMembership } from '../../../registry/contracts/GroupMembership';
 import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
@@ -67,7 +68,7 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
         </>
       ),
     };
-    if ((await ask(question)) && !(await service(GroupsService).withdrawGroupInvite(group.id, playerId))) {
+    if ((await ask(question)) && !(await service(GroupMembership).withdrawGroupInvite(group.id, playerId))) {
       showToast('That did not work. Please try again.');
     }
   };

@@ -3,6 +3,7 @@ import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { playerDisplayName } from '../../../records/PlayerRecord';
+import { GroupGallery } from '../../../registry/contracts/GroupGallery';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
@@ -43,13 +44,14 @@ async function draw(group: Group, slot: GroupSlot): Promise<void> {
 }
 
 async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<void> {
-  const play = service(GroupPlayService);
-  const drawing = await play.fetchGroupDrawing(turnDrawingKey).catch((error) => {
-    console.error('A drawing cannot be opened', error);
-    return undefined;
-  });
+  const drawing = await service(GroupGallery)
+    .fetchGroupDrawing(turnDrawingKey)
+    .catch((error) => {
+      console.error('A drawing cannot be opened', error);
+      return undefined;
+    });
   if (!drawing) return sayFailed();
-  void play.giveUpOtherClaimedSlots(group.id, id);
+  void service(GroupPlayService).giveUpOtherClaimedSlots(group.id, id);
   void appNavigator.push('/groupGuessingScreen', [group, drawing]);
 }
 

@@ -1,6 +1,7 @@
 import type { Group } from '../../../records/groups/Group';
 import type { Word } from '../../../records/Word';
-import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
+import { GroupGallery } from '../../../registry/contracts/GroupGallery';
+import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { type WordChoice, WordChoiceService } from '../../../registry/contracts/WordService';
 import { service } from '../../../registry/services';
 import type { WordPlace } from '../../../words/choice/WordPlace';
@@ -22,10 +23,9 @@ export class GroupWords implements WordPlace {
   }
 
   async prepare(): Promise<void> {
-    const play = service(GroupPlayService);
     const [level, words] = await Promise.all([
-      play.groupAverageLevel(this.id),
-      play.recentGroupWords(this.id),
+      service(GroupsService).groupAverageLevel(this.id),
+      service(GroupGallery).recentGroupWords(this.id),
     ]);
     this.level = level;
     this.recentWords = words;

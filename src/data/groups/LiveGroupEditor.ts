@@ -1,0 +1,117 @@
+import { type FieldChange, serverTime } from '../../backend/Documents';
+import type { GroupType } from '../../records/enumerations';
+import type { Group } from '../../records/groups/Group';
+import { TrackingEvent } from '../../records/tracking';
+import { newUuid } from '../../records/uuid';
+import type {
+  CreateGroupOutcome,
+  GroupDetails,
+  GroupEditor,
+  NewGroup,
+  UpdateGroupOutcome,
+} from '../../registry/contracts/GroupEditor';
+import type { GroupsService } from '../../registry/contracts/GroupsService';
+import type { InventoryService } from '../../registry/contracts/InventoryService';
+import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import type { StorageService } from '../../registry/contracts/StorageService';
+import type { SupportService } from '../../registry/contracts/SupportService';
+import { succeeds } from '../succeeds';
+import { groupPhotoLink, groupPhotoPath, newGroupRecord, storeNewGroup } from './createGroup';
+import type { GroupsRepository } from './GroupsRepository';
+import { groupCreationPrice, isBelowGroupLimit } from './groupLimits';
+import { isOverLimit } from './isOverLimit';
+import type { LogGroupEvent } from './logGroupEvent';
+
+export interface LiveGroupEditorOptions {
+  readonly repository: GroupsRepository;
+  readonly player: Pick<OwnPlayer, 'playerId' | 'currentPlayer' | 'privateUser'>;
+  readonly groups: Pick<GroupsService, 'cachedPlayerGroups' | 'getGroupCached'>;
+  readonly inventory: Pick<InventoryService, 'inventory' | 'spendCoinsIn' | 'logCoinTransaction'>;
+  readonly storage: StorageService;
+  readonly support: SupportService;
+  readonly log: LogGroupEvent;
+}
+
+const unchanged = 'The group could not be changed';
+
+export class LiveGroupEditor implements GroupEditor {
+  constructor(private readonly options: LiveGroupEditorOptions) {}
+
+  groupCreationPrice(type: GroupType): number {
+    const { featureData } = this.options.player.privateUser;
+    return groupCreationPrice(type, featureData?.privateGroupsCreated ?? 0);
+  }
+
+  async canCreateMoreGroups(type: GroupType): Promise<boolean> {
+    const { player, groups } = this.options;
+    return isBelowGroupLimit(type, player.currentPlayer.user.level ?? 0, await groups.cachedPlayerGroups());
+  }
+
+  async createGroupWithPayment({ photo, ...wish }: NewGroup): Promise<CreateGroupOutcome> {
+    const { repository, inventory, storage, player, log } = this.options;
+    if (!(await this.canCreateMoreGroups(wish.type))) return 'limit';
+    if (inventory.inventory.coins < this.groupCreationPrice(wish.type)) return 'insufficientCoins';
+    const bare = newGroupRecord(newUuid(), player.playerId, wish);
+    // The photo comes first, so that the group never names one that isn't there.
+    const hasPhoto = photo !== undefined && (await storage.uploadPng(groupPhotoPath(bare.id), photo));
+    const group = hasPhoto ? { ...bare, photo: groupPhotoLink(bare.id) } : bare;
+    try {
+      const price = await repository.write(async (transaction) => {
+        const cost = await storeNewGroup(transaction, group);
+        inventory.spendCoinsIn(transaction, cost);
+        return cost;
+      });
+      if (price > 0) inventory.logCoinTransaction('spend', 'create_group', -price);
+    } catch (error) {
+      if (isOverLimit(error)) return 'limit';
+      console.error('The group could not be made', error);
+      return 'failed';
+    }
+    log(TrackingEvent.createGroup, group, { created_by: player.playerId });
+    return { group, isPhotoMissing: photo !== undefined && !hasPhoto };
+  }
+
+  async updateGroupDetails(
+    groupId: string,
+    { photo, ...details }: GroupDetails,
+  ): Promise<UpdateGroupOutcome> {
+    const { repository, storage, player } = this.options;
+    if (photo && !(await storage.uploadPng(groupPhotoPath(groupId), photo))) return 'photoFailed';
+    const changes: FieldChange[] = Object.entries(details).map(([field, value]) => [[field], value]);
+    if (photo) changes.push([['photo'], groupPhotoLink(groupId)]);
+    const isDone = await succeeds(
+      repository.updateGroup(groupId, [
+        ...changes,
+        [['updatedAt'], serverTime()],
+        [['infoUpdatedBy'], player.playerId],
+      ]),
+      unchanged,
+    );
+    return isDone ? 'stored' : 'failed';
+  }
+
+  async deleteGroup(groupId: string): Promise<boolean> {
+    const { repository, groups, log } = this.options;
+    const group = await groups.getGroupCached(groupId).catch(() => undefined);
+    const isDone = await succeeds(repository.deleteGroup(groupId), unchanged);
+    if (isDone) log(TrackingEvent.deleteGroup, group);
+    return isDone;
+  }
+
+  setGroupChatAllowed = (groupId: string, allowed: boolean): Promise<boolean> =>
+    this.setOwnSetting(groupId, 'chatMuteSettings', allowed);
+
+  setGroupArchived = (groupId: string, archived: boolean): Promise<boolean> =>
+    this.setOwnSetting(groupId, 'groupArchiveSettings', archived);
+
+  async reportGroup(group: Group): Promise<boolean> {
+    const isFiled = await this.options.support.saveSupportIncident('reportGroup', { groupId: group.id });
+    if (isFiled) this.options.log(TrackingEvent.reportGroup, group);
+    return isFiled;
+  }
+
+  private setOwnSetting(groupId: string, setting: string, value: boolean): Promise<boolean> {
+    const change: FieldChange = [['settings', setting, this.options.player.playerId], value];
+    return succeeds(this.options.repository.updateGroup(groupId, [change]), unchanged);
+  }
+}

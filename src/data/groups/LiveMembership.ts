@@ -1,0 +1,166 @@
+import type { Group } from '../../records/groups/Group';
+import { TrackingEvent } from '../../records/tracking';
+import type { GroupMembership, JoinOutcome } from '../../registry/contracts/GroupMembership';
+import type { GroupsService } from '../../registry/contracts/GroupsService';
+import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { succeeds } from '../succeeds';
+import type { GroupsRepository } from './GroupsRepository';
+import { isBelowGroupLimit, isGroupFull } from './groupLimits';
+import { isOverLimit } from './isOverLimit';
+import type { LogGroupEvent } from './logGroupEvent';
+import {
+  isGroupMember,
+  type JoinRefusal,
+  joinRefusal,
+  roleIn,
+  type Standing,
+  type Standings,
+  standingIn,
+  successorIn,
+} from './membershipRules';
+import { isOpenInvite } from './OwnGroups';
+
+export interface LiveMembershipOptions {
+  readonly repository: GroupsRepository;
+  readonly player: Pick<OwnPlayer, 'playerId' | 'currentPlayer'>;
+  readonly groups: Pick<GroupsService, 'cachedPlayerGroups'>;
+  readonly log: LogGroupEvent;
+}
+
+export class LiveMembership implements GroupMembership {
+  constructor(private readonly options: LiveMembershipOptions) {}
+
+  async joinGroup(groupId: string): Promise<JoinOutcome> {
+    const { repository } = this.options;
+    const { playerId, level } = this;
+    try {
+      const own = await this.options.groups.cachedPlayerGroups();
+      let before: Group | undefined;
+      const outcome = await repository.turn<JoinRefusal>(groupId, async (group, transaction) => {
+        before = group;
+        if (group?.memberIds.includes(playerId)) return new Map();
+        const blockEntry = await repository.readBlockEntry(transaction, groupId);
+        const isBelowLimit = group !== undefined && isBelowGroupLimit(group.type, level, own);
+        const refusal = joinRefusal(group, { playerId, level, isBelowLimit, blockEntry });
+        return refusal ?? new Map([[playerId, 'member']]);
+      });
+      if (outcome === 'denied') return 'failed';
+      if (outcome !== 'done') return outcome;
+      this.options.log(TrackingEvent.joinGroup, before, {
+        num_of_players: (before?.memberIds.length ?? 0) + 1,
+      });
+      return 'joined';
+    } catch (error) {
+      if (isOverLimit(error)) return 'limit';
+      console.error(`Group ${groupId} could not be joined`, error);
+      return 'failed';
+    }
+  }
+
+  async declineGroupInvite(groupId: string): Promise<boolean> {
+    const { playerId } = this;
+    const group = await this.turn(groupId, (before) =>
+      standingIn(before, playerId) === 'invited' ? new Map([[playerId, 'removed']]) : new Map(),
+    );
+    this.options.log(TrackingEvent.rejectInviteGroup, group);
+    return group !== undefined;
+  }
+
+  async leaveOrDeleteGroup(groupId: string): Promise<boolean> {
+    const { playerId } = this;
+    const members = await this.options.repository.fetchMembers(groupId).catch(() => []);
+    const group = await this.turn(groupId, (before) => {
+      const steps = new Map<string, Standing>([[playerId, 'outsider']]);
+      const isOnlyOwner = before.ownerIds.length === 1 && before.ownerIds[0] === playerId;
+      const successor = isOnlyOwner ? successorIn(before, playerId, members) : undefined;
+      return successor ? steps.set(successor, 'owner') : steps;
+    });
+    return group !== undefined;
+  }
+
+  async sendGroupInvite(groupId: string, playerId: string): Promise<boolean> {
+    const group = await this.turn(groupId, (before) => {
+      if (isGroupFull(before)) return undefined;
+      const isIn = standingIn(before, playerId) === 'invited' || isGroupMember(before, playerId);
+      return isIn ? new Map() : new Map([[playerId, 'invited']]);
+    });
+    this.options.log(TrackingEvent.inviteGroup, group, { invitee_id: playerId });
+    return group !== undefined;
+  }
+
+  async withdrawGroupInvite(groupId: string, playerId: string): Promise<boolean> {
+    const group = await this.turn(groupId, (before) =>
+      standingIn(before, playerId) === 'invited' ? new Map([[playerId, 'outsider']]) : new Map(),
+    );
+    return group !== undefined;
+  }
+
+  async clearOldGroupInvites(groupId: string): Promise<void> {
+    const invites = await this.options.repository.fetchInvites(groupId).catch(() => []);
+    const old = invites.filter((invite) => !isOpenInvite(invite)).map(({ playerId }) => playerId);
+    if (old.length === 0) return;
+    await this.turn(groupId, (before) => {
+      const waiting = old.filter((id) => standingIn(before, id) === 'invited');
+      return new Map(waiting.map((id) => [id, 'outsider']));
+    });
+  }
+
+  async kickFromGroup(groupId: string, playerId: string): Promise<boolean> {
+    const group = await this.turn(groupId, () => new Map([[playerId, 'removed']]));
+    const players = { affected_player: playerId, num_of_players: group?.memberIds.length };
+    this.options.log(TrackingEvent.removePlayerGroup, group, players);
+    return group !== undefined;
+  }
+
+  promoteToModerator = (groupId: string, playerId: string): Promise<boolean> =>
+    this.changeRoles(groupId, new Map([[playerId, 'moderator']]));
+
+  demoteModerator = (groupId: string, playerId: string): Promise<boolean> =>
+    this.changeRoles(groupId, new Map([[playerId, 'member']]));
+
+  transferGroupOwnership(groupId: string, playerId: string): Promise<boolean> {
+    const roles: [string, Standing][] = [
+      [this.playerId, 'member'],
+      [playerId, 'owner'],
+    ];
+    return this.changeRoles(groupId, new Map(roles));
+  }
+
+  touchMemberLastSeen(groupId: string): void {
+    void succeeds(this.options.repository.noteVisit(groupId), 'A visit to a group was not noted');
+  }
+
+  private get playerId(): string {
+    return this.options.player.playerId;
+  }
+
+  private get level(): number {
+    return this.options.player.currentPlayer.user.level ?? 0;
+  }
+
+  private async changeRoles(groupId: string, roles: Standings): Promise<boolean> {
+    const group = await this.turn(groupId, () => roles);
+    for (const [playerId, role] of group ? roles : []) {
+      const change = { old_role: roleIn(group!, playerId), new_role: role };
+      this.options.log(TrackingEvent.changeRole, group, { affected_player: playerId, ...change });
+    }
+    return group !== undefined;
+  }
+
+  /** Answers the group as it was before; undefined when nothing was changed. */
+  private async turn(
+    groupId: string,
+    steps: (group: Group) => Standings | undefined,
+  ): Promise<Group | undefined> {
+    let before: Group | undefined;
+    const change = this.options.repository.turn(groupId, (group) => {
+      before = group;
+      return (group && steps(group)) ?? 'refused';
+    });
+    const outcome = await change.catch((error) => {
+      console.error(`Group ${groupId} could not be changed`, error);
+      return 'failed';
+    });
+    return outcome === 'done' ? before : undefined;
+  }
+}
