@@ -4,6 +4,7 @@ import { service } from '../registry/services';
 import { showGroupLevelLockPopup } from '../services/groups/showGroupLevelLock';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { Chevron } from '../ui/decorations/Chevron';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useClose } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
@@ -55,9 +56,7 @@ export function GroupGamesEntry() {
                 <small>{isOpen ? text : lockedText}</small>
               </span>
               {isOpen ? (
-                <svg viewBox="0 0 24 24" aria-hidden>
-                  <path d="m9 5 7 7-7 7" />
-                </svg>
+                <Chevron />
               ) : (
                 <i style={{ maskImage: `url("${picture('groups/group_lock_icn')}")` }} />
               )}

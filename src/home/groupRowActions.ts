@@ -3,13 +3,13 @@ import { GroupEditor } from '../registry/contracts/GroupEditor';
 import { service } from '../registry/services';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { showActionSheet } from '../ui/overlays/ActionSheet';
-import { showToast } from '../ui/overlays/toasts';
+import { showFailed } from '../ui/overlays/toasts';
 import { archiveIcon, settingsIcon } from './LineIcon';
 import type { RowAction } from './RowActions';
 
 async function setArchived(group: Group, isArchived: boolean): Promise<boolean> {
   const isDone = await service(GroupEditor).setGroupArchived(group.id, isArchived);
-  if (!isDone) showToast('That did not work. Please try again.');
+  if (!isDone) showFailed();
   return isDone;
 }
 

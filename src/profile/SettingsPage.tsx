@@ -12,6 +12,7 @@ import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { Chevron } from '../ui/decorations/Chevron';
 import { showWebPage } from '../ui/frame/InAppWebPage';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
@@ -104,9 +105,7 @@ function Row({ children, onTap }: { children: ReactNode; onTap: () => unknown })
   return (
     <SoundButton className={styles.row} onTap={onTap}>
       {children}
-      <svg viewBox="0 0 24 24" aria-hidden>
-        <path d="m9 5 7 7-7 7" />
-      </svg>
+      <Chevron />
     </SoundButton>
   );
 }

@@ -8,6 +8,7 @@ import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { Chevron } from '../ui/decorations/Chevron';
 import { badgePicture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import styles from './SpotlightPage.module.css';
@@ -42,9 +43,7 @@ export function AuthorCard({ playerId, source, during }: AuthorCardProps) {
         </small>
       </span>
       <img src={badgePicture(shownBadge(player))} alt="" />
-      <svg viewBox="0 0 24 24" aria-hidden>
-        <path d="m9 5 7 7-7 7" />
-      </svg>
+      <Chevron />
     </SoundButton>
   );
 }

@@ -9,8 +9,9 @@ import { showDrawing } from '../../sharing/showDrawing';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { Chevron } from '../../ui/decorations/Chevron';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
@@ -36,8 +37,7 @@ export function GroupDrawings({ group }: { group: Group }) {
 
   const archive = async (drawing: GroupDrawing, isAway: boolean) => {
     setMenu('');
-    if (!(await gallery.setDrawingArchived(drawing.id, isAway)))
-      showToast('That did not work. Please try again.');
+    if (!(await gallery.setDrawingArchived(drawing.id, isAway))) showFailed();
     else if (!isAway && !drawings.some(({ id }) => id === drawing.id)) setDrawings([drawing, ...drawings]);
   };
   const open = ({ id }: GroupDrawing) =>
@@ -95,9 +95,7 @@ export function GroupDrawings({ group }: { group: Group }) {
             <span>
               Archived {pluralize('Drawing', archived.length)} <b>({archived.length})</b>
             </span>
-            <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
-              <path d="m5 9 7 7 7-7" />
-            </svg>
+            <Chevron className={list.chevron} to="down" />
           </SoundButton>
           {isArchiveOpen && tiles(archived, true)}
         </>

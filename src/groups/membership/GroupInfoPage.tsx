@@ -1,13 +1,12 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { isGroupFull } from '../../data/groups/groupLimits';
 import { isGroupAdmin, isGroupMember, standingIn } from '../../data/groups/membershipRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
-import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { Chevron } from '../../ui/decorations/Chevron';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
@@ -22,15 +21,12 @@ import { MembersList } from './MembersList';
 import { shareGroupInvite } from './shareGroupInvite';
 import { useGroup } from './useGroup';
 import { useKickedPlayers } from './useKickedPlayers';
+import { useMembers } from './useMembers';
 
 export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>) {
-  const groups = service(GroupsService);
   const { playerId } = service(OwnPlayer);
   const group = useGroup(first);
-  const members = useStream(
-    useMemo(() => groups.groupMembersStream(group.id), [groups, group.id]),
-    [],
-  );
+  const members = useMembers(group.id);
   const [tab, setTab] = useState<'Friends' | 'Drawings'>('Friends');
   const isMember = isGroupMember(group, playerId);
   const isAdmin = isGroupAdmin(group, playerId);
@@ -141,9 +137,7 @@ function Action({ label, detail, isFinal, onTap }: ActionProps) {
     <SoundButton className={list.row} onTap={onTap}>
       <span data-final={isFinal || undefined}>{label}</span>
       {detail && <small>{detail}</small>}
-      <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
-        <path d="m9 5 7 7-7 7" />
-      </svg>
+      <Chevron className={list.chevron} />
     </SoundButton>
   );
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { Chevron } from '../../ui/decorations/Chevron';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { useClose } from '../../ui/overlays/useClose';
 import { type PictureName, picture as pictureOf } from '../../ui/pictures/picture';
@@ -62,9 +63,7 @@ export function SheetRow({ label, detail, icon, isFinal, onTap }: SheetRowProps)
         {label}
         {detail && <small>{detail}</small>}
       </span>
-      <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
-        <path d="m9 5 7 7-7 7" />
-      </svg>
+      <Chevron className={list.chevron} />
     </SoundButton>
   );
 }

@@ -14,6 +14,7 @@ import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { Chevron } from '../../ui/decorations/Chevron';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
@@ -128,9 +129,7 @@ function Invitation({ group, invite }: GroupInvitation) {
           <PlayerName playerId={invite.invitedBy} /> invited you to join
         </span>
       </span>
-      <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
-        <path d="m9 5 7 7-7 7" />
-      </svg>
+      <Chevron className={list.chevron} />
       <img className={styles.wave} src={picture('groups/group_ftue_welcome')} alt="" />
     </SoundButton>
   );

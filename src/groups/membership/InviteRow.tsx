@@ -5,7 +5,7 @@ import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 import styles from './InviteRow.module.css';
 import list from './list.module.css';
@@ -35,7 +35,7 @@ export function InviteRow(props: InviteRowProps) {
     const isDone = await (isOut ? onWithdraw : onInvite)(playerId);
     if (isDone) return;
     setWish(undefined);
-    showToast('That did not work. Please try again.');
+    showFailed();
   };
   const name = playerDisplayName(player);
   return (

@@ -9,6 +9,7 @@ import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { Chevron } from '../../ui/decorations/Chevron';
 import { picture } from '../../ui/pictures/picture';
 import list from './list.module.css';
 import styles from './MembersList.module.css';
@@ -85,9 +86,7 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
           label={`What to do with ${name}`}
           onTap={() => showMemberActions(group, playerId)}
         >
-          <svg className={list.chevron} viewBox="0 0 24 24" aria-hidden>
-            <path d="m9 5 7 7-7 7" />
-          </svg>
+          <Chevron className={list.chevron} />
         </SoundButton>
       ) : (
         <span className={styles.more} />

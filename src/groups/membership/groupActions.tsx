@@ -5,7 +5,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { showWaiting } from '../../ui/loading/showWaiting';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';
 import { endingGroups } from './useGroup';
 
@@ -19,7 +19,7 @@ async function end({ id }: Group, action: (groupId: string) => Promise<boolean>)
   const isDone = await action(id).finally(() => waiting.close());
   if (isDone) return goHome(HomeTab.groups);
   endingGroups.delete(id);
-  showToast('That did not work. Please try again.');
+  showFailed();
 }
 
 export async function askToReportGroup(group: Group): Promise<void> {

@@ -6,7 +6,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed } from '../../ui/overlays/toasts';
 import { ask } from './ask';
 import { joinGroup, openJoinedGroup } from './joinGroup';
 
@@ -22,7 +22,7 @@ export async function acceptGroupInvite(group: Group): Promise<boolean> {
 
 export async function declineGroupInvite(group: Group): Promise<void> {
   if (!(await service(GroupMembership).declineGroupInvite(group.id))) {
-    showToast('That did not work. Please try again.');
+    showFailed();
   } else if (!isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 

@@ -6,7 +6,7 @@ import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { keepGroupToJoin } from '../../services/groups/groupToJoin';
 import { showWaiting } from '../../ui/loading/showWaiting';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
 
 /** Lets the player in, or says why not. Whoever has no room for the group loses the invitation to it. */
@@ -15,7 +15,7 @@ export async function joinGroup(group: Group, onRefused?: () => unknown): Promis
   const waiting = showWaiting('Joining group...');
   const outcome = await membership.joinGroup(group.id).finally(() => waiting.close());
   if (outcome === 'joined') return true;
-  if (outcome === 'failed') showToast('That did not work. Please try again.');
+  if (outcome === 'failed') showFailed();
   else {
     if (outcome === 'full' || outcome === 'limit')
       void membership.withdrawGroupInvite(group.id, service(OwnPlayer).playerId);

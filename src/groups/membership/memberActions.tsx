@@ -6,7 +6,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed } from '../../ui/overlays/toasts';
 import type { PictureName } from '../../ui/pictures/picture';
 import { ask, type Question } from './ask';
 import { SheetRow, showGroupSheet } from './GroupSheet';
@@ -127,5 +127,5 @@ async function askAndRun({ question, run, isFinal }: MemberAction, playerId: str
   const photo = <PlayerPhoto playerId={playerId} size={84} />;
   const picture = isFinal ? <Marked by="popup_remove_player">{photo}</Marked> : photo;
   if (!(await ask({ ...question, picture }))) return;
-  if (!(await run(service(GroupMembership)))) showToast('That did not work. Please try again.');
+  if (!(await run(service(GroupMembership)))) showFailed();
 }

@@ -19,10 +19,12 @@ interface Notice {
   readonly title: string;
   readonly message: ReactNode;
   readonly onClose?: () => unknown;
+  /** Unless set, the way back closes it too. */
+  readonly back?: 'stay';
 }
 
 /** Something isn't possible now; one button. */
-export function showNotice({ picture: top, title, message, onClose }: Notice): void {
+export function showNotice({ picture: top, title, message, onClose, back }: Notice): void {
   showPopup(
     <AppPopup
       topView={top}
@@ -33,6 +35,7 @@ export function showNotice({ picture: top, title, message, onClose }: Notice): v
       height={240}
       onButton={onClose}
     />,
+    { back },
   );
 }
 

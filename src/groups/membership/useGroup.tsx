@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { isGroupMember, standingIn } from '../../data/groups/membershipRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
@@ -8,9 +8,8 @@ import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { useStream } from '../../state/useBloc';
 import { useOnTop } from '../../ui/navigation/pageHooks';
-import { AppPopup } from '../../ui/overlays/AppPopup';
-import { showPopup } from '../../ui/overlays/showPopup';
-import { Marked } from './notices';
+import type { PictureName } from '../../ui/pictures/picture';
+import { Marked, showNotice } from './notices';
 
 /** Groups that the player is ending: that they go is no news. */
 export const endingGroups = new Set<string>();
@@ -40,46 +39,29 @@ export function useGroup(first: Group): Group {
   return last.current;
 }
 
-const leave = () => goHome(HomeTab.groups);
+/** The page is of no use any more: reading leads home, and there is no way back past it. */
+const showEnd = (id: string, sign: PictureName, title: string, message: ReactNode): void =>
+  showNotice({
+    picture: (
+      <Marked by={sign}>
+        <GroupAvatar groupId={id} size={84} />
+      </Marked>
+    ),
+    title,
+    message,
+    onClose: () => goHome(HomeTab.groups),
+    back: 'stay',
+  });
 
 export function showKickedOutNotice({ id, name }: Pick<Group, 'id' | 'name'>): void {
-  showPopup(
-    <AppPopup
-      topView={
-        <Marked by="alert_noti_icn">
-          <GroupAvatar groupId={id} size={84} />
-        </Marked>
-      }
-      title="You were kicked out!"
-      message={
-        <>
-          Ask the owner or moderator to add you back to <b>'{name}'</b>
-        </>
-      }
-      buttonLabel="OKAY"
-      buttonWidth={260}
-      height={240}
-      onButton={leave}
-    />,
-    { back: 'stay' },
+  const message = (
+    <>
+      Ask the owner or moderator to add you back to <b>'{name}'</b>
+    </>
   );
+  showEnd(id, 'alert_noti_icn', 'You were kicked out!', message);
 }
 
-export function showGroupDeletedNotice({ id, name }: Pick<Group, 'id' | 'name'>): void {
-  showPopup(
-    <AppPopup
-      topView={
-        <Marked by="delete_noti_icn">
-          <GroupAvatar groupId={id} size={84} />
-        </Marked>
-      }
-      title="Group Deleted"
-      message={`${name || 'The group'} has been deleted by the owner`}
-      buttonLabel="OKAY"
-      buttonWidth={260}
-      height={240}
-      onButton={leave}
-    />,
-    { back: 'stay' },
-  );
+function showGroupDeletedNotice({ id, name }: Group): void {
+  showEnd(id, 'delete_noti_icn', 'Group Deleted', `${name || 'The group'} has been deleted by the owner`);
 }

@@ -2,7 +2,7 @@ import { type Boost, boosts } from '../../records/boosts';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed } from '../../ui/overlays/toasts';
 
 /**
  * Takes one from the player's stock, else its price in coins. Ask first whether there is something to do, and
@@ -16,7 +16,7 @@ export function payForBoost(boost: Boost, onBack?: () => void): boolean {
   if (result === 'success') return true;
   if (result === 'insufficientBalance') void showInsufficientCoins().then(onBack);
   else {
-    showToast('That did not work. Please try again.');
+    showFailed();
     onBack?.();
   }
   return false;

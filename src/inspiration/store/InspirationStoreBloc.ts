@@ -9,7 +9,7 @@ import { watchRewardedAd } from '../../services/ads/watchRewardedAd';
 import { Bloc } from '../../state/Bloc';
 import { delayMilliseconds } from '../../state/waits';
 import { openShop } from '../../ui/coins/openShop';
-import { showToast } from '../../ui/overlays/toasts';
+import { showFailed } from '../../ui/overlays/toasts';
 import type { DrawingInspirationLoader } from '../DrawingInspirationLoader';
 import { searchByWord } from '../searchByWord';
 
@@ -148,7 +148,7 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
       return false;
     }
     const result = inventory.spendCoins(cost, 'inspiration');
-    if (result !== 'success') showToast('That did not work. Please try again.');
+    if (result !== 'success') showFailed();
     return result === 'success';
   }
 

@@ -1,4 +1,5 @@
 import { SoundButton } from '../buttons/SoundButton';
+import { Chevron } from '../decorations/Chevron';
 import styles from './ActionSheet.module.css';
 import { openOverlay } from './overlays';
 import { useClose } from './useClose';
@@ -44,9 +45,7 @@ function ActionSheet({ title, actions }: ActionSheetProps) {
               <b data-final={action.isFinal || undefined}>{action.title}</b>
               {action.text}
             </span>
-            <svg viewBox="0 0 24 24" aria-hidden>
-              <path d="m9 5 7 7-7 7" />
-            </svg>
+            <Chevron />
           </SoundButton>
         ))}
       </section>

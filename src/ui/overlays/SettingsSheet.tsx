@@ -1,5 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { SoundButton } from '../buttons/SoundButton';
+import { Chevron } from '../decorations/Chevron';
 import { type PictureName, picture } from '../pictures/picture';
 import { playSound } from '../playSound';
 import styles from './SettingsSheet.module.css';
@@ -46,9 +47,7 @@ export function SettingsAction({ isFinal, onTap, ...row }: SettingsActionProps) 
   return (
     <SoundButton className={styles.row} onTap={onTap}>
       <Label {...row} isFinal={isFinal} />
-      <svg className={styles.chevron} viewBox="0 0 24 24" aria-hidden>
-        <path d="m9 5 7 7-7 7" />
-      </svg>
+      <Chevron className={styles.chevron} />
     </SoundButton>
   );
 }

@@ -32,6 +32,9 @@ export function showToast(message: string, options: ToastOptions = {}): void {
   if (!shown.value) showNext();
 }
 
+/** Something could not be done, and nothing better can be said about it. */
+export const showFailed = (): void => showToast('That did not work. Please try again.');
+
 function showNext(): void {
   const next = waiting.shift();
   shown.next(next);

@@ -7,16 +7,16 @@ import type { Group } from '../../../records/groups/Group';
 import { isPlayerOnline } from '../../../records/PlayerRecord';
 import { FtueProgressService, FtueStep } from '../../../registry/contracts/FtueProgressService';
 import { GroupMembership } from '../../../registry/contracts/GroupMembership';
-import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
-import { showToast } from '../../../ui/overlays/toasts';
+import { showFailed } from '../../../ui/overlays/toasts';
 import { picture } from '../../../ui/pictures/picture';
 import { ask } from '../../membership/ask';
 import { showInvitePlayersSheet } from '../../membership/InvitePlayersSheet';
+import { useMembers } from '../../membership/useMembers';
 import styles from './PlayersStrip.module.css';
 
 /** Who plays here: oneself, who is online, the others, and who is still invited. */
@@ -69,7 +69,7 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
       ),
     };
     if ((await ask(question)) && !(await service(GroupMembership).withdrawGroupInvite(group.id, playerId))) {
-      showToast('That did not work. Please try again.');
+      showFailed();
     }
   };
   return (
@@ -88,15 +88,11 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
 /** Ordered anew when somebody comes, goes, or is online. */
 function usePlayersInOrder({ id, memberIds, invitedIds }: Group): readonly string[] {
   const players = service(Players);
-  const groups = service(GroupsService);
   const { playerId } = service(OwnPlayer);
   const people = memberIds.join(' ');
   const counts = useMemo(() => players.onlineMemberCountStream(people.split(' ')), [players, people]);
   const online = useStream(counts, 0);
-  const members = useStream(
-    useMemo(() => groups.groupMembersStream(id), [groups, id]),
-    [],
-  );
+  const members = useMembers(id);
   // biome-ignore lint/correctness/useExhaustiveDependencies: who is online is asked again when their number changes
   return useMemo(() => {
     const streaks = new Map(members.map((member) => [member.playerId, member.contributionStreak]));

@@ -13,10 +13,8 @@ import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
 import { appNavigator } from '../../../ui/navigation/Navigator';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { showPopup } from '../../../ui/overlays/showPopup';
-import { showToast } from '../../../ui/overlays/toasts';
+import { showFailed } from '../../../ui/overlays/toasts';
 import { canvasFace } from './canvasFaces';
-
-const sayFailed = () => showToast('That did not work. Please try again.');
 
 /** Does what a canvas offers the player: draw, guess or share. */
 export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
@@ -37,10 +35,10 @@ async function draw(group: Group, slot: GroupSlot): Promise<void> {
     if (outcome === 'taken') return showTooLate(group, slot.id);
     // Whoever was removed learns it from the page itself.
     if (outcome === 'removed') return;
-    if (outcome === 'failed') return sayFailed();
+    if (outcome === 'failed') return showFailed();
   }
   void play.giveUpOtherClaimedSlots(group.id, slot.id);
-  if (!(await startGroupTurn(group, slot.id))) sayFailed();
+  if (!(await startGroupTurn(group, slot.id))) showFailed();
 }
 
 async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<void> {
@@ -50,7 +48,7 @@ async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<v
       console.error('A drawing cannot be opened', error);
       return undefined;
     });
-  if (!drawing) return sayFailed();
+  if (!drawing) return showFailed();
   void service(GroupPlayService).giveUpOtherClaimedSlots(group.id, id);
   void appNavigator.push('/groupGuessingScreen', [group, drawing]);
 }

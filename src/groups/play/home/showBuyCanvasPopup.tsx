@@ -10,7 +10,7 @@ import { PopupCloseButton } from '../../../ui/buttons/PopupCloseButton';
 import { HeaderCoinBalance } from '../../../ui/coins/HeaderCoinBalance';
 import { openShop } from '../../../ui/coins/openShop';
 import { showPopup } from '../../../ui/overlays/showPopup';
-import { showToast } from '../../../ui/overlays/toasts';
+import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { useClose } from '../../../ui/overlays/useClose';
 import { picture } from '../../../ui/pictures/picture';
 import { ellipsize } from '../../../ui/text';
@@ -33,7 +33,7 @@ function BuyCanvasPopup({ group }: { readonly group: Group }) {
     const outcome = await service(GroupPlayService).addBoughtSlot(group.id);
     setWaiting(false);
     if (outcome === 'insufficientCoins') return openShop();
-    if (outcome === 'failed') return showToast('That did not work. Please try again.');
+    if (outcome === 'failed') return showFailed();
     if (typeof outcome !== 'string') trackBuyCanvas(group);
     if (outcome === 'limit') showToast('This group has as many bought canvases as it can have.');
     close();

@@ -1,18 +1,8 @@
-import { useMemo } from 'react';
 import type { GroupMember } from '../../../records/groups/GroupMember';
-import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
-import { useStream } from '../../../state/useBloc';
-
-const nobody: readonly GroupMember[] = [];
+import { useMembers } from '../../membership/useMembers';
 
 /** The player's own place in the group; undefined for guests. */
-export function useOwnMember(groupId: string): GroupMember | undefined {
-  const groups = service(GroupsService);
-  const members = useStream(
-    useMemo(() => groups.groupMembersStream(groupId), [groups, groupId]),
-    nobody,
-  );
-  return members.find(({ playerId }) => playerId === service(OwnPlayer).playerId);
-}
+export const useOwnMember = (groupId: string): GroupMember | undefined =>
+  useMembers(groupId).find(({ playerId }) => playerId === service(OwnPlayer).playerId);
