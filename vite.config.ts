@@ -6,6 +6,7 @@ import { readHostedSettings } from './src/backend/hosted/hostedSettings.ts';
 import { launchPictureFirst } from './tools/pictures/launchPictureFirst.ts';
 import { picturesPlugin } from './tools/pictures/picturesPlugin.ts';
 import { compressPlugin } from './tools/run/compressPlugin.ts';
+import { pageFiles } from './tools/run/pageFiles.ts';
 
 const { version } = JSON.parse(readFileSync(new URL('package.json', import.meta.url), 'utf8')) as {
   version: string;
@@ -32,9 +33,11 @@ export default defineConfig(({ mode }) => ({
     assetsInlineLimit: 0,
     rolldownOptions: {
       output: {
+        codeSplitting: { groups: [pageFiles()] },
         // Pages come while the player looks at another one: browsers may compile them whole then, not in the frame
         // that shows them first.
-        postBanner: ({ isEntry }) => (isEntry ? '' : '//# allFunctionsCalledOnLoad'),
+        postBanner: ({ isEntry, name }) =>
+          isEntry || name === 'start' ? '' : '//# allFunctionsCalledOnLoad',
       },
     },
   },

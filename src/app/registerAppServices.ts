@@ -54,7 +54,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
   appScope.register(ConnectivityWatcher, new InternetWatcher());
   appScope.register(FtueProgressService, new FtueProgress(preferences));
   appScope.register(RemoteConfigService, new RemoteConfig(backend.config));
-  appScope.register(AdService, createAds());
+  appScope.register(AdService, await createAds());
   appScope.register(AppEventBus, new Subject<AppEvent>());
   appScope.register(AudioService, createAudio(preferences));
   appScope.register(

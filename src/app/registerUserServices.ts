@@ -49,7 +49,6 @@ import { Account } from '../services/account/Account';
 import { groupLinks } from '../services/groups/groupNavigation';
 import { showToast } from '../ui/overlays/toasts';
 import { PlayerWords } from '../words/PlayerWords';
-import { readWordFile } from '../words/readWordFile';
 import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
 import { PlayerRooms } from './rooms/PlayerRooms';
@@ -142,7 +141,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(HomeCardsKey, new HomeCards());
   scope.register(PlayerNoticesKey, new PlayerNotices());
   const words = new PlayerWords({
-    data: new WordDataService(readWordFile),
+    data: new WordDataService(async (file) => (await import('../words/readWordFile')).readWordFile(file)),
     documents,
     player,
     preferences: service(PreferenceStore),

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { picture } from '../ui/pictures/picture';
-import { type FaceName, faceNames } from '../ui/pictures/pictureNames';
+import { type FaceName, faceNames } from '../ui/pictures/pictureSets';
 import { numberOf, playerColor } from '../ui/playerColor';
 import styles from './avatar.module.css';
 

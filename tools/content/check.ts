@@ -1,7 +1,7 @@
 /** What the content must keep to, so that no screen meets a word, color or level that it cannot use. */
 import { readFileSync } from 'node:fs';
 import { containsProfanity } from '../../src/services/profanity.ts';
-import { badgeIds } from '../../src/ui/pictures/pictureNames.ts';
+import { badgeIds } from '../../src/ui/pictures/pictureSets.ts';
 import { contentFiles, contentText } from './build.ts';
 import { readLevels, readPalette, readWords } from './sources.ts';
 

@@ -4,7 +4,6 @@ import { settings } from '../../settings';
 import type { AdNetwork } from './AdNetwork';
 import { GameAds } from './GameAds';
 import { noAds } from './noAds';
-import { phoneNetwork } from './phoneNetwork';
 
 /** Stands in where there is no network: Pencilo naps for a few seconds. */
 const quietSpots: AdNetwork = {
@@ -15,8 +14,11 @@ const quietSpots: AdNetwork = {
 };
 
 /** The one maker of ads that this build has. */
-export function createAds(): AdService {
+export async function createAds(): Promise<AdService> {
   const { units, isTesting, hasStandIn } = settings.ads;
-  if (units && Capacitor.isNativePlatform()) return new GameAds(phoneNetwork(units, isTesting));
+  if (units && Capacitor.isNativePlatform()) {
+    const { phoneNetwork } = await import('./phoneNetwork');
+    return new GameAds(phoneNetwork(units, isTesting));
+  }
   return hasStandIn ? new GameAds(quietSpots) : noAds;
 }

@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useRef } from 'react';
 import { play } from '../motion/play';
 import styles from './FrameSequence.module.css';
 import { picture, type SequenceName } from './picture';
-import { sequences } from './pictureNames';
+import { sequences } from './pictureSets';
 
 export interface FramePlayer {
   /** Runs from the first frame to the last, and resolves there. Playing again starts over. */

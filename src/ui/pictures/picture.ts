@@ -1,7 +1,9 @@
 import { whenStill } from '../../state/waits';
-import { badgeIds, type FilmName, type PictureName, type ReferencePicture } from './pictureNames.ts';
+import type { FilmName, PictureName, ReferencePicture } from './pictureNames.ts';
+import { badgeIds } from './pictureSets.ts';
 
-export type { BadgeId, FilmName, PictureName, ReferencePicture, SequenceName } from './pictureNames.ts';
+export type { FilmName, PictureName, ReferencePicture } from './pictureNames.ts';
+export type { BadgeId, SequenceName } from './pictureSets.ts';
 
 /** Set by the build: changes with any picture, so that browsers may keep pictures for ever. */
 declare const __PICTURES_VERSION__: string | undefined;

@@ -1,4 +1,4 @@
-import type { BadgeId } from '../../../src/ui/pictures/pictureNames.ts';
+import type { BadgeId } from '../../../src/ui/pictures/pictureSets.ts';
 import { type Art, art, finished, lit, plain, put } from '../kit/kit.ts';
 import type { Recipes } from './recipe.ts';
 

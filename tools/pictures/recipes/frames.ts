@@ -1,4 +1,4 @@
-import type { SequenceName } from '../../../src/ui/pictures/pictureNames.ts';
+import type { SequenceName } from '../../../src/ui/pictures/pictureSets.ts';
 import {
   type Art,
   art,

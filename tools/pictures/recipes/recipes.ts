@@ -1,10 +1,5 @@
-import {
-  faceNames,
-  frameNames,
-  type PictureName,
-  type SequenceName,
-  type SinglePicture,
-} from '../../../src/ui/pictures/pictureNames.ts';
+import { frameNames, type PictureName, type SinglePicture } from '../../../src/ui/pictures/pictureNames.ts';
+import { faceNames, type SequenceName } from '../../../src/ui/pictures/pictureSets.ts';
 import { finished, plain } from '../kit/kit.ts';
 import { backdrops } from './backdrops.ts';
 import { badges } from './badges.ts';
