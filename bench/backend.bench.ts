@@ -7,8 +7,7 @@ import { fileURLToPath } from 'node:url';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
 import type { Filter, Query } from '../src/backend/Documents';
-import type { SocketClass } from '../src/backend/local/Line';
-import { connectLocalBackend } from '../src/backend/local/LocalBackend';
+import { connectLocalBackend, type SocketClass } from '../src/backend/local/LocalBackend';
 import { memoryStorage } from '../src/backend/storage';
 import type { Report } from './run';
 

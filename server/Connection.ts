@@ -1,15 +1,10 @@
 import type { WebSocket } from 'ws';
 import { type AccountUser, type PushMessage, signedOut } from '../src/backend/Backend';
 import type { StoredMap } from '../src/backend/Documents';
-import {
-  type Changes,
-  type ErrorText,
-  rulesVersion,
-  type ServerMessage,
-} from '../src/backend/shared/protocol';
+import { type Changes, rulesVersion, type ServerMessage } from '../src/backend/shared/protocol';
 import { toText } from '../src/backend/shared/values';
 import type { Watcher } from './documents/LiveQueries';
-import { errorText } from './errorText';
+import { refusalText } from './errorText';
 import { operate } from './operations';
 import type { PresenceClient } from './presence/PresenceNodes';
 import { openMessage, readRequest } from './requests';
@@ -44,7 +39,7 @@ export class Connection implements Watcher, PresenceClient {
       message = openMessage(text);
       answer = { id: message.id, result: operate(this, readRequest(message)) };
     } catch (error) {
-      const refusal = this.refusal(error);
+      const refusal = refusalText(error, this.version);
       answer = { id: message?.id, error: refusal };
       // Whoever opened a watch listens to that, not to the answer.
       const watch = message?.watch;
@@ -92,15 +87,6 @@ export class Connection implements Watcher, PresenceClient {
   leave(): void {
     this.services.live.releaseAll(this);
     this.services.presence.leave(this);
-  }
-
-  /** A game that goes by other rules isn't told that its player may not: the next version of it, or of this, can. */
-  private refusal(error: unknown): ErrorText {
-    const text = errorText(error);
-    if (text.code !== 'permission-denied' || text.details || this.version === rulesVersion) return text;
-    return this.version < rulesVersion
-      ? { code: 'outdated', message: 'The rules have changed since this version of the game' }
-      : { code: 'unavailable', message: 'The backend has not been updated yet' };
   }
 }
 

@@ -3,7 +3,7 @@ import { BackendError } from '../src/backend/BackendError';
 import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
 import { answerSessionCookie } from './accounts/sessionCookie';
-import { errorText } from './errorText';
+import { errorText, statusOf } from './errorText';
 import { checkFileWrite } from './files/fileRules';
 import type { Services } from './Services';
 
@@ -17,14 +17,6 @@ interface Exchange {
 }
 
 const formLimit = 64 * 1024;
-const statusOf: Readonly<Record<string, number>> = {
-  'invalid-argument': 400,
-  unauthenticated: 401,
-  'permission-denied': 403,
-  'not-found': 404,
-  'resource-exhausted': 413,
-  unavailable: 503,
-};
 
 /** In a phone's shell the game has an origin of its own. Sessions travel in a header, never by themselves. */
 const openToApps = {

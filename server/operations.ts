@@ -1,14 +1,12 @@
 import { type AccountUser, signedOut } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { Connection } from './Connection';
+import { commitAs } from './documents/commitAs';
 import type { Operation, Request, RequestOf } from './requests';
 
 type Operations = {
   readonly [Name in Operation]: (connection: Connection, request: RequestOf<Name>) => unknown;
 };
-
-/** A move of the game makes a handful of documents, and each may set much going. */
-const mostCreated = 50;
 
 /** The player on the line; without one, nothing but signing in is allowed. */
 function playerOn(connection: Connection): string {
@@ -67,30 +65,10 @@ const operations: Operations = {
     const { store, rules } = connection.services;
     return rules.query(playerOn(connection), query, store).map(({ id, data }) => ({ id, data }));
   },
-  commit: (connection, { id, writes, reads }) => {
+  commit: (connection, request) => {
     const player = playerOn(connection);
-    const { commits, rules, store } = connection.services;
-    return commits.runOnce(player, id, (commit) => {
-      for (const [path, version] of reads) {
-        const found = store.get(path);
-        rules.checkRead(player, path, found?.data, store);
-        if ((found?.version ?? 0) !== version) {
-          throw new BackendError('aborted', 'What was read has changed');
-        }
-      }
-      for (const write of writes) {
-        try {
-          commit.write(write);
-        } catch (error) {
-          // What is wrong tells something about the document: only those may know who may read it.
-          rules.checkRead(player, write.path, commit.get(write.path), store);
-          throw error;
-        }
-      }
-      const created = [...commit.changes.values()].filter(({ before }) => !before);
-      if (created.length > mostCreated) throw new BackendError('resource-exhausted', 'Too much at once');
-      rules.checkWrites(player, commit);
-    });
+    const { commits, rules } = connection.services;
+    return commits.runOnce(player, request.id, (commit) => commitAs(player, request, commit, rules));
   },
   watchDocument: (connection, { watch, path, known }) => {
     playerOn(connection);

@@ -144,9 +144,12 @@ export class Accounts {
     this.statements.removeAccount.run(playerId);
   }
 
-  /** The player behind a provider's id. */
-  playerOf(provider: ProviderId, subject: string): string | undefined {
-    return this.statements.identity.get(provider, subject)?.account;
+  /** The players behind a provider's ids, as far as they play. */
+  playersOf(provider: ProviderId, subjects: readonly string[]): Readonly<Record<string, string>> {
+    const found = subjects.map(
+      (subject) => [subject, this.statements.identity.get(provider, subject)?.account] as const,
+    );
+    return Object.fromEntries(found.filter((entry): entry is [string, string] => entry[1] !== undefined));
   }
 
   /** Everybody who ever signed in with the provider. */

@@ -3,7 +3,8 @@ import type { DocumentPath, FieldChange, Query, StoredMap } from '../../src/back
 import { applyWrite } from '../../src/backend/shared/writes';
 import type { Timestamp } from '../../src/backend/Timestamp';
 import type { OpenCommit } from './Commits';
-import { collectionName, type DocumentStore, type StoredDocument } from './DocumentStore';
+import type { DocumentSource, StoredDocument } from './DocumentSource';
+import { collectionName } from './DocumentStore';
 
 type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
 
@@ -56,7 +57,7 @@ export class AccessRules {
     this.rules = new Map(Object.entries(table));
   }
 
-  checkRead(playerId: string, path: DocumentPath, data: StoredMap | undefined, store: DocumentStore): void {
+  checkRead(playerId: string, path: DocumentPath, data: StoredMap | undefined, store: DocumentSource): void {
     const request = {
       playerId,
       path,
@@ -71,7 +72,7 @@ export class AccessRules {
    * Carries out a player's query. Its own filters have to keep it to documents that the player may read: if only
    * what was found counted, an empty answer would tell what stands in the others.
    */
-  query(playerId: string, query: Query, store: DocumentStore): StoredDocument[] {
+  query(playerId: string, query: Query, store: DocumentSource): StoredDocument[] {
     const least = leastMatch(query);
     for (const id of query.ids ?? [anyId]) {
       this.checkRead(playerId, [...query.collection, id], least, store);

@@ -11,7 +11,8 @@ import { randomId } from '../../src/backend/shared/protocol';
 import { fromText, toText } from '../../src/backend/shared/values';
 import { applyWrite, type Write } from '../../src/backend/shared/writes';
 import { Timestamp } from '../../src/backend/Timestamp';
-import type { DocumentStore, StoredDocument } from './DocumentStore';
+import type { DocumentSource, StoredDocument } from './DocumentSource';
+import type { DocumentStore } from './DocumentStore';
 
 /** What one commit did to one document. */
 export interface Change {
@@ -29,7 +30,7 @@ export class OpenCommit {
   private readonly afterwards: Array<() => void> = [];
 
   constructor(
-    private readonly store: DocumentStore,
+    readonly store: DocumentSource,
     readonly version: number,
   ) {
     this.now = new Timestamp(Math.floor(version / 1e6), (version % 1e6) * 1000);
@@ -112,6 +113,16 @@ function entryBefore(changes: Map<string, Change>, key: string, before: StoredMa
 
 type Reaction = (change: Change, commit: OpenCommit) => void;
 
+/** Carries out what follows from the writes, and what follows from that. */
+export function runReactions(commit: OpenCommit, react: Reaction): void {
+  for (let round = 0; round < 20; round++) {
+    const fresh = commit.takeFresh();
+    if (fresh.length === 0) return;
+    for (const change of fresh) react(change, commit);
+  }
+  throw new BackendError('internal', 'Reactions to a write go on for ever');
+}
+
 /** Carries out writes one after the other, each whole or not at all. */
 export class Commits {
   private lastVersion: number;
@@ -154,7 +165,7 @@ export class Commits {
       answer = this.store.database
         .transaction(() => {
           const worked = work(commit);
-          this.runReactions(commit);
+          runReactions(commit, this.react);
           return worked;
         })
         .immediate();
@@ -193,15 +204,6 @@ export class Commits {
 
   forgetRequests(olderThan: number): void {
     this.journal.forget.run(this.clock() - olderThan);
-  }
-
-  private runReactions(commit: OpenCommit): void {
-    for (let round = 0; round < 20; round++) {
-      const fresh = commit.takeFresh();
-      if (fresh.length === 0) return;
-      for (const change of fresh) this.react(change, commit);
-    }
-    throw new BackendError('internal', 'Reactions to a write go on for ever');
   }
 
   private nextVersion(): number {

@@ -7,16 +7,9 @@ import type { DocumentKind } from '../../src/records/DocumentKind';
 import { attempt } from '../attempt';
 import { checkSize, refuse } from './checks';
 import { compositeIndex } from './compositeIndex';
+import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { OwnerIndex } from './OwnerIndex';
 import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
-
-export interface StoredDocument {
-  readonly id: string;
-  readonly path: DocumentPath;
-  /** Time of its last change in microseconds; grows with every commit. */
-  readonly version: number;
-  readonly data: StoredMap;
-}
 
 const mostLookups = 300;
 
@@ -34,7 +27,7 @@ export function collectionName(path: readonly string[]): string {
  * Documents in SQLite. It runs inside whatever transaction is open; `Commits` opens them.
  * Indexed fields stand in a table of their own, list items one by one, so that `array-contains` finds them too.
  */
-export class DocumentStore {
+export class DocumentStore implements DocumentSource {
   private readonly owners: OwnerIndex;
   private readonly statements;
   private readonly lookups = new Map<string, Statement<unknown[], Row>>();
@@ -81,7 +74,6 @@ export class DocumentStore {
     return row && read(row);
   }
 
-  /** `mostText` bounds how much is read for it. */
   query(query: Query, mostText = Number.POSITIVE_INFINITY): StoredDocument[] {
     if (this.options.refuseUnindexed) this.checkTogether(query);
     const { rows, order } = this.candidates(query);
@@ -96,12 +88,10 @@ export class DocumentStore {
     return arrange(query, allMatches(query, rows, open, isSorted ? query.limit : undefined));
   }
 
-  /** What is the player's by the table of collections. */
   ownedBy(playerId: string, most = -1): StoredDocument[] {
     return this.owners.pathsOf(playerId, most).flatMap((path) => this.get(path) ?? []);
   }
 
-  /** The documents in all collections below the document. */
   below(path: DocumentPath, most = -1): StoredDocument[] {
     const key = path.join('/');
     return this.statements.below.all(`${key}/`, `${key}0`, most).map(read);

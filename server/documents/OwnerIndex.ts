@@ -41,7 +41,12 @@ export class OwnerIndex {
   }
 }
 
-function ownersOf(owner: Owner | undefined, path: DocumentPath, data: StoredMap | undefined): string[] {
+/** The players whose document it is. */
+export function ownersOf(
+  owner: Owner | undefined,
+  path: DocumentPath,
+  data: StoredMap | undefined,
+): string[] {
   if (!data || !owner || owner === 'nobody') return [];
   if (owner === 'id') return [path.at(-1)!];
   if (owner === 'root') return [path[1]!];

@@ -1,7 +1,14 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type { Services } from '../Services';
+import type { DocumentSource } from '../documents/DocumentSource';
+import type { FileStore } from './FileStore';
 
-type Rule = (playerId: string, id: string, services: Services) => boolean;
+/** What decides who may store a file. */
+interface Known {
+  readonly store: Pick<DocumentSource, 'get'>;
+  readonly files: Pick<FileStore, 'ownerOf'>;
+}
+
+type Rule = (playerId: string, id: string, known: Known) => boolean;
 
 const asMember = (list: unknown, playerId: string) => Array.isArray(list) && list.includes(playerId);
 
@@ -26,10 +33,10 @@ const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
   ],
 ];
 
-export function checkFileWrite(playerId: string, path: string, services: Services): void {
+export function checkFileWrite(playerId: string, path: string, known: Known): void {
   for (const [pattern, mayWrite] of rules) {
     const id = pattern.exec(path)?.[1];
-    if (id !== undefined && mayWrite(playerId, id, services)) return;
+    if (id !== undefined && mayWrite(playerId, id, known)) return;
   }
   throw new BackendError('permission-denied', `Not allowed to store ${path}`);
 }

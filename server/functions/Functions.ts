@@ -1,8 +1,10 @@
 import type { PushMessage } from '../../src/backend/Backend';
 import { BackendError } from '../../src/backend/BackendError';
+import type { CollectionPath } from '../../src/backend/Documents';
 import type { CollectionName } from '../../src/records/collections';
 import type { Accounts } from '../accounts/Accounts';
 import type { Change, OpenCommit } from '../documents/Commits';
+import type { StoredDocument } from '../documents/DocumentSource';
 import { collectionName } from '../documents/DocumentStore';
 import type { EventLog } from '../events/EventLog';
 import type { FileStore } from '../files/FileStore';
@@ -10,9 +12,9 @@ import type { FileStore } from '../files/FileStore';
 /** What every function works with. All that it writes becomes visible together, or not at all when it throws. */
 export interface FunctionScope {
   readonly documents: OpenCommit;
-  readonly accounts: Accounts;
-  readonly files: FileStore;
-  readonly events: EventLog;
+  readonly accounts: Pick<Accounts, 'proofs' | 'playersOf' | 'copyOf' | 'forget'>;
+  readonly files: Pick<FileStore, 'copyOf' | 'forget' | 'remove'>;
+  readonly events: Pick<EventLog, 'copyOf' | 'forget'>;
   /** Sends a message to the player's phones once the writes are safe. */
   notify(playerId: string, message: PushMessage): void;
   /** Tells every phone a value of the remote configuration once the writes are safe. */
@@ -33,11 +35,22 @@ export interface Reaction {
   run(change: Change & FunctionScope): void;
 }
 
-export interface Job {
+interface PlainJob {
   readonly name: string;
   readonly everySeconds: number;
+  readonly each?: undefined;
   run(scope: FunctionScope): void;
 }
+
+/** Runs for each document of a collection. */
+interface DocumentsJob {
+  readonly name: string;
+  readonly everySeconds: number;
+  readonly each: CollectionPath;
+  run(scope: FunctionScope, document: StoredDocument): void;
+}
+
+export type Job = PlainJob | DocumentsJob;
 
 /** A page for browsers; whoever opens it is nobody yet, so it has to carry a proof of its own. */
 export interface PageRequest extends FunctionScope {
@@ -103,8 +116,11 @@ export class Functions {
     }
   }
 
-  run(job: Job, documents: OpenCommit): void {
-    job.run(this.scope(documents));
+  /** `ids` names a part of the documents that the job runs for. */
+  run(job: Job, documents: OpenCommit, ids?: readonly string[]): void {
+    const scope = this.scope(documents);
+    if (!job.each) job.run(scope);
+    else for (const document of documents.query({ collection: job.each, ids })) job.run(scope, document);
   }
 
   private scope(documents: OpenCommit): FunctionScope {

@@ -42,10 +42,8 @@ export const cohorts: FunctionTopic = {
     {
       name: 'sort players into cohorts',
       everySeconds: 6 * 3600,
-      run: (scope) => {
-        for (const { id, data } of scope.documents.query({ collection: collectionPath('users') }))
-          keepCohort(scope, data, id);
-      },
+      each: collectionPath('users'),
+      run: (scope, { id, data }) => keepCohort(scope, data, id),
     },
   ],
 };

@@ -70,7 +70,7 @@ function recommendedFriends(call: Call): string {
     count: Math.min(Math.max(readInteger(fields, 'count'), 0), most),
   }));
   const unwanted = new Set([playerId, ...excludes, ...opponentsOf(documents, playerId)]);
-  const friends = fbFriends.flatMap((fbId) => accounts.playerOf('facebook.com', fbId) ?? []);
+  const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
   const lately = documents.query({
     collection: collectionPath('presence'),
     orderBy: [{ field: ['last_seen'], descending: true }],
@@ -93,9 +93,8 @@ function fbFriends(call: Call): string {
   const { accounts, documents } = call;
   const fbIds = argumentsOf(call, (fields) => readTexts(fields, 'fbIds').slice(0, 500));
   return listAnswer(
-    fbIds.flatMap((fbId) => {
-      const id = accounts.playerOf('facebook.com', fbId);
-      const user = id && documents.get(documentPath('users', id));
+    Object.entries(accounts.playersOf('facebook.com', fbIds)).flatMap(([fbId, id]) => {
+      const user = documents.get(documentPath('users', id));
       return user ? [entryOf(documents, user, fbId)] : [];
     }),
   );

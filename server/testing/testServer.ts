@@ -1,7 +1,6 @@
 import { WebSocket } from 'ws';
 import type { Backend } from '../../src/backend/Backend';
-import type { SocketClass } from '../../src/backend/local/Line';
-import { connectLocalBackend } from '../../src/backend/local/LocalBackend';
+import { connectLocalBackend, type SocketClass } from '../../src/backend/local/LocalBackend';
 import { basePath } from '../../src/backend/shared/protocol';
 import { type KeyValueStorage, memoryStorage } from '../../src/backend/storage';
 import { startServer } from '../main';

@@ -1,21 +1,18 @@
 import { expect, test } from 'vitest';
 import { ownOnly, published } from '../../server/documents/rules/common';
-import { accessRules, refusedWrites } from './accessRules';
+import { rules } from '../../server/documents/rules/index';
+import { accessRules, untranslated } from './accessRules';
 import { compositeIndexes } from './compositeIndexes';
 
-test('rules that are known by themselves are told on, all others refuse', () => {
+test('who may read is told on, all writing is left to the functions', () => {
   const odd = { read: () => true, write: () => true };
   const table = { notes: ownOnly, 'notes/copies': { ...odd, read: published.read }, odd };
   const text = accessRules(table);
-  expect(text).toContain(
-    'match /notes/{id} {\n      allow get, list, create, update, delete: if isPlayer(id);\n    }',
-  );
+  expect(text).toContain('match /notes/{id} {\n      allow get, list: if isPlayer(id);\n    }');
   expect(text).toContain('match /notes/{root}/copies/{id} {\n      allow get, list: if isSignedIn();\n    }');
-  expect(text).not.toContain('/odd/');
-  expect(refusedWrites(table)).toEqual([
-    ['notes/copies', ['create', 'update', 'delete']],
-    ['odd', ['get', 'list', 'create', 'update', 'delete']],
-  ]);
+  expect(text).not.toMatch(/odd|write|create|update|delete/);
+  expect(untranslated(table)).toEqual(['odd']);
+  expect(untranslated(rules)).toEqual([]);
 });
 
 test('queries over several fields get their index', () => {

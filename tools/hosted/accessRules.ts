@@ -1,45 +1,37 @@
 import type { CollectionRules, RuleTable } from '../../server/documents/AccessRules.ts';
 import { belowOwn, closed, ownOnly, published } from '../../server/documents/rules/common.ts';
+import { contractGame } from '../../server/hosted/contractGame.ts';
 import type { CollectionName } from '../../src/records/collections.ts';
-import { type Action, actions, translations } from './translations.ts';
+import { type Reading, readings, translations } from './translations.ts';
 
 const never = 'false';
 
-/** For collections that hold nothing of value. */
-export const open: CollectionRules = { read: () => true, write: () => true };
-
 /** Rules that many collections share are known by themselves. */
-const shared = new Map<CollectionRules['read'] | CollectionRules['write'], string>([
+const shared = new Map<CollectionRules['read'], string>([
   [closed.read, never],
-  [closed.write, never],
   [published.read, 'isSignedIn()'],
-  [open.read, 'isSignedIn()'],
-  [open.write, 'isSignedIn()'],
-  [published.write, never],
+  [contractGame.rules.things.read, 'isSignedIn()'],
   [ownOnly.read, 'isPlayer(id)'],
-  [ownOnly.write, 'isPlayer(id)'],
   [belowOwn.read, 'isPlayer(root)'],
-  [belowOwn.write, 'isPlayer(root)'],
 ]);
 
-const isRead = (action: Action) => action === 'get' || action === 'list';
-
 /** Undefined for a rule that nobody has said in the project's language. */
-function condition(name: string, rules: CollectionRules, action: Action): string | undefined {
-  const known = shared.get(isRead(action) ? rules.read : rules.write);
-  const translated = translations[name as CollectionName]?.[action];
+function condition(name: string, { read }: CollectionRules, reading: Reading): string | undefined {
+  const known = shared.get(read);
+  const translated = translations[name as CollectionName]?.[reading];
   // An "or" would let strangers in: there, what fails on one side counts as untrue.
   return (
     known ?? (translated && (translated === 'true' ? 'isSignedIn()' : `isSignedIn() && (${translated})`))
   );
 }
 
+/** Phones read by themselves. Whatever they write goes through the functions, which know the game's own rules. */
 export function accessRules(table: RuleTable): string {
   const matches = Object.entries(table).flatMap(([name, rules]) => {
-    const allowed = new Map<string, Action[]>();
-    for (const action of actions) {
-      const text = condition(name, rules, action) ?? never;
-      if (text !== never) allowed.set(text, [...(allowed.get(text) ?? []), action]);
+    const allowed = new Map<string, Reading[]>();
+    for (const reading of readings) {
+      const text = condition(name, rules, reading) ?? never;
+      if (text !== never) allowed.set(text, [...(allowed.get(text) ?? []), reading]);
     }
     if (allowed.size === 0) return [];
     const lines = [...allowed].map(([text, on]) => `      allow ${on.join(', ')}: if ${text};`);
@@ -48,13 +40,11 @@ export function accessRules(table: RuleTable): string {
   return [...head, ...matches, '  }', '}', ''].join('\n');
 }
 
-/** What the game allows somebody and the project has to refuse, because its language can't say when. */
-export function refusedWrites(table: RuleTable): Array<readonly [name: string, actions: readonly Action[]]> {
-  return Object.entries(table).flatMap(([name, rules]) => {
-    const refused = actions.filter((action) => condition(name, rules, action) === undefined);
-    return refused.length > 0 ? [[name, refused] as const] : [];
-  });
-}
+/** What the game lets somebody read and the project has to refuse, because nobody has said when. */
+export const untranslated = (table: RuleTable): string[] =>
+  Object.keys(table).filter((name) =>
+    readings.some((reading) => condition(name, table[name]!, reading) === undefined),
+  );
 
 /** `/games_v1/{root}/chat/{id}`: the last document is `id`, the outermost one above it `root`. */
 function pattern(name: string): string {
@@ -74,4 +64,7 @@ const head = [
   '    function above(kind, id) { return get(/databases/$(database)/documents/$(kind)/$(id)).data; }',
   "    function plays(game) { return player() in above('games_v1', game).players; }",
   "    function belongs(group) { return player() in above('groups', group).memberIds; }",
+  '    match /requests/{root}/carried/{id} {',
+  '      allow get: if isPlayer(root);',
+  '    }',
 ];

@@ -1,5 +1,14 @@
 import type { StoredKinds } from '../../server/documents/DocumentStore.ts';
 
+/** What the functions need for a while only. */
+const passing = ['carried', 'farewells'];
+const forgotten = (collectionGroup: string) => ({
+  collectionGroup,
+  fieldPath: 'until',
+  ttl: true,
+  indexes: [],
+});
+
 /** Single fields are indexed by the project itself. */
 export function compositeIndexes(kinds: StoredKinds): object {
   const indexes = Object.entries(kinds).flatMap(([name, { together = [] }]) =>
@@ -9,7 +18,7 @@ export function compositeIndexes(kinds: StoredKinds): object {
       fields: fields.split(' ').map(indexField),
     })),
   );
-  return { indexes, fieldOverrides: [] };
+  return { indexes, fieldOverrides: passing.map(forgotten) };
 }
 
 /** `-time` falls, `players[]` is a list that is searched. */

@@ -1,26 +1,45 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
-import type { RuleTable } from '../../server/documents/AccessRules.ts';
-import type { StoredKinds } from '../../server/documents/DocumentStore.ts';
+import { build, loadEnv } from 'vite';
 import { rules as gameRules } from '../../server/documents/rules/index.ts';
+import { contractGame } from '../../server/hosted/contractGame.ts';
+import { readHostedSettings } from '../../src/backend/hosted/hostedSettings.ts';
 import { collections } from '../../src/records/collections.ts';
-import { accessRules, open, refusedWrites } from './accessRules.ts';
+import { accessRules, untranslated } from './accessRules.ts';
+import { buildFunctions } from './buildFunctions.ts';
 import { compositeIndexes } from './compositeIndexes.ts';
 import { databaseRules, storageRules } from './otherRules.ts';
 
 /**
- * Writes what a hosted project has to know of the game, as files that its command-line tool deploys. With `contract`:
- * what `npm run contract` needs, for a project that is there for tests alone.
+ * Makes ready what a hosted project needs to run the game: rules, indexes, functions, and the game itself where the
+ * project is named. With `contract`: what `npm run contract` needs, for a project that is there for tests alone.
  */
 const isForContract = process.argv.includes('contract');
-const rules: RuleTable = isForContract ? { things: open, 'things/parts': open } : gameRules;
-const kinds: StoredKinds = isForContract ? { 'things/parts': { together: ['-size tags'] } } : collections;
+const settings = readHostedSettings(loadEnv('production', process.cwd()));
+const { rules, kinds } = isForContract ? contractGame : { rules: gameRules, kinds: collections };
+const hasGame = settings !== undefined && !isForContract;
 const folder = 'hosted';
 const json = (value: unknown) => `${JSON.stringify(value, null, 2)}\n`;
+
+const hosting = {
+  public: 'game',
+  rewrites: [
+    { source: '/backend/**', function: { functionId: 'backend', region: settings?.region } },
+    { source: '**', destination: '/index.html' },
+  ],
+  headers: [
+    {
+      source: '/built/**',
+      headers: [{ key: 'cache-control', value: 'public, max-age=31536000, immutable' }],
+    },
+  ],
+};
 const files = {
   'firebase.json': json({
     firestore: { rules: 'firestore.rules', indexes: 'firestore.indexes.json' },
     database: { rules: 'database.rules.json' },
     storage: { rules: 'storage.rules' },
+    functions: [{ source: 'functions', predeploy: 'npm install --prefix "$RESOURCE_DIR"' }],
+    ...(hasGame && { hosting }),
   }),
   'firestore.rules': accessRules(rules),
   'firestore.indexes.json': json(compositeIndexes(kinds)),
@@ -28,13 +47,19 @@ const files = {
   'storage.rules': storageRules,
 };
 
+const missing = untranslated(rules);
+if (missing.length > 0) {
+  throw new Error(`tools/hosted/translations.ts doesn’t say who may read ${missing.join(', ')}.`);
+}
 mkdirSync(folder, { recursive: true });
 for (const [name, text] of Object.entries(files)) writeFileSync(`${folder}/${name}`, text);
-console.log(`${Object.keys(files).length} files for the hosted project are in ${folder}/.`);
-const refused = refusedWrites(rules);
-if (refused.length > 0) {
-  console.log(
-    'These rules can’t be said in its language. Players may not do this there, until functions of its own do:',
-  );
-}
-for (const [name, actions] of refused) console.log(`  ${name}: ${actions.join(', ')}`);
+await buildFunctions(`${folder}/functions`, settings, isForContract);
+if (hasGame) await build({ logLevel: 'warn', build: { outDir: `${folder}/game`, emptyOutDir: true } });
+console.log(
+  `The project’s rules, indexes and functions${hasGame ? ', and the game,' : ''} are in ${folder}/.`,
+);
+if (!settings)
+  console.log('Name the project in VITE_HOSTED_PROJECT and its like to have the game there, too.');
+console.log(
+  `To deploy them: cd ${folder} && npx firebase-tools deploy --project ${settings?.project ?? 'NAME'}`,
+);

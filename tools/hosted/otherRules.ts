@@ -1,5 +1,3 @@
-import { fileLimit } from '../../src/backend/shared/protocol.ts';
-
 /** Players say themselves whether they are there, as on the local backend. */
 export const databaseRules = {
   rules: {
@@ -7,16 +5,12 @@ export const databaseRules = {
   },
 };
 
-/** Pictures of drawings and groups depend on documents that may come later: a function of the project stores them. */
+/** Whose a picture is stands in the documents: a function of the project stores it. */
 export const storageRules = `rules_version = '2';
 service firebase.storage {
   match /b/{bucket}/o {
     match /{file=**} {
       allow get: if request.auth != null;
-    }
-    match /profile/avatar/{file} {
-      allow write: if request.auth != null && file == request.auth.uid + '.png'
-        && (request.resource == null || request.resource.size <= ${fileLimit});
     }
   }
 }

@@ -76,7 +76,7 @@ function recommendedGroups(call: Call): string {
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
     count: Math.min(Math.max(readInteger(fields, 'count'), 0), most),
   }));
-  const friends = fbFriends.flatMap((fbId) => accounts.playerOf('facebook.com', fbId) ?? []);
+  const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
   const byActivity = { orderBy: [{ field: ['activeAt'], descending: true }], limit: 4 * most };
   const open = groupsIn(documents, byActivity).flatMap((stored) => {
     const group = readable(() => groupShape.read(stored));

@@ -39,6 +39,8 @@ export class HostedAccounts implements Accounts {
     private readonly auth: Auth,
     private readonly apps: ProviderApps,
     private readonly storage: KeyValueStorage,
+    /** Lets what the player has written last be sent in their name. */
+    private readonly settled: () => Promise<void>,
   ) {
     this.users = new BehaviorSubject(accountOf(auth.currentUser));
     // Another tab may sign in or out.
@@ -89,6 +91,7 @@ export class HostedAccounts implements Accounts {
 
   async signOut(): Promise<void> {
     this.forgetFriends();
+    await this.settled();
     await answered(signOut(this.auth));
     this.tell(null);
   }

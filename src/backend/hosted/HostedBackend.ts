@@ -14,19 +14,19 @@ import {
   persistentLocalCache,
   persistentMultipleTabManager,
 } from 'firebase/firestore';
-import { getFunctions } from 'firebase/functions';
+import { getFunctions, httpsCallable } from 'firebase/functions';
 import { getRemoteConfig } from 'firebase/remote-config';
 import { getStorage } from 'firebase/storage';
 import type { Backend, SystemNotices } from '../Backend';
+import { rulesVersion } from '../shared/protocol';
 import type { KeyValueStorage } from '../storage';
 import { HostedAccounts } from './HostedAccounts';
-import { HostedDocuments } from './HostedDocuments';
 import { HostedMessages } from './HostedMessages';
 import { HostedPresence } from './HostedPresence';
 import { hostedConfig } from './hostedConfig';
 import { hostedEventLog } from './hostedEventLog';
 import { hostedFiles } from './hostedFiles';
-import { hostedFunctions } from './hostedFunctions';
+import { type HostedLine, openHostedLine } from './hostedLine';
 import type { HostedSettings } from './hostedSettings';
 
 export interface HostedBackendOptions {
@@ -71,15 +71,27 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
   const analytics = isSupported().then((supported) =>
     supported && settings.measurement ? getAnalytics(app) : undefined,
   );
+  const accounts: HostedAccounts = new HostedAccounts(auth, settings, storage, () => line.settled());
+  const functions = getFunctions(app, settings.region);
+  const play = httpsCallable<object, string[]>(functions, 'play', { timeout: 60_000 });
+  const line: HostedLine = openHostedLine({
+    accounts,
+    storage,
+    store,
+    send: async (requests) => (await play({ version: rulesVersion, requests })).data,
+  });
   return {
-    accounts: new HostedAccounts(auth, settings, storage),
-    documents: new HostedDocuments(store, () => auth.currentUser?.uid ?? ''),
+    accounts,
+    documents: line.documents,
     presence: new HostedPresence(getDatabase(app)),
-    functions: hostedFunctions(getFunctions(app, settings.region)),
-    files: hostedFiles(getStorage(app), settings.bucket),
+    functions: line.functions,
+    files: hostedFiles(getStorage(app), settings.bucket, functions),
     config: hostedConfig(getRemoteConfig(app)),
     messages: new HostedMessages(app, settings.messageKey, notices),
     eventLog: hostedEventLog(analytics),
-    close: () => void deleteApp(app),
+    close: () => {
+      line.close();
+      void deleteApp(app);
+    },
   };
 }

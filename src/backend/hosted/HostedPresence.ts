@@ -6,18 +6,20 @@ import {
   onDisconnect,
   onValue,
   ref,
-  set,
+  update,
 } from 'firebase/database';
 import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
 import type { Release } from '../../state/Disposer';
 import type { Presence } from '../Backend';
 import type { StoredMap } from '../Documents';
 import { joined } from '../shared/documents';
-import { isStoredMap } from '../shared/values';
+import { lineEntry, presenceIn } from '../shared/presenceNode';
+import { randomId } from '../shared/protocol';
 import { answered } from './hostedError';
 
 export class HostedPresence implements Presence {
   private readonly line = new BehaviorSubject(false);
+  private readonly entry = lineEntry(randomId());
   readonly connected: Observable<boolean> = this.line.pipe(distinctUntilChanged());
 
   constructor(private readonly database: Database) {
@@ -25,11 +27,12 @@ export class HostedPresence implements Presence {
   }
 
   async setNode(path: readonly string[], value: StoredMap): Promise<void> {
-    await answered(set(this.at(path), value));
+    const isHere = value.status === 'online';
+    await answered(update(this.at(path), { ...value, [this.entry]: isHere || null }));
   }
 
   async onDisconnectUpdate(path: readonly string[], value: StoredMap): Promise<void> {
-    await answered(onDisconnect(this.at(path)).update(value));
+    await answered(onDisconnect(this.at(path)).update({ ...value, [this.entry]: null }));
   }
 
   async cancelOnDisconnect(path: readonly string[]): Promise<void> {
@@ -39,10 +42,7 @@ export class HostedPresence implements Presence {
   watchNode(path: readonly string[], onNode: (value: StoredMap | undefined) => void): Release {
     return onValue(
       this.at(path),
-      (now) => {
-        const value: unknown = now.val();
-        onNode(isStoredMap(value) ? value : undefined);
-      },
+      (now) => onNode(presenceIn(now.val())),
       (error) => console.error(`The node ${joined(path)} may not be read`, error),
     );
   }

@@ -1,4 +1,5 @@
 import { BackendError, type BackendErrorCode } from '../BackendError';
+import type { ErrorText } from '../shared/protocol';
 
 /** The project's services each have words of their own for the same refusals. */
 const codes: Readonly<Record<string, BackendErrorCode>> = {
@@ -56,4 +57,18 @@ export async function answered<Answer>(asked: Promise<Answer>): Promise<Answer> 
   } catch (error) {
     throw translated(error);
   }
+}
+
+export const signedOut = () => new BackendError('unauthenticated', 'Nobody is signed in');
+
+/** What the game's line is told. The project's rules refuse whoever is signed out as they refuse everybody else. */
+export function refusalText(error: unknown, playerId: string): ErrorText {
+  const refusal = translated(error);
+  if (!(refusal instanceof BackendError)) {
+    console.error('The hosted project failed', error);
+    return { code: 'internal', message: 'The project failed' };
+  }
+  const { code, message, details } =
+    refusal.code === 'permission-denied' && !playerId ? signedOut() : refusal;
+  return { code, message, details };
 }

@@ -1,21 +1,33 @@
-import { type FirebaseStorage, getDownloadURL, ref, uploadBytes } from 'firebase/storage';
+import { type Functions, httpsCallable } from 'firebase/functions';
+import { type FirebaseStorage, getDownloadURL, ref } from 'firebase/storage';
 import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
-import { fileLimit } from '../shared/protocol';
+import { type ErrorText, fileLimit } from '../shared/protocol';
 import { answered } from './hostedError';
 
-const patience = 20_000;
+const patience = 60_000;
+const piece = 32_768;
 
-export function hostedFiles(storage: FirebaseStorage, bucket: string): Files {
-  storage.maxOperationRetryTime = patience;
-  storage.maxUploadRetryTime = patience;
-  // A whole address keeps the double slash in the paths of drawings; a mere path would lose it.
-  const at = (path: string) => ref(storage, `gs://${bucket}/${path}`);
+/** Functions take texts only. */
+function toBase64(bytes: Uint8Array): string {
+  let text = '';
+  for (let at = 0; at < bytes.length; at += piece) {
+    text += String.fromCharCode(...bytes.subarray(at, at + piece));
+  }
+  return btoa(text);
+}
+
+/** Whose a picture is stands in the documents, so the project's functions store it. */
+export function hostedFiles(storage: FirebaseStorage, bucket: string, functions: Functions): Files {
+  storage.maxOperationRetryTime = 20_000;
+  const store = httpsCallable<object, ErrorText | null>(functions, 'storeFile', { timeout: patience });
   return {
     upload: async (path, bytes, meta) => {
       if (bytes.length > fileLimit) throw new BackendError('resource-exhausted', 'The file is too large');
-      await answered(uploadBytes(at(path), bytes, meta));
+      const { data: error } = await answered(store({ path, ...meta, bytes: toBase64(bytes) }));
+      if (error) throw new BackendError(error.code, error.message, error.details);
     },
-    downloadUrl: (path) => answered(getDownloadURL(at(path))),
+    // A whole address keeps the double slash in the paths of drawings; a mere path would lose it.
+    downloadUrl: (path) => answered(getDownloadURL(ref(storage, `gs://${bucket}/${path}`))),
   };
 }

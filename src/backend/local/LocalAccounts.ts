@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
+import type { Line } from '../line/Line';
 import { randomId, rulesVersion, type ServerMessage } from '../shared/protocol';
 import { type KeyValueStorage, keepItem } from '../storage';
-import type { Line } from './Line';
 import { copySession, hasSessionCopy, readSessionCopy } from './sessionCopy';
 
 interface Session {

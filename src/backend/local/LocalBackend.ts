@@ -1,15 +1,17 @@
-import type { Backend, EventLog, Files, Functions, SystemNotices } from '../Backend';
-import { BackendError } from '../BackendError';
+import type { Backend, EventLog, Files, SystemNotices } from '../Backend';
+import { Line, type Socket } from '../line/Line';
+import { LineDocuments } from '../line/LineDocuments';
+import { lineFunctions } from '../line/lineFunctions';
+import { Outbox } from '../line/Outbox';
 import type { KeyValueStorage } from '../storage';
 import { Timestamp } from '../Timestamp';
-import { Line, type SocketClass } from './Line';
 import { LocalAccounts } from './LocalAccounts';
 import { LocalConfig } from './LocalConfig';
-import { LocalDocuments } from './LocalDocuments';
 import { LocalFiles } from './LocalFiles';
 import { LocalMessages } from './LocalMessages';
 import { LocalPresence } from './LocalPresence';
-import { Outbox } from './Outbox';
+
+export type SocketClass = new (url: string) => Socket;
 
 export interface LocalBackendOptions {
   /** Where the backend answers; a path is one of the page's own origin. */
@@ -22,15 +24,13 @@ export interface LocalBackendOptions {
   readonly WebSocket?: SocketClass;
 }
 
-const callLimit = 60_000;
-
 /** Connects the game with the backend of this project. Everything can be used at once, before the line stands. */
 export function connectLocalBackend({ storage, notices, ...options }: LocalBackendOptions): Backend {
   const url = new URL(options.url, globalThis.location?.href).href.replace(/\/$/, '');
   const outbox = new Outbox(storage);
+  const SocketType = options.WebSocket ?? (globalThis.WebSocket as unknown as SocketClass);
   const line: Line = new Line(
-    `${url.replace(/^http/, 'ws')}/socket`,
-    options.WebSocket ?? (globalThis.WebSocket as unknown as SocketClass),
+    () => new SocketType(`${url.replace(/^http/, 'ws')}/socket`),
     {
       greeting: () => accounts.greeting(),
       greeted: (answer) => accounts.greeted(answer),
@@ -49,7 +49,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
     },
     outbox,
   );
-  const documents = new LocalDocuments(line, () => accounts.currentUser.uid);
+  const documents = new LineDocuments(line, () => accounts.currentUser.uid);
   const presence = new LocalPresence(line);
   const accounts = new LocalAccounts(url, line, storage, () => {
     documents.reopen();
@@ -58,16 +58,6 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
   const files: Files = new LocalFiles(url, line, accounts);
   const config = new LocalConfig(line);
   const messages = new LocalMessages(storage, notices);
-  const functions: Functions = {
-    call: async (name, data = null) => {
-      try {
-        return await line.request('call', { name, data }, { patience: callLimit });
-      } catch (error) {
-        if (!(error instanceof BackendError) || error.code !== 'unavailable') throw error;
-        throw new BackendError('deadline-exceeded', `The function ${name} did not answer`);
-      }
-    },
-  };
   const eventLog: EventLog = {
     write: (destination, name, properties = {}) => {
       const event = { at: Timestamp.now().toMillis(), destination, name, properties };
@@ -85,7 +75,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
     accounts,
     documents,
     presence,
-    functions,
+    functions: lineFunctions(line),
     files,
     config,
     messages,

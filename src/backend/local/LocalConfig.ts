@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import type { Config } from '../Backend';
-import type { Line } from './Line';
+import type { Line } from '../line/Line';
 
 type Values = Readonly<Record<string, string>>;
 

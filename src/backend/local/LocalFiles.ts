@@ -1,7 +1,7 @@
 import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
+import type { Line } from '../line/Line';
 import { type ErrorText, fileLimit } from '../shared/protocol';
-import type { Line } from './Line';
 import type { LocalAccounts } from './LocalAccounts';
 
 export class LocalFiles implements Files {

@@ -2,7 +2,7 @@ import { BehaviorSubject, combineLatest, distinctUntilChanged, map, type Observa
 import type { Release } from '../../state/Disposer';
 import type { Presence } from '../Backend';
 import type { StoredMap } from '../Documents';
-import type { Line } from './Line';
+import type { Line } from '../line/Line';
 
 type Watcher = (value: StoredMap | undefined) => void;
 

@@ -1,6 +1,6 @@
 import type { PushMessage } from '../Backend';
 import type { BackendErrorCode } from '../BackendError';
-import type { StoredMap } from '../Documents';
+import type { DocumentPath, StoredMap } from '../Documents';
 
 /** What runs over the line between the game and the local backend. */
 
@@ -53,6 +53,20 @@ export interface ServerMessage {
   readonly push?: PushMessage;
   readonly configChanged?: readonly string[];
 }
+
+/** What a hosted project's own functions answer to one request. */
+export interface HostedAnswer extends Pick<ServerMessage, 'id' | 'result' | 'error'> {
+  /** It has changed documents: the phone sees them soon, and then the request's receipt too. */
+  readonly isStored?: boolean;
+}
+
+/** Where a phone sees that a hosted project has carried out its request. */
+export const receiptPath = (playerId: string, requestId: string): DocumentPath => [
+  'requests',
+  playerId,
+  'carried',
+  requestId,
+];
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 

@@ -25,8 +25,7 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   const nothing = () => {};
   const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
   const line = new Line(
-    '',
-    FakeSocket,
+    () => new FakeSocket(),
     { ...events, flush: nothing, message: nothing },
     new Outbox(memoryStorage()),
   );
@@ -74,8 +73,7 @@ it('sends nothing that was taken back while the line was down or dead', () => {
   const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
   const storage = memoryStorage();
   const line = new Line(
-    '',
-    SilentSocket,
+    () => new SilentSocket(),
     { ...events, flush: nothing, message: nothing },
     new Outbox(storage),
   );

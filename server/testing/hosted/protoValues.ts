@@ -1,8 +1,8 @@
 import { ArrayValue, MapValue, Value } from '@firestore-emulator/proto/dist/google/firestore/v1/document.js';
 import { NullValue } from '@firestore-emulator/proto/dist/google/protobuf/struct.js';
 import { Timestamp as ProtoTime } from '@firestore-emulator/proto/dist/google/protobuf/timestamp.js';
-import type { StoredMap, StoredValue } from '../../Documents';
-import { Timestamp } from '../../Timestamp';
+import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
+import { Timestamp } from '../../../src/backend/Timestamp';
 
 /** Stored values as the hosted service's protocol has them. */
 export function toProto(value: StoredValue): Value {

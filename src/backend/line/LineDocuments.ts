@@ -63,7 +63,7 @@ const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
  * The documents of the local backend. Watches share one store of what the server told; the player's own writes
  * lie over it until the server has carried them out, so they show at once, with or without a line.
  */
-export class LocalDocuments implements Documents {
+export class LineDocuments implements Documents {
   private readonly known = new Map<string, Known>();
   private readonly watches = new Map<number, Watch>();
   private readonly unconfirmed = new Map<readonly Write[], Promise<unknown>>();

@@ -4,7 +4,7 @@ import {
   StructuredQueryDirection,
   type StructuredQueryFilter,
 } from '@firestore-emulator/proto/dist/google/firestore/v1/query.js';
-import type { Comparison, Filter, Query } from '../../Documents';
+import type { Comparison, Filter, Query } from '../../../src/backend/Documents';
 import { fieldPath, fromProto } from './protoValues';
 
 const comparisons: Partial<Record<Operator, Comparison>> = {

@@ -13,7 +13,6 @@ export interface Socket {
   send(text: string): void;
   close(): void;
 }
-export type SocketClass = new (url: string) => Socket;
 
 interface Pending {
   readonly id: string;
@@ -24,6 +23,9 @@ interface Pending {
   timer?: ReturnType<typeof setTimeout>;
   isTakenBack?: boolean;
 }
+
+/** A hosted project is heard within the game itself, where nothing has to become text. */
+const readMessage = (data: unknown) => (typeof data === 'string' ? fromText(data) : data) as ServerMessage;
 
 export interface RequestOptions {
   /** Gives up with `unavailable` after this many milliseconds; without it the request waits for the line. */
@@ -86,8 +88,7 @@ export class Line {
   private readonly run = randomId(16);
 
   constructor(
-    private readonly url: string,
-    private readonly SocketType: SocketClass,
+    private readonly openSocket: () => Socket,
     private readonly events: LineEvents,
     private readonly outbox: Outbox,
   ) {
@@ -98,12 +99,12 @@ export class Line {
   open(): void {
     clearTimeout(this.retry);
     if (this.isClosed || this.socket) return;
-    const socket = new this.SocketType(this.url);
+    const socket = this.openSocket();
     this.socket = socket;
     this.watch(socket);
     socket.onopen = () => this.greet();
     socket.onmessage = ({ data }) => {
-      if (this.socket === socket) this.receive(fromText(String(data)) as ServerMessage);
+      if (this.socket === socket) this.receive(readMessage(data));
     };
     socket.onerror = () => {};
     socket.onclose = () => this.drop(socket);

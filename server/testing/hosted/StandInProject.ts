@@ -7,19 +7,21 @@ import {
   CommitResponse,
   type ListenRequest,
   ListenResponse,
+  type RollbackRequest,
+  type RunQueryRequest,
+  RunQueryResponse,
   type Target,
   TargetChange,
   UnimplementedFirestoreService,
-  type WriteRequest,
-  WriteResponse,
 } from '@firestore-emulator/proto/dist/google/firestore/v1/firestore.js';
+import type { StructuredQuery } from '@firestore-emulator/proto/dist/google/firestore/v1/query.js';
 import {
   DocumentChange,
   DocumentDelete,
-  type DocumentTransformFieldTransform,
   type Write as ProtoWrite,
   WriteResult,
 } from '@firestore-emulator/proto/dist/google/firestore/v1/write.js';
+import { Empty } from '@firestore-emulator/proto/dist/google/protobuf/empty.js';
 import { Status } from '@firestore-emulator/proto/dist/google/rpc/status.js';
 import {
   status as codes,
@@ -30,22 +32,13 @@ import {
   type ServerWritableStream,
   type sendUnaryData,
 } from '@grpc/grpc-js';
-import {
-  arrayRemove,
-  arrayUnion,
-  deleteField,
-  type FieldChange,
-  increment,
-  type StoredMap,
-  serverTime,
-  type WriteMarker,
-} from '../../Documents';
-import { arrange, matches } from '../../shared/queries';
-import { valueAt } from '../../shared/values';
-import { applyWrite } from '../../shared/writes';
-import { Timestamp } from '../../Timestamp';
+import type { StoredMap } from '../../../src/backend/Documents';
+import { arrange, matches } from '../../../src/backend/shared/queries';
+import { Timestamp } from '../../../src/backend/Timestamp';
+import { compositeIndex } from '../../documents/compositeIndex';
+import { collectionName, type StoredKinds } from '../../documents/DocumentStore';
 import { readQuery } from './protoQuery';
-import { fieldPath, fromFields, fromProto, toFields, toProto, toProtoTime } from './protoValues';
+import { fromFields, toFields, toProtoTime } from './protoValues';
 
 interface Stored {
   readonly data: StoredMap;
@@ -60,6 +53,13 @@ interface Watch {
 
 type Lines = ServerDuplexStream<ListenRequest, ListenResponse>;
 
+export interface StandInOptions {
+  /** Queries over several fields that are not named here are refused, as for want of an index. */
+  readonly kinds: StoredKinds;
+  /** What phones may read, by path. They write nothing. */
+  readonly mayRead: (path: string) => boolean;
+}
+
 class Refusal extends Error {
   constructor(
     readonly code: codes,
@@ -71,19 +71,25 @@ class Refusal extends Error {
 
 /**
  * Speaks the protocol of the hosted project's documents, as far as the game uses it, and keeps them in memory. So the
- * real client is tested without a project. `things` and their `parts` are open, everything else is closed.
+ * project's real packages are tested without a project, on the phone's side and on that of the functions.
  */
 export class StandInProject {
   private readonly documents = new Map<string, Stored>();
   private readonly lines = new Map<Lines, Map<number, Watch>>();
   private readonly server = new Server();
   private clock = Timestamp.now().seconds * 1e6;
+  /** One transaction follows another, so none is ever overtaken. */
+  private turn = Promise.resolve();
+  private readonly transactions = new Map<string, () => void>();
+
+  constructor(private readonly options: StandInOptions) {}
 
   async start(): Promise<number> {
     this.server.addService(UnimplementedFirestoreService.definition, {
       BatchGetDocuments: this.readDocuments.bind(this),
+      RunQuery: this.runQuery.bind(this),
       Commit: this.answerCommit.bind(this),
-      Write: this.answerWrites.bind(this),
+      Rollback: this.answerRollback.bind(this),
       Listen: this.answerWatches.bind(this),
     });
     return new Promise((resolve, reject) => {
@@ -97,9 +103,11 @@ export class StandInProject {
     this.server.forceShutdown();
   }
 
-  private readDocuments(
+  private async readDocuments(
     call: ServerWritableStream<BatchGetDocumentsRequest, BatchGetDocumentsResponse>,
-  ): void {
+  ): Promise<void> {
+    const transaction = call.request.has_new_transaction ? await this.begin() : undefined;
+    if (transaction) call.write(new BatchGetDocumentsResponse({ transaction }));
     for (const name of call.request.documents) {
       const stored = this.documents.get(name);
       const found = stored ? { found: toDocument(name, stored) } : { missing: name };
@@ -108,33 +116,58 @@ export class StandInProject {
     call.end();
   }
 
+  private async runQuery(call: ServerWritableStream<RunQueryRequest, RunQueryResponse>): Promise<void> {
+    const { parent, structured_query: asked, has_new_transaction: isNew } = call.request;
+    const transaction = isNew ? await this.begin() : undefined;
+    if (transaction) call.write(new RunQueryResponse({ transaction }));
+    try {
+      const read_time = toProtoTime(this.now());
+      for (const name of this.search(parent, asked)()) {
+        const document = toDocument(name, this.documents.get(name)!);
+        call.write(new RunQueryResponse({ document, read_time }));
+      }
+      call.write(new RunQueryResponse({ read_time }));
+      call.end();
+    } catch (error) {
+      call.emit('error', error);
+    }
+  }
+
+  private async begin(): Promise<Uint8Array> {
+    const before = this.turn;
+    let end = () => {};
+    this.turn = new Promise((resolve) => {
+      end = resolve;
+    });
+    await before;
+    const id = Buffer.from(crypto.randomUUID());
+    this.transactions.set(id.toString(), end);
+    return id;
+  }
+
+  private end(transaction: Uint8Array): void {
+    const id = Buffer.from(transaction).toString();
+    this.transactions.get(id)?.();
+    this.transactions.delete(id);
+  }
+
   private answerCommit(
     call: ServerUnaryCall<CommitRequest, CommitResponse>,
     answer: sendUnaryData<CommitResponse>,
   ): void {
+    const isFunction = call.metadata.get('authorization').includes('Bearer owner');
     try {
+      if (!isFunction) throw new Refusal(codes.PERMISSION_DENIED, 'Phones write nothing.');
       answer(null, new CommitResponse(this.commit(call.request.writes)));
     } catch (error) {
       answer(error as Refusal, null);
     }
+    this.end(call.request.transaction);
   }
 
-  private answerWrites(call: ServerDuplexStream<WriteRequest, WriteResponse>): void {
-    let isGreeted = false;
-    call.on('data', (request: WriteRequest) => {
-      const stream = { stream_id: 'writes', stream_token: Uint8Array.of(1) };
-      if (!isGreeted) {
-        isGreeted = true;
-        call.write(new WriteResponse(stream));
-        return;
-      }
-      try {
-        call.write(new WriteResponse({ ...stream, ...this.commit(request.writes) }));
-      } catch (error) {
-        call.emit('error', error);
-      }
-    });
-    call.on('end', () => call.end());
+  private answerRollback(call: ServerUnaryCall<RollbackRequest, Empty>, answer: sendUnaryData<Empty>): void {
+    this.end(call.request.transaction);
+    answer(null, new Empty());
   }
 
   private answerWatches(call: Lines): void {
@@ -173,14 +206,31 @@ export class StandInProject {
     const shown = new Map<string, Stored>();
     if (target.has_documents) {
       const names = target.documents.documents;
-      names.forEach(checkOpen);
+      for (const name of names) this.checkRead(name);
       return { shown, find: () => names.filter((name) => this.documents.has(name)) };
     }
     const { parent, structured_query: asked } = target.query;
+    this.checkRead(`${parent}/${asked.from[0]?.collection_id}/*`);
+    return { shown, find: this.search(parent, asked) };
+  }
+
+  private checkRead(name: string): void {
+    if (this.options.mayRead(pathOf(name).join('/'))) return;
+    throw new Refusal(codes.PERMISSION_DENIED, 'Missing or insufficient permissions.');
+  }
+
+  /** Looks again each time that it is called. */
+  private search(parent: string, asked: StructuredQuery): () => string[] {
     const collection = `${parent}/${asked.from[0]?.collection_id}`;
-    checkOpen(`${collection}/*`);
-    const query = readQuery([collection], asked);
-    const find = () => {
+    const query = readQuery(pathOf(collection), asked);
+    const [index, kind] = [compositeIndex(query), this.options.kinds[collectionName(query.collection)]];
+    if (index && kind && !kind.together?.includes(index)) {
+      throw new Refusal(codes.FAILED_PRECONDITION, `The query requires an index: ${index}`);
+    }
+    if ((query.where ?? []).filter(({ is }) => is === 'array-contains').length > 1) {
+      throw new Refusal(codes.INVALID_ARGUMENT, 'Only one list can be looked into.');
+    }
+    return () => {
       const below = [...this.documents].filter(([name]) => parentOf(name) === collection);
       const found = below.map(([name, { data }]) => ({ id: name.slice(collection.length + 1), data }));
       return arrange(
@@ -188,7 +238,6 @@ export class StandInProject {
         found.filter((document) => matches(query, document)),
       ).map(({ id }) => `${collection}/${id}`);
     };
-    return { shown, find };
   }
 
   private commit(writes: readonly ProtoWrite[]): {
@@ -197,26 +246,17 @@ export class StandInProject {
   } {
     this.clock += 1000;
     const now = this.now();
-    const changed = new Map(this.documents);
-    const results = writes.map((write) => {
-      const name = write.has_update ? write.update.name : write.delete;
-      checkOpen(name);
-      checkCondition(write, changed.get(name));
-      const data = write.has_update ? updated(write, changed.get(name)?.data, now) : undefined;
-      if (data) changed.set(name, { data, changed: now });
-      else changed.delete(name);
-      const transformed = write.update_transforms.map(({ field_path: path, ...transform }) => {
-        const isList = 'append_missing_elements' in transform || 'remove_all_from_array' in transform;
-        return toProto((!isList && data && valueAt(data, fieldPath(path))) ?? null);
-      });
-      return new WriteResult({ update_time: toProtoTime(now), transform_results: transformed });
-    });
-    this.documents.clear();
-    for (const [name, stored] of changed) this.documents.set(name, stored);
+    for (const write of writes) {
+      if (write.has_update) {
+        const data = fromFields(write.update.fields);
+        this.documents.set(write.update.name, { data, changed: now });
+      } else this.documents.delete(write.delete);
+    }
     for (const [call, watches] of this.lines) {
       this.show(call, watches);
       tell(call, ChangeType.NO_CHANGE, [], { read_time: toProtoTime(now) });
     }
+    const results = writes.map(() => new WriteResult({ update_time: toProtoTime(now) }));
     return { commit_time: toProtoTime(now), write_results: results };
   }
 
@@ -259,41 +299,8 @@ export class StandInProject {
 
 const parentOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
 
-function checkOpen(name: string): void {
-  if (/\/documents\/things\/[^/]+(\/parts\/[^/]+)?$/.test(name)) return;
-  throw new Refusal(codes.PERMISSION_DENIED, 'Missing or insufficient permissions.');
-}
-
-function checkCondition(write: ProtoWrite, stored: Stored | undefined): void {
-  if (!write.has_current_document) return;
-  const { has_exists: namesExistence, exists, update_time: time } = write.current_document;
-  if (namesExistence && exists && !stored) throw new Refusal(codes.NOT_FOUND, 'No document to update');
-  if (namesExistence && !exists && stored) throw new Refusal(codes.ALREADY_EXISTS, 'There is one already');
-  if (namesExistence || stored?.changed.equals(new Timestamp(time.seconds, time.nanos))) return;
-  throw new Refusal(codes.FAILED_PRECONDITION, 'The document was changed meanwhile');
-}
-
-function updated(write: ProtoWrite, before: StoredMap | undefined, now: Timestamp): StoredMap | undefined {
-  const fields = fromFields(write.update.fields);
-  const named: FieldChange[] = write.has_update_mask
-    ? write.update_mask.field_paths
-        .map(fieldPath)
-        .map((path) => [path, valueAt(fields, path) ?? deleteField()])
-    : [];
-  const changes = [
-    ...named,
-    ...write.update_transforms.map((one): FieldChange => [fieldPath(one.field_path), markerOf(one)]),
-  ];
-  return applyWrite(write.has_update_mask ? before : fields, { kind: 'update', path: [], changes }, now);
-}
-
-function markerOf(transform: DocumentTransformFieldTransform): WriteMarker {
-  if (transform.has_set_to_server_value) return serverTime();
-  if (transform.has_increment) return increment(Number(fromProto(transform.increment)));
-  const isUnion = transform.has_append_missing_elements;
-  const list = isUnion ? transform.append_missing_elements : transform.remove_all_from_array;
-  return (isUnion ? arrayUnion : arrayRemove)(...list.values.map(fromProto));
-}
+/** Without the project and its database, which stand before each path. */
+const pathOf = (name: string) => name.split('/').slice(5);
 
 const toDocument = (name: string, { data, changed }: Stored) =>
   new Document({

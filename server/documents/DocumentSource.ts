@@ -1,0 +1,21 @@
+import type { DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
+
+export interface StoredDocument {
+  readonly id: string;
+  readonly path: DocumentPath;
+  /** Time of its last change in microseconds; grows with every commit. */
+  readonly version: number;
+  readonly data: StoredMap;
+}
+
+/** Where an open transaction finds documents, and leaves what it writes. Nothing here waits. */
+export interface DocumentSource {
+  get(path: DocumentPath): StoredDocument | undefined;
+  /** `mostText` bounds how much is read for it. */
+  query(query: Query, mostText?: number): StoredDocument[];
+  /** What is the player's by the table of collections. */
+  ownedBy(playerId: string, most?: number): StoredDocument[];
+  /** The documents in all collections below the document. */
+  below(path: DocumentPath, most?: number): StoredDocument[];
+  put(path: DocumentPath, version: number, before: StoredMap | undefined, after: StoredMap | undefined): void;
+}

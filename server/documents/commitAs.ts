@@ -1,0 +1,34 @@
+import { BackendError } from '../../src/backend/BackendError';
+import type { RequestOf } from '../requests';
+import type { AccessRules } from './AccessRules';
+import type { OpenCommit } from './Commits';
+
+/** A move of the game makes a handful of documents, and each may set much going. */
+const mostCreated = 50;
+
+/** Carries out what a player's phone wants written, if nothing that it has read was changed meanwhile. */
+export function commitAs(
+  player: string,
+  { writes, reads }: Pick<RequestOf<'commit'>, 'writes' | 'reads'>,
+  commit: OpenCommit,
+  rules: AccessRules,
+): void {
+  const { store } = commit;
+  for (const [path, version] of reads) {
+    const found = store.get(path);
+    rules.checkRead(player, path, found?.data, store);
+    if ((found?.version ?? 0) !== version) throw new BackendError('aborted', 'What was read has changed');
+  }
+  for (const write of writes) {
+    try {
+      commit.write(write);
+    } catch (error) {
+      // What is wrong tells something about the document: only those may know who may read it.
+      rules.checkRead(player, write.path, commit.get(write.path), store);
+      throw error;
+    }
+  }
+  const created = [...commit.changes.values()].filter(({ before }) => !before);
+  if (created.length > mostCreated) throw new BackendError('resource-exhausted', 'Too much at once');
+  rules.checkWrites(player, commit);
+}

@@ -1,0 +1,93 @@
+import type { DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
+import { arrange, matches } from '../../src/backend/shared/queries';
+import { toText } from '../../src/backend/shared/values';
+import { checkSize } from '../documents/checks';
+import type { DocumentSource, StoredDocument } from '../documents/DocumentSource';
+import { collectionName, type StoredKinds } from '../documents/DocumentStore';
+import type { Lookups } from './Lookups';
+import { ownedCollection } from './ownedDocuments';
+import type { TransactionReads } from './TransactionReads';
+
+/** Whoever asks for all that lies below a document gets no more at once. */
+const mostBelow = 300;
+
+/** Documents as one run sees them: what it has written lies over what the transaction reads. */
+export class RunDocuments implements DocumentSource {
+  private readonly written = new Map<string, StoredDocument | undefined>();
+  /** Documents below which there may be more than was told. */
+  readonly crowded = new Map<string, DocumentPath>();
+
+  constructor(
+    private readonly reads: TransactionReads,
+    private readonly lookups: Lookups,
+    private readonly kinds: StoredKinds,
+  ) {}
+
+  get(path: DocumentPath): StoredDocument | undefined {
+    const key = path.join('/');
+    if (this.written.has(key)) return this.written.get(key);
+    return this.lookups.look(key, undefined, () => this.reads.get(path));
+  }
+
+  query(query: Query): StoredDocument[] {
+    const { collection, ids, limit } = query;
+    if (ids) {
+      const named = [...new Set(ids)].flatMap((id) => this.get([...collection, id]) ?? []);
+      return arrange(
+        query,
+        named.filter((document) => matches(query, document)),
+      );
+    }
+    const place = `${collection.join('/')}/`;
+    const own = [...this.written].filter(
+      ([key]) => key.startsWith(place) && !key.includes('/', place.length),
+    );
+    // Each of them may have left the result, and another one has come in its place then.
+    const asked = limit === undefined ? query : { ...query, limit: limit + own.length };
+    const found = this.lookups.look<StoredDocument[]>(`? ${toText(asked)}`, [], () => this.find(asked));
+    const others = found.filter(({ path }) => !this.written.has(path.join('/')));
+    const ours = own.flatMap(([, document]) => (document && matches(query, document) ? [document] : []));
+    return arrange(query, [...others, ...ours]);
+  }
+
+  ownedBy(playerId: string, most?: number): StoredDocument[] {
+    const entries = this.query({ collection: ownedCollection(playerId), limit: most });
+    return entries.flatMap(({ data }) => this.get(String(data.path).split('/')) ?? []);
+  }
+
+  below(path: DocumentPath, most?: number): StoredDocument[] {
+    const found = this.firstBelow(path, most ?? mostBelow);
+    if (most === undefined && found.length === mostBelow) this.crowded.set(path.join('/'), path);
+    return found;
+  }
+
+  put(
+    path: DocumentPath,
+    version: number,
+    _before: StoredMap | undefined,
+    after: StoredMap | undefined,
+  ): void {
+    if (after) checkSize(toText(after), path);
+    this.written.set(path.join('/'), after && { id: path.at(-1)!, path, version, data: after });
+  }
+
+  private firstBelow(path: DocumentPath, most: number): StoredDocument[] {
+    const above = `${collectionName(path)}/`;
+    const found: StoredDocument[] = [];
+    for (const name of Object.keys(this.kinds)) {
+      if (!name.startsWith(above) || name.includes('/', above.length)) continue;
+      const collection = [...path, name.slice(above.length)];
+      if (found.length >= most) break;
+      for (const document of this.query({ collection, limit: most - found.length })) {
+        found.push(document, ...this.firstBelow(document.path, most));
+      }
+    }
+    return found.slice(0, most);
+  }
+
+  private async find(query: Query): Promise<StoredDocument[]> {
+    const found = await this.reads.query(query);
+    for (const document of found) this.lookups.learn(document.path.join('/'), document);
+    return found;
+  }
+}

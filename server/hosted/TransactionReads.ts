@@ -1,0 +1,94 @@
+import {
+  FieldPath,
+  type Firestore,
+  type Query as HostedQuery,
+  Timestamp,
+  type Transaction,
+} from 'firebase-admin/firestore';
+import { BackendError } from '../../src/backend/BackendError';
+import type { DocumentPath, Query } from '../../src/backend/Documents';
+import { HostedForm } from '../../src/backend/shared/HostedForm';
+import { arrange, matches } from '../../src/backend/shared/queries';
+import type { StoredDocument } from '../documents/DocumentSource';
+
+export const form = new HostedForm(Timestamp);
+
+/** What one question may find, and what one run may look at. */
+const mostFound = 1000;
+const mostRead = 10_000;
+
+interface Waiting {
+  readonly path: DocumentPath;
+  tell(found: StoredDocument | undefined): void;
+  fail(error: unknown): void;
+}
+
+/** Reads documents of the hosted project within one of its transactions. */
+export class TransactionReads {
+  private waiting: Waiting[] = [];
+  private count = 0;
+  /** The latest version of all that was read. */
+  newest = 0;
+
+  constructor(
+    private readonly store: Firestore,
+    private readonly transaction: Transaction,
+  ) {}
+
+  /** What is asked for in the same step is read together. */
+  get(path: DocumentPath): Promise<StoredDocument | undefined> {
+    return new Promise((tell, fail) => {
+      if (this.waiting.push({ path, tell, fail }) === 1) queueMicrotask(() => void this.readWaiting());
+    });
+  }
+
+  async query(query: Query): Promise<StoredDocument[]> {
+    const { docs } = await this.transaction.get(toHostedQuery(this.store, query));
+    if (docs.length > mostFound) throw new BackendError('resource-exhausted', 'The question finds too much');
+    const found = docs.map((one) => this.take(one.ref.path.split('/'), one.data()));
+    return arrange(
+      query,
+      found.filter((document) => matches(query, document)),
+    );
+  }
+
+  private async readWaiting(): Promise<void> {
+    const waiting = this.waiting.splice(0);
+    try {
+      const refs = waiting.map(({ path }) => this.store.doc(path.join('/')));
+      const found = await this.transaction.getAll(...refs);
+      for (const [at, { path, tell }] of waiting.entries()) {
+        const data = found[at]?.data();
+        tell(data && this.take(path, data));
+      }
+    } catch (error) {
+      for (const { fail } of waiting) fail(error);
+    }
+  }
+
+  private take(path: DocumentPath, stored: object): StoredDocument {
+    this.count += 1;
+    if (this.count > mostRead) throw new BackendError('resource-exhausted', 'The request reads too much');
+    const document = { id: path.at(-1)!, path, ...form.read(stored, path.join('/')) };
+    this.newest = Math.max(this.newest, document.version);
+    return document;
+  }
+}
+
+/** The project looks into one list at most; further ones are looked into here, among all that it finds. */
+function toHostedQuery(store: Firestore, query: Query): HostedQuery {
+  const { where = [], orderBy = [], startAfter, endBefore, limit = mostFound } = query;
+  const [, ...lists] = where.filter(({ is }) => is === 'array-contains');
+  let asked: HostedQuery = store.collection(query.collection.join('/'));
+  for (const filter of where) {
+    if (lists.includes(filter)) continue;
+    asked = asked.where(new FieldPath(...filter.field), filter.is, form.writeValue(filter.value));
+  }
+  for (const { field, descending } of orderBy) {
+    asked = asked.orderBy(new FieldPath(...field), descending ? 'desc' : 'asc');
+  }
+  if (orderBy.length === 0 && (startAfter || endBefore)) asked = asked.orderBy(FieldPath.documentId());
+  if (startAfter) asked = asked.startAfter(...startAfter.map((value) => form.writeValue(value)));
+  if (endBefore) asked = asked.endBefore(...endBefore.map((value) => form.writeValue(value)));
+  return asked.limit(lists.length > 0 || limit > mostFound ? mostFound + 1 : limit);
+}

@@ -1,0 +1,30 @@
+import { basePath } from '../../src/backend/shared/protocol';
+import { errorText, statusOf } from '../errorText';
+import type { PageAnswer } from '../functions/Functions';
+import type { HostedCommits } from './HostedCommits';
+
+interface Asked {
+  readonly method: string;
+  /** With the path that the game's own pages have on every backend. */
+  readonly address: string;
+  readonly body: string;
+}
+
+/** The same pages for browsers as on the local backend. */
+export async function answerPage(
+  commits: HostedCommits,
+  { method, address, body }: Asked,
+): Promise<PageAnswer> {
+  const { pathname, searchParams: query } = new URL(address, 'http://localhost');
+  const path = pathname.replace(new RegExp(`^${basePath}`), '');
+  if (path === '/alive') return { status: 204, body: '' };
+  const form = new URLSearchParams(method === 'POST' ? body : '');
+  const request = { method: method === 'POST' ? 'POST' : 'GET', query, form } as const;
+  try {
+    const { answer } = await commits.run(({ commit, functions }) => functions.page(path, request, commit));
+    return answer;
+  } catch (error) {
+    const text = errorText(error);
+    return { status: statusOf[text.code] ?? 500, type: 'application/json', body: JSON.stringify(text) };
+  }
+}

@@ -1,0 +1,27 @@
+import { BackendError } from '../../src/backend/BackendError';
+import { fileLimit, randomId } from '../../src/backend/shared/protocol';
+import { isStoredMap } from '../../src/backend/shared/values';
+import { checkText, refuse } from '../documents/checks';
+import { checkFileWrite } from '../files/fileRules';
+import type { HostedCommits } from './HostedCommits';
+import { fileEntry } from './surroundings';
+
+/** Stores a picture of a player, if it is theirs to store. */
+export async function storeFile(commits: HostedCommits, playerId: string, sent: unknown): Promise<void> {
+  if (!isStoredMap(sent)) refuse('Not a file');
+  const path = checkText(sent.path, 'A path');
+  const contentType = checkText(sent.contentType, 'A type of file', 100);
+  const cacheControl = checkText(sent.cacheControl ?? 'private, max-age=0', 'A cache rule', 100);
+  const bytes = Buffer.from(checkText(sent.bytes, 'A file', 2 * fileLimit), 'base64');
+  if (bytes.length > fileLimit) throw new BackendError('resource-exhausted', 'The file is too large');
+  const key = randomId(40);
+  await commits.run(
+    ({ commit }) => {
+      const ownerOf = (file: string) => commit.get(fileEntry(file))?.player as string | undefined;
+      checkFileWrite(playerId, path, { store: commit.store, files: { ownerOf } });
+      commit.set(fileEntry(path), { path, player: playerId, key });
+    },
+    { playerId },
+  );
+  await commits.game.project.storeFile(path, key, { contentType, cacheControl, bytes });
+}

@@ -1,0 +1,84 @@
+import { randomId } from '../../src/backend/shared/protocol';
+import { Timestamp } from '../../src/backend/Timestamp';
+import { SignedTexts } from '../accounts/SignedTexts';
+import type { OpenCommit } from '../documents/Commits';
+import type { FunctionScope } from '../functions/Functions';
+import type { Lookups } from './Lookups';
+import type { AccountCopy, Project } from './Project';
+
+const proofLifetime = 2 * 60 * 60 * 1000;
+
+/** Marks players whose account was deleted. */
+export const farewellPath = (playerId: string) => ['farewells', playerId];
+const farewellSeconds = 24 * 60 * 60;
+
+/** Which files there are, whose they are, and the key that opens each. */
+const fileList = ['files'];
+export const fileEntry = (path: string) => [...fileList, encodeURIComponent(path)];
+
+/** What functions find around the documents. Nothing outside changes before the commit is carried out. */
+export function surroundings(
+  commit: OpenCommit,
+  lookups: Lookups,
+  project: Project,
+  begin: (work: () => Promise<void>) => void,
+): Omit<FunctionScope, 'documents'> {
+  const later = (work: () => Promise<void>) => commit.after(() => begin(work));
+  const filesOf = (playerId: string) =>
+    commit.query({ collection: fileList, where: [{ field: ['player'], is: '==', value: playerId }] });
+  const remove = (path: string) => {
+    commit.delete(fileEntry(path));
+    later(() => project.removeFile(path));
+  };
+  return {
+    accounts: {
+      get proofs() {
+        return new SignedTexts<{ playerId: string }>(
+          secretIn(commit),
+          () => commit.now.toMillis(),
+          proofLifetime,
+        );
+      },
+      playersOf: (provider, subjects) =>
+        lookups.look(`${provider} ${subjects.join(' ')}`, {}, () => project.playersOf(provider, subjects)),
+      copyOf: (playerId) => {
+        const unknown: AccountCopy = { uid: playerId, email: '', providerId: '', identities: [] };
+        return lookups.look(`account ${playerId}`, unknown, () => project.copyOf(playerId));
+      },
+      forget: (playerId) => {
+        const until = new Timestamp(commit.now.seconds + farewellSeconds);
+        commit.set(farewellPath(playerId), { until });
+        later(() => project.deleteAccount(playerId));
+      },
+    },
+    files: {
+      copyOf: (playerId) =>
+        filesOf(playerId).map(({ data }) => {
+          const path = String(data.path);
+          return { path, address: project.addressOf(path, String(data.key)) };
+        }),
+      forget: (playerId, isNeeded) => {
+        for (const { path, data } of filesOf(playerId)) {
+          if (isNeeded(String(data.path))) commit.update(path, [[['player'], '']]);
+          else remove(String(data.path));
+        }
+      },
+      remove,
+    },
+    // What the game reports goes to the project's own analytics.
+    events: { copyOf: () => [], forget: () => {} },
+    notify: (playerId, message) => begin(() => project.notify(playerId, message)),
+    publish: (values) => begin(() => project.publish(values)),
+    dismiss: (playerId) => begin(() => project.dismiss(playerId)),
+  };
+}
+
+/** Signs what only this project can have made. */
+function secretIn(commit: OpenCommit): string {
+  const path = ['secrets', 'proofs'];
+  const known = commit.get(path)?.text;
+  if (typeof known === 'string') return known;
+  const text = randomId(40);
+  commit.set(path, { text });
+  return text;
+}

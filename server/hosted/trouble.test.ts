@@ -1,0 +1,98 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { BackendError } from '../../src/backend/BackendError';
+import { increment, type StoredMap } from '../../src/backend/Documents';
+import { lineEntry, presenceIn } from '../../src/backend/shared/presenceNode';
+import { daysToThink } from '../functions/deleteAccounts';
+import { startHostedGame } from '../testing/hosted/startHostedGame';
+import { answerPage } from './answerPage';
+import { runDueJobs } from './runDueJobs';
+
+let game: Awaited<ReturnType<typeof startHostedGame>>;
+let late = 0;
+const deleteAccount = vi.fn(async () => {});
+const publish = vi.fn(async () => {});
+beforeAll(async () => {
+  const project = { deleteAccount, publish, dismiss: async () => {}, removeFile: async () => {} };
+  game = await startHostedGame({ project, clock: () => Date.now() + late });
+});
+afterAll(() => game.close());
+
+const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
+
+test('what was sent while nothing came back shows at once and counts once', async () => {
+  let failures = 2;
+  const phone = game.connect(undefined, async (work) => {
+    const answers = await work();
+    // The functions have done it, but nobody hears of it.
+    if (failures-- > 0) throw new BackendError('unavailable', 'No line');
+    return answers;
+  });
+  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const seen: Array<StoredMap | undefined> = [];
+  phone.documents.watchDocument(path, ({ data }) => seen.push(data));
+  await phone.documents.set(path, { beat: 1 });
+  await phone.documents.update(path, [[['beat'], increment(1)]]);
+  expect(seen.at(-1)).toEqual({ beat: 2 });
+  expect(await stored(...path)).toEqual({ beat: 2 });
+  expect(await phone.functions.call('searchPlayers', { name: 'nobody', limit: 5 })).toContain('"data":[]');
+  const foreign = phone.documents.set(['heartbeats', 'somebody'], { beat: 1 });
+  await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
+  await expect(phone.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
+});
+
+test('a question without its index is refused, and the next one answered', async () => {
+  const { documents } = game.connect();
+  const [by, sorted] = [{ field: ['level'], is: '==', value: 3 } as const, [{ field: ['name'] }]];
+  const question = { collection: ['users'], where: [by], orderBy: sorted };
+  await expect(documents.query(question)).rejects.toMatchObject({ code: 'failed-precondition' });
+  const refused = await new Promise((resolve) => documents.watchQuery(question, () => {}, resolve));
+  expect(refused).toMatchObject({ code: 'failed-precondition' });
+  expect(await documents.query({ collection: ['users'], where: [by] })).toEqual([]);
+});
+
+test('jobs run when they are due, and delete whoever asked for it wherever they have been', async () => {
+  const phone = game.connect();
+  const playerId = phone.accounts.currentUser.uid;
+  await game.commits.run(({ commit }) => {
+    commit.set(['users', playerId], { id: playerId, name: 'ada' });
+    commit.set(['games_v1', 'ours', 'chat', 'hello'], { m_from: playerId });
+    commit.set(['groups', 'owls', 'members', playerId], {});
+  });
+  const answer = JSON.parse(String(await phone.functions.call('complianceToken')));
+  const address = `/backend/data/request?${new URLSearchParams({ t: answer.token, action: 'del' })}`;
+  const page = await answerPage(game.commits, { method: 'POST', address, body: 'answer=delete' });
+  expect(page.body).toContain('Your account will be deleted');
+
+  await runDueJobs(game.commits);
+  expect(publish).toHaveBeenCalledWith({ inspiration_enable: true });
+  expect(await phone.documents.query({ collection: ['daily_content'] })).toHaveLength(4);
+  expect((await stored('player_cohorts', playerId))?.retention).toBeDefined();
+  const calls = publish.mock.calls.length;
+  await runDueJobs(game.commits);
+  expect(publish).toHaveBeenCalledTimes(calls);
+  expect(await stored('users', playerId)).toBeDefined();
+
+  late = (daysToThink + 1) * 86_400_000;
+  for (let run = 0; run < 3; run++) {
+    await runDueJobs(game.commits);
+    late += 60_000;
+  }
+  expect(deleteAccount).toHaveBeenCalledWith(playerId);
+  const left = await game.commits.run(({ commit }) => commit.ownedBy(playerId));
+  expect(left.answer).toEqual([]);
+  expect(await stored('users', playerId)).toBeUndefined();
+  expect(await stored('games_v1', 'ours', 'chat', 'hello')).toBeUndefined();
+  const back = phone.documents.set(['heartbeats', playerId], { beat: 1 });
+  await expect(back).rejects.toMatchObject({ code: 'unauthenticated' });
+});
+
+test('a player stays online while one of their lines stands', () => {
+  const [old, now] = [lineEntry('old'), lineEntry('now')].map((entry) => entry.split('/')[1]!);
+  const away = { status: 'offline', last_seen: 5 };
+  expect(presenceIn({ ...away, lines: { [now!]: true, [old!]: true } })).toEqual({
+    ...away,
+    status: 'online',
+  });
+  expect(presenceIn(away)).toEqual(away);
+  expect(presenceIn(null)).toBeUndefined();
+});

@@ -1,0 +1,102 @@
+import { deleteApp, type FirebaseApp, initializeApp } from 'firebase/app';
+import { connectFirestoreEmulator, getFirestore } from 'firebase/firestore';
+import { Firestore } from 'firebase-admin/firestore';
+import { BehaviorSubject, type Observable } from 'rxjs';
+import type { AccountUser, Backend } from '../../../src/backend/Backend';
+import { openHostedLine } from '../../../src/backend/hosted/hostedLine';
+import { randomId, rulesVersion } from '../../../src/backend/shared/protocol';
+import { memoryStorage } from '../../../src/backend/storage';
+import { collections } from '../../../src/records/collections';
+import { AccessRules, type RuleTable } from '../../documents/AccessRules';
+import type { StoredKinds } from '../../documents/DocumentStore';
+import { rules as allRules } from '../../documents/rules';
+import { topics as allTopics } from '../../functions';
+import type { FunctionTopic } from '../../functions/Functions';
+import { answerPhone } from '../../hosted/answerPhone';
+import { HostedCommits } from '../../hosted/HostedCommits';
+import { keepPresence } from '../../hosted/keepPresence';
+import type { Project } from '../../hosted/Project';
+import { storeFile } from '../../hosted/storeFile';
+import { StandInProject } from './StandInProject';
+
+export interface HostedGameOptions {
+  readonly rules?: RuleTable;
+  readonly kinds?: StoredKinds;
+  readonly topics?: readonly FunctionTopic[];
+  readonly project?: Partial<Project>;
+  readonly mayRead?: (path: string) => boolean;
+  readonly clock?: () => number;
+}
+
+/** The parts of a phone's backend that lead to the project's functions. */
+export type HostedPhone = Pick<Backend, 'accounts' | 'documents' | 'functions' | 'files' | 'presence'>;
+
+/** A hosted project in this process: the real packages on both sides, and a stand-in between them. */
+export async function startHostedGame({
+  rules = allRules,
+  kinds = collections,
+  topics = allTopics,
+  project = {},
+  mayRead = () => true,
+  clock = Date.now,
+}: HostedGameOptions = {}) {
+  // Nobody has to look for a cloud around this computer.
+  process.env.METADATA_SERVER_DETECTION = 'none';
+  const standIn = new StandInProject({ kinds, mayRead });
+  const port = await standIn.start();
+  const store = new Firestore({ projectId: 'demo', host: `127.0.0.1:${port}`, ssl: false });
+  const commits = new HostedCommits({
+    store,
+    project: { notify: async () => {}, publish: async () => {}, ...project } as Project,
+    kinds,
+    rules: new AccessRules(rules),
+    topics,
+    clock,
+  });
+  const apps: FirebaseApp[] = [];
+  const lines: Array<{ close(): void }> = [];
+  return {
+    commits,
+    /** One more phone, on which somebody is signed in. `carry` brings its requests to the functions and back. */
+    connect(playerId = randomId(28), carry = (work: () => Promise<string[]>) => work()): HostedPhone {
+      const app = initializeApp({ projectId: 'demo' }, randomId());
+      apps.push(app);
+      const phoneStore = getFirestore(app);
+      connectFirestoreEmulator(phoneStore, '127.0.0.1', port);
+      const currentUser: AccountUser = { uid: playerId, email: '', providerId: 'anonymous' };
+      const accounts = {
+        currentUser,
+        users: new BehaviorSubject(currentUser) as Observable<AccountUser>,
+      } as Backend['accounts'];
+      const line = openHostedLine({
+        accounts,
+        storage: memoryStorage(),
+        store: phoneStore,
+        send: (requests) => carry(() => answerPhone(commits, playerId, { version: rulesVersion, requests })),
+      });
+      lines.push(line);
+      return {
+        accounts,
+        documents: line.documents,
+        functions: line.functions,
+        files: {
+          upload: (path, bytes, meta) =>
+            storeFile(commits, playerId, { path, ...meta, bytes: Buffer.from(bytes).toString('base64') }),
+          downloadUrl: async (path) => path,
+        },
+        presence: {
+          setNode: (_path, node) => keepPresence(commits, playerId, node),
+          onDisconnectUpdate: async () => {},
+          watchNode: () => () => {},
+          connected: new BehaviorSubject(true),
+        } as Partial<Backend['presence']> as Backend['presence'],
+      };
+    },
+    async close(): Promise<void> {
+      for (const line of lines) line.close();
+      await Promise.all(apps.map(deleteApp));
+      await store.terminate();
+      standIn.stop();
+    },
+  };
+}

@@ -1,0 +1,149 @@
+import { doc, type Firestore, onSnapshot, type Unsubscribe } from 'firebase/firestore';
+import type { DocumentPath } from '../Documents';
+import { joined } from '../shared/documents';
+import { type HostedAnswer, messageLimit, receiptPath } from '../shared/protocol';
+import { fromText } from '../shared/values';
+import type { HostedNews } from './HostedNews';
+import { refusalText, signedOut } from './hostedError';
+
+/** What the project's functions have to do, on its way to them or waiting for that. */
+interface Errand {
+  readonly text: string;
+  readonly playerId: string;
+  readonly writes: ReadonlySet<string>;
+  readonly answered: Promise<void>;
+  readonly done: () => void;
+}
+
+/** Hands requests to the functions, which carry them out in order; the answers are texts. */
+export type SendRequests = (requests: readonly string[]) => Promise<readonly string[]>;
+
+/** How long an answer waits at most until the watches have seen what came of it. */
+const longestEcho = 2000;
+const mostAtOnce = 50;
+/** Another attempt would be answered the same. */
+const final: ReadonlySet<unknown> = new Set([
+  'unauthenticated',
+  'permission-denied',
+  'invalid-argument',
+  'not-found',
+]);
+
+/** Takes what is to be written or called to the project's functions, one message after the other. */
+export class HostedErrands {
+  private readonly errands = new Map<string, Errand>();
+  private readonly receipts = new Map<string, Unsubscribe>();
+  private waiting: string[] = [];
+  private isSending = false;
+  private isClosed = false;
+
+  constructor(
+    private readonly store: Firestore,
+    private readonly playerId: () => string,
+    private readonly send: SendRequests,
+    private readonly news: HostedNews,
+  ) {}
+
+  add(id: string, text: string, writes: ReadonlyArray<{ readonly path: DocumentPath }> = []): void {
+    // The line repeats what was not answered.
+    if (this.errands.has(id)) return;
+    let done = () => {};
+    const answered = new Promise<void>((resolve) => {
+      done = resolve;
+    });
+    const paths = new Set(writes.map(({ path }) => joined(path)));
+    this.errands.set(id, { text, playerId: this.playerId(), writes: paths, answered, done });
+    this.waiting.push(id);
+    if (writes.length > 0) this.awaitReceipt(id);
+    void this.sendWaiting();
+  }
+
+  /** Waits for what is to be written there. */
+  async written(concerns: (path: string) => boolean): Promise<void> {
+    const earlier = [...this.errands.values()].filter(({ writes }) => [...writes].some(concerns));
+    await Promise.all(earlier.map(({ answered }) => answered));
+  }
+
+  close(): void {
+    this.isClosed = true;
+    for (const stop of this.receipts.values()) stop();
+    this.receipts.clear();
+  }
+
+  private async sendWaiting(): Promise<void> {
+    if (this.isSending) return;
+    this.isSending = true;
+    while (this.waiting.length > 0 && !this.isClosed) {
+      const ids = this.nextOnes();
+      for (const [id, answer] of await this.carry(ids)) this.hear(id, answer);
+    }
+    this.isSending = false;
+  }
+
+  /** As many as go into one message. */
+  private nextOnes(): string[] {
+    let size = 0;
+    const end = this.waiting.findIndex((id, at) => {
+      size += this.errands.get(id)?.text.length ?? 0;
+      return at > 0 && (size > messageLimit || at >= mostAtOnce);
+    });
+    return this.waiting.splice(0, end < 0 ? this.waiting.length : end);
+  }
+
+  /** What was not answered is to be sent again. */
+  private async carry(ids: readonly string[]): Promise<Map<string, HostedAnswer>> {
+    const player = this.playerId();
+    // Nothing is done in the name of somebody else.
+    const own = ids.filter((id) => player && this.errands.get(id)?.playerId === player);
+    const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
+    const answers = new Map<string, HostedAnswer>(
+      ids.map((id) => [id, { id, error: own.includes(id) ? later : refusalText(signedOut(), player) }]),
+    );
+    if (own.length === 0) return answers;
+    try {
+      for (const text of await this.send(own.map((id) => this.errands.get(id)!.text))) {
+        const answer = fromText(text) as HostedAnswer;
+        if (answer.id) answers.set(answer.id, answer);
+      }
+    } catch (failure) {
+      const error = refusalText(failure, player);
+      if (final.has(error.code)) for (const id of own) answers.set(id, { id, error });
+    }
+    return answers;
+  }
+
+  private hear(id: string, answer: HostedAnswer): void {
+    // The receipt may have been faster.
+    if (!this.errands.has(id)) return;
+    if (answer.isStored) {
+      this.awaitReceipt(id);
+      setTimeout(() => this.settle(id, answer), longestEcho);
+    } else this.settle(id, answer);
+  }
+
+  /** The project shows it in the same moment as all that the request has changed. */
+  private awaitReceipt(id: string): void {
+    const { playerId } = this.errands.get(id)!;
+    if (this.receipts.has(id) || this.isClosed || !playerId) return;
+    const stop = onSnapshot(
+      doc(this.store, joined(receiptPath(playerId, id))),
+      (now) => {
+        const answer: unknown = now.data()?.answer;
+        if (typeof answer === 'string') this.settle(id, { id, result: fromText(answer) });
+      },
+      // Then the answer itself has to do.
+      () => {},
+    );
+    this.receipts.set(id, stop);
+  }
+
+  private settle(id: string, answer: HostedAnswer): void {
+    const errand = this.errands.get(id);
+    if (!errand) return;
+    this.receipts.get(id)?.();
+    this.receipts.delete(id);
+    this.errands.delete(id);
+    errand.done();
+    this.news.addAnswer(answer);
+  }
+}

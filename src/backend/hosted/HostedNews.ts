@@ -1,0 +1,48 @@
+import type { Changes, ErrorText, HostedAnswer, ServerMessage } from '../shared/protocol';
+
+/** What the project's client tells in one go reaches the game in one message, so nobody sees half of it. */
+export class HostedNews {
+  private documents: Array<Changes['documents'][number]> = [];
+  private queries: Array<Changes['queries'][number]> = [];
+  private refused: Array<readonly [watch: number, error: ErrorText]> = [];
+  private answers: HostedAnswer[] = [];
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly pass: (message: ServerMessage) => void) {}
+
+  addDocument(document: Changes['documents'][number]): void {
+    this.documents.push(document);
+    this.soon();
+  }
+
+  addResult(watch: number, ids: readonly string[]): void {
+    this.queries.push([watch, { all: ids }]);
+    this.soon();
+  }
+
+  addRefusal(watch: number, error: ErrorText): void {
+    this.refused.push([watch, error]);
+    this.soon();
+  }
+
+  addAnswer(answer: HostedAnswer): void {
+    this.answers.push(answer);
+    this.soon();
+  }
+
+  close(): void {
+    clearTimeout(this.timer);
+  }
+
+  /** The client calls all its listeners one after the other; this comes after them. */
+  private soon(): void {
+    this.timer ??= setTimeout(() => {
+      this.timer = undefined;
+      const { documents, queries, refused } = this;
+      const [first = {}, ...more] = this.answers;
+      [this.documents, this.queries, this.refused, this.answers] = [[], [], [], []];
+      this.pass({ ...first, changes: { documents, queries, refused } });
+      for (const answer of more) this.pass(answer);
+    });
+  }
+}

@@ -1,0 +1,104 @@
+import { doc, type Firestore, getDoc, getDocs, onSnapshot, type Unsubscribe } from 'firebase/firestore';
+import type { DocumentPath, Query } from '../Documents';
+import { joined } from '../shared/documents';
+import type { Changes } from '../shared/protocol';
+import { arrange } from '../shared/queries';
+import type { HostedNews } from './HostedNews';
+import { refusalText, signedOut } from './hostedError';
+import { hostedForm } from './hostedForm';
+import { findsNothing, toHostedQuery } from './hostedQuery';
+
+/** Reads and watches documents in the project itself, whose access rules say who may. */
+export class HostedReads {
+  private readonly watches = new Map<number, Unsubscribe>();
+
+  constructor(
+    private readonly store: Firestore,
+    private readonly playerId: () => string,
+    private readonly news: HostedNews,
+  ) {}
+
+  async get(path: DocumentPath): Promise<unknown> {
+    const found = await getDoc(doc(this.store, joined(path)));
+    return found.exists() ? hostedForm.read(found.data(), joined(path)) : { version: 0, data: null };
+  }
+
+  async query(query: Query): Promise<unknown> {
+    if (findsNothing(query)) return [];
+    const { docs } = await getDocs(toHostedQuery(this.store, query));
+    return arrange(
+      query,
+      docs.map((found) => ({ id: found.id, data: hostedForm.read(found.data(), found.ref.path).data })),
+    );
+  }
+
+  watchDocument(watch: number, path: DocumentPath): void {
+    this.open(watch, (fail) =>
+      onSnapshot(
+        doc(this.store, joined(path)),
+        { includeMetadataChanges: true },
+        (now) => {
+          // The client can't know yet whether there is a document that it never saw.
+          if (!now.exists() && now.metadata.fromCache) return;
+          this.news.addDocument(toldOf(now.ref.path, now.data()));
+        },
+        fail,
+      ),
+    );
+  }
+
+  watchQuery(watch: number, query: Query): void {
+    if (findsNothing(query)) {
+      this.unwatch(watch);
+      this.news.addResult(watch, []);
+      return;
+    }
+    let isTold = false;
+    this.open(watch, (fail) =>
+      onSnapshot(
+        toHostedQuery(this.store, query),
+        { includeMetadataChanges: true },
+        (now) => {
+          // What the client happens to have kept may be a part of the list.
+          if (!isTold && now.metadata.fromCache) return;
+          const news = isTold
+            ? now.docChanges().flatMap((change) => (change.type === 'removed' ? [] : [change.doc]))
+            : now.docs;
+          isTold = true;
+          for (const found of news) this.news.addDocument(toldOf(found.ref.path, found.data()));
+          this.news.addResult(
+            watch,
+            now.docs.map(({ id }) => id),
+          );
+        },
+        fail,
+      ),
+    );
+  }
+
+  unwatch(watch: number): void {
+    this.watches.get(watch)?.();
+    this.watches.delete(watch);
+  }
+
+  close(): void {
+    for (const stop of this.watches.values()) stop();
+    this.watches.clear();
+  }
+
+  private open(watch: number, begin: (fail: (error: unknown) => void) => Unsubscribe): void {
+    this.unwatch(watch);
+    const fail = (error: unknown) => {
+      this.watches.delete(watch);
+      this.news.addRefusal(watch, refusalText(error, this.playerId()));
+    };
+    if (this.playerId()) this.watches.set(watch, begin(fail));
+    else fail(signedOut());
+  }
+}
+
+function toldOf(path: string, stored: object | undefined): Changes['documents'][number] {
+  if (!stored) return [path, 0, null];
+  const { version, data } = hostedForm.read(stored, path);
+  return [path, version, data];
+}

@@ -1,0 +1,96 @@
+import type { Firestore } from 'firebase/firestore';
+import type { DocumentPath, Query } from '../Documents';
+import type { Socket } from '../line/Line';
+import { joined } from '../shared/documents';
+import { fromText } from '../shared/values';
+import { HostedErrands, type SendRequests } from './HostedErrands';
+import { HostedNews } from './HostedNews';
+import { HostedReads } from './HostedReads';
+import { refusalText } from './hostedError';
+
+export interface HostedPlace {
+  readonly store: Firestore;
+  readonly playerId: () => string;
+  readonly send: SendRequests;
+}
+
+/** What the game's line asks for, as far as documents and functions go. */
+interface Request {
+  readonly id: string;
+  readonly op: string;
+  readonly path: DocumentPath;
+  readonly query: Query;
+  readonly watch: number;
+  readonly writes?: ReadonlyArray<{ readonly path: DocumentPath }>;
+}
+
+/** The far end of the game's line where a hosted project stands in place of the local backend's server. */
+export class HostedSocket implements Socket {
+  onopen: Socket['onopen'] = null;
+  onmessage: Socket['onmessage'] = null;
+  onclose: Socket['onclose'] = null;
+  onerror: Socket['onerror'] = null;
+  private readonly news = new HostedNews((message) => this.onmessage?.({ data: message }));
+  private readonly reads: HostedReads;
+  private readonly errands: HostedErrands;
+  private readonly playerId: () => string;
+  private isClosed = false;
+
+  constructor({ store, playerId, send }: HostedPlace) {
+    this.playerId = playerId;
+    this.reads = new HostedReads(store, playerId, this.news);
+    this.errands = new HostedErrands(store, playerId, send, this.news);
+    globalThis.addEventListener?.('offline', this.drop);
+    queueMicrotask(() => (globalThis.navigator?.onLine === false ? this.drop() : this.onopen?.()));
+  }
+
+  send(text: string): void {
+    const request = fromText(text) as Request;
+    const { id, op, path, query, watch, writes } = request;
+    if (op === 'commit' || op === 'call') this.errands.add(id, text, writes);
+    else if (op === 'get') this.answer(id, this.get(path));
+    else if (op === 'query') this.answer(id, this.query(query));
+    else if (op === 'watchDocument') this.reads.watchDocument(watch, path);
+    else if (op === 'watchQuery') this.reads.watchQuery(watch, query);
+    else if (op === 'unwatch') this.reads.unwatch(watch);
+    else this.news.addAnswer({ id, result: null });
+  }
+
+  close(): void {
+    this.isClosed = true;
+    globalThis.removeEventListener?.('offline', this.drop);
+    this.errands.close();
+    this.reads.close();
+    this.news.close();
+  }
+
+  /** Waits until nothing is on its way any more. */
+  settled(): Promise<void> {
+    return this.errands.written(() => true);
+  }
+
+  private readonly drop = (): void => {
+    if (this.isClosed) return;
+    this.close();
+    this.onclose?.();
+  };
+
+  /** Whoever has written something reads it, answered or not. */
+  private async get(path: DocumentPath): Promise<unknown> {
+    await this.errands.written((other) => other === joined(path));
+    return this.reads.get(path);
+  }
+
+  private async query(query: Query): Promise<unknown> {
+    const collection = `${joined(query.collection)}/`;
+    await this.errands.written((path) => path.startsWith(collection));
+    return this.reads.query(query);
+  }
+
+  private answer(id: string, found: Promise<unknown>): void {
+    found.then(
+      (result) => this.news.addAnswer({ id, result }),
+      (error) => this.news.addAnswer({ id, error: refusalText(error, this.playerId()) }),
+    );
+  }
+}

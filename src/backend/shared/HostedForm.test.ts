@@ -1,0 +1,26 @@
+import { GeoPoint, Timestamp as HostedTime } from 'firebase/firestore';
+import { expect, test, vi } from 'vitest';
+import { Timestamp } from '../Timestamp';
+import { HostedForm } from './HostedForm';
+
+const form = new HostedForm(HostedTime);
+
+test('a value of an unknown kind hides nothing but itself', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const place = new GeoPoint(1, 2);
+  const stored = { '#': 7, name: 'Ann', home: place, trips: [1, place, 2], more: { place } };
+  expect(form.read(stored, 'users/ann')).toEqual({
+    version: 7,
+    data: { name: 'Ann', trips: [1, 2], more: {} },
+  });
+  expect(warn.mock.calls[0]?.[0]).toContain('users/ann.home');
+  warn.mockRestore();
+});
+
+test('lists within lists and fine times come back, what is no number is refused', () => {
+  const document = { version: 3, data: { list: [[1, [2]], { a: [[3]] }], at: new Timestamp(5, 678_000) } };
+  const stored = form.write(document);
+  expect(stored.list).toEqual([{ '[]': [1, { '[]': [2] }] }, { a: [{ '[]': [3] }] }]);
+  expect(form.read(stored, '')).toEqual(document);
+  expect(() => form.write({ version: 1, data: { part: { size: Number.NaN } } })).toThrow('not finite');
+});
