@@ -14,6 +14,7 @@ import { useStream } from '../state/useBloc';
 import { IconLabelButton } from '../ui/buttons/IconLabelButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { TallSheet } from '../ui/overlays/TallSheet';
 import { useClose } from '../ui/overlays/useClose';
 import { badgePicture, picture } from '../ui/pictures/picture';
 import { GroupGamesEntry } from './GroupGamesEntry';
@@ -50,74 +51,70 @@ export function NewGameSheet() {
   };
 
   return (
-    <div className={styles.sheet} data-fill>
-      <button type="button" className={styles.grip} aria-label="Close" onClick={() => close()} />
-      <h1>NEW GAME</h1>
-      <div className={styles.scroller}>
-        <div className={`${styles.card} ${styles.find}`}>
-          <label className={styles.field} data-status={status}>
-            <input
-              type="search"
-              placeholder="Search Friends"
-              aria-label="Search Friends"
-              autoComplete="off"
-              autoCapitalize="off"
-              spellCheck={false}
-              enterKeyHint="search"
-              value={text}
-              onChange={(event) => search(event.target.value)}
+    <TallSheet title="NEW GAME">
+      <div className={`${styles.card} ${styles.find}`}>
+        <label className={styles.field} data-status={status}>
+          <input
+            type="search"
+            placeholder="Search Friends"
+            aria-label="Search Friends"
+            autoComplete="off"
+            autoCapitalize="off"
+            spellCheck={false}
+            enterKeyHint="search"
+            value={text}
+            onChange={(event) => search(event.target.value)}
+          />
+          {isSearching ? <LoadingSpinner size={26} /> : <img src={picture('edit_icn')} alt="" />}
+        </label>
+        {!found && (
+          <div className={styles.ways}>
+            <IconLabelButton
+              label="INVITE"
+              icon="invite_icn"
+              color={{ face: '#FF9A2E', edge: '#D46A0C' }}
+              onTap={inviteFriends}
             />
-            {isSearching ? <LoadingSpinner size={26} /> : <img src={picture('edit_icn')} alt="" />}
-          </label>
-          {!found && (
-            <div className={styles.ways}>
+            {!restricted && (
               <IconLabelButton
-                label="INVITE"
-                icon="invite_icn"
-                color={{ face: '#FF9A2E', edge: '#D46A0C' }}
-                onTap={inviteFriends}
+                label="RANDOM"
+                icon="random_icn"
+                color="primary"
+                onTap={() => {
+                  if (startRandomMatch()) close();
+                }}
               />
-              {!restricted && (
-                <IconLabelButton
-                  label="RANDOM"
-                  icon="random_icn"
-                  color="primary"
-                  onTap={() => {
-                    if (startRandomMatch()) close();
-                  }}
-                />
-              )}
-            </div>
-          )}
-        </div>
-        {found && (
-          <PlayerList title="SEARCH RESULT">
-            {found.players.map((player) => (
-              <PlayerRow
-                key={player.user.id}
-                player={player}
-                name={markTerm(playerDisplayName(player), found.query)}
-                onTap={() => start(player, 'manual')}
-              />
-            ))}
-          </PlayerList>
-        )}
-        {status === 'playerDoesNotExists' && <p className={styles.nobody}>Nobody has this name.</p>}
-        {!text && !restricted && <GroupGamesEntry />}
-        {!text && recommended.length > 0 && (
-          <PlayerList title="RECOMMENDED">
-            {recommended.map((player) => (
-              <PlayerRow
-                key={player.user.id}
-                player={player}
-                name={playerDisplayName(player)}
-                onTap={() => start(player, 'recommended')}
-              />
-            ))}
-          </PlayerList>
+            )}
+          </div>
         )}
       </div>
-    </div>
+      {found && (
+        <PlayerList title="SEARCH RESULT">
+          {found.players.map((player) => (
+            <PlayerRow
+              key={player.user.id}
+              player={player}
+              name={markTerm(playerDisplayName(player), found.query)}
+              onTap={() => start(player, 'manual')}
+            />
+          ))}
+        </PlayerList>
+      )}
+      {status === 'playerDoesNotExists' && <p className={styles.nobody}>Nobody has this name.</p>}
+      {!text && !restricted && <GroupGamesEntry />}
+      {!text && recommended.length > 0 && (
+        <PlayerList title="RECOMMENDED">
+          {recommended.map((player) => (
+            <PlayerRow
+              key={player.user.id}
+              player={player}
+              name={playerDisplayName(player)}
+              onTap={() => start(player, 'recommended')}
+            />
+          ))}
+        </PlayerList>
+      )}
+    </TallSheet>
   );
 }
 

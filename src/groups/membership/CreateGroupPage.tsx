@@ -8,6 +8,7 @@ import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
+import { PriceTag } from '../../ui/coins/PriceTag';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -101,12 +102,7 @@ export default function CreateGroupPage() {
         <DescriptionField value={description} error={descriptionError} onChange={setDescription} />
         <div className={styles.create} data-ready={isReady || undefined}>
           <DepthButton label="CREATE" width="100%" height={50} fontSize={22} onTap={create}>
-            {price > 0 && (
-              <span className={styles.price}>
-                {price}
-                <img src={picture('coin_icn')} alt="coins" />
-              </span>
-            )}
+            {price > 0 && <PriceTag coins={price} />}
           </DepthButton>
         </div>
       </GroupForm>

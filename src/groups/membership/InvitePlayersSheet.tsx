@@ -6,7 +6,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { openOverlay } from '../../ui/overlays/overlays';
-import { useClose } from '../../ui/overlays/useClose';
+import { TallSheet } from '../../ui/overlays/TallSheet';
 import { picture } from '../../ui/pictures/picture';
 import styles from './InvitePlayersSheet.module.css';
 import { InviteRow } from './InviteRow';
@@ -24,58 +24,53 @@ export function showInvitePlayersSheet(group: Group): void {
 }
 
 function InvitePlayersSheet({ group }: { group: Group }) {
-  const close = useClose();
   const [friends] = useState(() => invitableFriendIds(group));
   useEffect(prepareSharing, []);
   const others = group.memberIds.length - 1;
   const areAllInvited = knownPlayerIds().length > 0;
   return (
-    <div className={styles.sheet}>
-      <button type="button" className={styles.grip} aria-label="Close" onClick={() => close()} />
-      <h1>INVITE PLAYERS</h1>
-      <div className={styles.scroller}>
-        <section className={`${list.list} ${styles.group}`}>
-          <div>
-            <GroupAvatar groupId={group.id} size={56} />
-            <span className={list.about}>
-              <b className={list.name}>{group.name}</b>
-              <span className={list.line}>You{others > 0 && ` & ${others} others`} are playing</span>
-            </span>
-          </div>
-          <IconLabelButton
-            label="SHARE GROUP"
-            icon="groups/group_share_icn"
-            color={{ face: '#FF9A2E', edge: '#C96410' }}
-            onTap={() => shareGroupInvite(group)}
-          />
-        </section>
-        <h2>YOUR FRIENDS</h2>
-        {friends.length > 0 ? (
-          <section className={list.list}>
-            {friends.map((id) => (
-              <InviteRow
-                key={id}
-                playerId={id}
-                isInvited={false}
-                onInvite={(playerId) => invitePlayer(group, playerId)}
-                onWithdraw={(playerId) => service(GroupMembership).withdrawGroupInvite(group.id, playerId)}
-              />
-            ))}
-          </section>
-        ) : (
-          <section className={`${list.list} ${styles.nobody}`}>
-            <img
-              src={picture(areAllInvited ? 'groups/group_private_icn' : 'groups/group_nofriends_icn')}
-              alt=""
+    <TallSheet title="INVITE PLAYERS">
+      <section className={`${list.list} ${styles.group}`}>
+        <div>
+          <GroupAvatar groupId={group.id} size={56} />
+          <span className={list.about}>
+            <b className={list.name}>{group.name}</b>
+            <span className={list.line}>You{others > 0 && ` & ${others} others`} are playing</span>
+          </span>
+        </div>
+        <IconLabelButton
+          label="SHARE GROUP"
+          icon="groups/group_share_icn"
+          color={{ face: '#FF9A2E', edge: '#C96410' }}
+          onTap={() => shareGroupInvite(group)}
+        />
+      </section>
+      <h2>YOUR FRIENDS</h2>
+      {friends.length > 0 ? (
+        <section className={list.list}>
+          {friends.map((id) => (
+            <InviteRow
+              key={id}
+              playerId={id}
+              isInvited={false}
+              onInvite={(playerId) => invitePlayer(group, playerId)}
+              onWithdraw={(playerId) => service(GroupMembership).withdrawGroupInvite(group.id, playerId)}
             />
-            {areAllInvited ? 'You already invited all your friends!' : "You don't have any friends yet!"}
-            <br />
-            {areAllInvited
-              ? 'To add more friends, send them a drawing.'
-              : 'To add friends, send them a drawing.'}
-          </section>
-        )}
-      </div>
-    </div>
+          ))}
+        </section>
+      ) : (
+        <section className={`${list.list} ${styles.nobody}`}>
+          <img
+            src={picture(areAllInvited ? 'groups/group_private_icn' : 'groups/group_nofriends_icn')}
+            alt=""
+          />
+          {areAllInvited ? 'You already invited all your friends!' : "You don't have any friends yet!"}
+          <br />
+          {areAllInvited
+            ? 'To add more friends, send them a drawing.'
+            : 'To add friends, send them a drawing.'}
+        </section>
+      )}
+    </TallSheet>
   );
 }

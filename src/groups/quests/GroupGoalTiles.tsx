@@ -20,6 +20,7 @@ import { pluralize } from '../../ui/text';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalsPlace } from '../play/home/GroupHome';
 import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
+import tile from './GoalTile.module.css';
 import styles from './GroupGoalTiles.module.css';
 import { NextQuestNotice } from './NextQuestNotice';
 import { useGoalChanges } from './useGoalChanges';
@@ -179,8 +180,8 @@ function QuestTile({ quest, onTap }: QuestTileProps) {
 
 /** For groups that are too small for either. */
 const RaceTeaser = ({ points, onTap }: { readonly points: number; readonly onTap: () => unknown }) => (
-  <SoundButton className={styles.teaser} onTap={onTap}>
-    <span className={styles.strip} />
+  <SoundButton className={`${tile.tile} ${styles.teaser}`} onTap={onTap}>
+    <span className={tile.strip} />
     <img src={picture('quest/leaderboard_card_graphic')} alt="" />
     <StandingBadge points={points} />
     <b>WEEKLY RACE</b>

@@ -3,6 +3,7 @@ import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { useBloc } from '../../../state/useBloc';
 import { DepthButton } from '../../../ui/buttons/DepthButton';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
+import { PriceTag } from '../../../ui/coins/PriceTag';
 import { picture } from '../../../ui/pictures/picture';
 import { acceptGroupInvite, declineGroupInvite } from '../../membership/groupInviteDialog';
 import styles from './CanvasActionBar.module.css';
@@ -79,15 +80,9 @@ function ActionButton({ face, slot, onPlay, onBuy }: ActionButtonProps) {
       height={47}
       fontSize={22}
       disabled={isIdle}
-      className={styles.action}
       onTap={() => (face === 'buy' ? onBuy() : slot && onPlay(slot))}
     >
-      {face === 'buy' && (
-        <span className={styles.price}>
-          {canvasPrice}
-          <img src={picture('coin_icn')} alt="coins" />
-        </span>
-      )}
+      {face === 'buy' && <PriceTag coins={canvasPrice} />}
     </DepthButton>
   );
 }

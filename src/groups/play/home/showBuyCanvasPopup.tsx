@@ -9,6 +9,7 @@ import { DepthButton } from '../../../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../../../ui/buttons/PopupCloseButton';
 import { HeaderCoinBalance } from '../../../ui/coins/HeaderCoinBalance';
 import { openShop } from '../../../ui/coins/openShop';
+import { PriceTag } from '../../../ui/coins/PriceTag';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { useClose } from '../../../ui/overlays/useClose';
@@ -59,15 +60,9 @@ function BuyCanvasPopup({ group }: { readonly group: Group }) {
           height={47}
           fontSize={22}
           disabled={isWaiting}
-          className={styles.buy}
           onTap={buy}
         >
-          {!isWaiting && (
-            <span className={styles.price}>
-              {canvasPrice}
-              <img src={picture('coin_icn')} alt="coins" />
-            </span>
-          )}
+          {!isWaiting && <PriceTag coins={canvasPrice} />}
         </DepthButton>
       </div>
     </div>
