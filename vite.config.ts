@@ -45,6 +45,7 @@ export default defineConfig(({ mode }) => ({
     // What is logged while a test closes has nobody left to collect it.
     disableConsoleIntercept: true,
     silent: 'passed-only',
+    expect: { poll: { timeout: 20_000 } },
     projects: [
       {
         extends: true,
@@ -52,8 +53,9 @@ export default defineConfig(({ mode }) => ({
           name: 'unit',
           include: ['{src,server,tools}/**/*.test.{ts,tsx}'],
           environment: 'node',
-          // Some play hundreds of moves, maybe on a busy machine.
-          testTimeout: 30_000,
+          setupFiles: 'tools/run/patience.ts',
+          // Some play hundreds of moves, maybe on a busy computer.
+          testTimeout: 120_000,
         },
       },
       {

@@ -12,7 +12,12 @@ afterAll(() => browser?.close());
 
 const button = (name: string): Locator => page.getByRole('button', { name, exact: true });
 const log = () => page.evaluate<string[]>('log.slice()');
+/** Whatever a tap does too much or too late happens within this time. */
 const settled = () => page.waitForTimeout(450);
+const logs = async (entries: readonly string[]) => {
+  await settled();
+  await expect.poll(log).toEqual(entries);
+};
 
 beforeEach(() => page.evaluate('log.length = 0'));
 
@@ -22,8 +27,7 @@ it('acts once for a double tap, never when disabled, and again after a failure',
   await button('Fail').click();
   await settled();
   await button('Fail').click();
-  await settled();
-  expect(await log()).toEqual(['count', 'failed', 'failed']);
+  await logs(['count', 'failed', 'failed']);
 });
 
 it('closes a popup before its action, or leaves it open when told', async () => {
@@ -31,8 +35,7 @@ it('closes a popup before its action, or leaves it open when told', async () => 
   await button('Leave').click();
   await settled();
   await button('Stay').click();
-  await settled();
-  expect(await log()).toEqual(['leave', 'stay']);
+  await logs(['leave', 'stay']);
   expect(await page.getByRole('dialog').count()).toBe(0);
 });
 
@@ -42,8 +45,7 @@ it('answers what a sheet was closed with, and nothing when it was dismissed', as
   await settled();
   await button('Choose').click();
   await button('Close').click();
-  await settled();
-  expect(await log()).toEqual(['chose red', 'chose undefined']);
+  await logs(['chose red', 'chose undefined']);
 });
 
 it('shows toasts one after the other', async () => {

@@ -68,7 +68,7 @@ it('keeps a new name, and a photo upright that was taken sideways', async () => 
     buffer: turnedSideways(await page.evaluate(redLeftOfBlue)),
   });
   const photo = () => game.server.services.files.copyOf(id)[0];
-  await expect.poll(photo, { timeout: 20_000 }).toBeDefined();
+  await expect.poll(photo).toBeDefined();
   const colors = await page.evaluate(async (address) => {
     const image = await createImageBitmap(await (await fetch(address)).blob());
     const context = new OffscreenCanvas(image.width, image.height).getContext('2d')!;

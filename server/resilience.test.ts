@@ -83,7 +83,7 @@ describe('a bad line', () => {
     expect(await countOf(phone)).toBe(200);
     expect(seen).toEqual([...seen].sort((a, b) => a - b));
     expect(seen.at(-1)).toBe(200);
-  }, 120_000);
+  });
 
   it('shows own writes at once, sends them later and catches up with what others did', async () => {
     const server = await serve();
@@ -183,11 +183,11 @@ describe('a killed server', () => {
         if (acknowledged === 150) child?.kill('SIGKILL');
       }),
     );
-    await vi.waitFor(() => expect(child?.signalCode).toBe('SIGKILL'), 10_000);
+    await vi.waitFor(() => expect(child?.signalCode).toBe('SIGKILL'));
     expect(acknowledged).toBeLessThan(600);
     await start();
     await Promise.all(writes);
     expect((await phone.documents.get(own)).data).toEqual({ featureData: { count: 600 } });
     expect(phone.accounts.currentUser.uid).toBe(uid);
-  }, 120_000);
+  });
 });

@@ -11,12 +11,12 @@ it('follows the file, appearing, changing and broken', async () => {
   const config = new ConfigFile(path, (keys) => changes.push(keys));
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => {});
   writeFileSync(path, '{ "colour": "red", "limits": { "draw": 3 } }');
-  await vi.waitFor(() => expect(config.values).toEqual({ colour: 'red', limits: '{"draw":3}' }), 5000);
+  await vi.waitFor(() => expect(config.values).toEqual({ colour: 'red', limits: '{"draw":3}' }));
   writeFileSync(path, '{ "colour": ');
-  await vi.waitFor(() => expect(complaint).toHaveBeenCalled(), 5000);
+  await vi.waitFor(() => expect(complaint).toHaveBeenCalled());
   expect(config.values.colour).toBe('red');
   writeFileSync(path, '{ "colour": "blue", "limits": { "draw": 3 } }');
-  await vi.waitFor(() => expect(changes).toEqual([['colour', 'limits'], ['colour']]), 5000);
+  await vi.waitFor(() => expect(changes).toEqual([['colour', 'limits'], ['colour']]));
   complaint.mockRestore();
   config.close();
   rmSync(folder, { recursive: true });

@@ -25,7 +25,7 @@ async function openForm() {
     onCreated,
   });
   const type = (name: string) => bloc.add({ type: 'UserNameEditedEvent', name });
-  const says = (text: string) => vi.waitFor(() => expect(nameFeedback(bloc.state).text).toBe(text), 2000);
+  const says = (text: string) => vi.waitFor(() => expect(nameFeedback(bloc.state).text).toBe(text));
   return { bloc, players, onCreated, type, says };
 }
 

@@ -107,7 +107,7 @@ describe('tracing', () => {
     controller.placeInspiration(cat, { markApplied: () => {} });
     controller.startTracing();
     expect(controller.mode.value.mode).toBe('startTrace');
-    await expect.poll(() => controller.mode.value.mode, { timeout: 2000 }).toBe('trace');
+    await expect.poll(() => controller.mode.value.mode).toBe('trace');
     expect(controller.hasContent.value).toBe(false);
     controller.undo();
     expect(controller.tracingLayer?.strokes.length).toBe(1);

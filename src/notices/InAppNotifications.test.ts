@@ -7,9 +7,12 @@ const drawing = (subjectId: string): InAppNotification => ({ kind: 'drawingRecei
 
 function openNotifications() {
   const seen: string[] = [];
+  let arrive = () => {};
+  const slow = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
   const banners = new InAppNotifications(async ({ subjectId }, isLatest) => {
-    // The slow one is overtaken.
-    if (subjectId === 'slow') await new Promise((resolve) => setTimeout(resolve, 5));
+    if (subjectId === 'slow') await slow;
     if (!isLatest()) return undefined;
     seen.push(subjectId);
     return { close: () => seen.push(`${subjectId} goes`) } as unknown as Overlay;
@@ -17,15 +20,17 @@ function openNotifications() {
   const raise = (...ids: string[]) => {
     for (const id of ids) banners.bannerEvents.next(drawing(id));
   };
-  return { seen, banners, raise };
+  return { seen, banners, raise, arrive };
 }
 
 test('one banner at a time, the latest, and none before the player is home', async () => {
-  const { seen, banners, raise } = openNotifications();
+  const { seen, banners, raise, arrive } = openNotifications();
   raise('early');
   banners.enableBanners();
   raise('slow', 'one');
-  await new Promise((resolve) => setTimeout(resolve, 10));
+  await vi.waitFor(() => expect(seen).toEqual(['one']));
+  // Overtaken.
+  arrive();
   raise('two');
   await vi.waitFor(() => expect(seen).toEqual(['one', 'one goes', 'two']));
 });

@@ -85,7 +85,7 @@ function drawLine(bloc: Round): void {
 }
 
 const reaches = (bloc: Round, type: Round['state']['type']) =>
-  vi.waitFor(() => expect(bloc.state.type).toBe(type), { timeout: 4000 });
+  vi.waitFor(() => expect(bloc.state.type).toBe(type));
 
 beforeAll(async () => {
   server = await startTestServer();
@@ -163,7 +163,7 @@ test('a drawing for nobody yet meets the one that waits', async () => {
   bloc.add({ type: 'SendDrawingEvent' });
   await reaches(bloc, 'searching');
   const { search } = bloc.state as Extract<Round['state'], { type: 'searching' }>;
-  await vi.waitFor(() => expect(search.state.type).toBe('matchFound'), { timeout: 4000 });
+  await vi.waitFor(() => expect(search.state.type).toBe('matchFound'));
   expect(search.state).toMatchObject({ drawing: { id: waiting.id }, game: { opponentId: bo.id } });
   await vi.waitFor(() => expect(bo.games.findGame(ada.id)?.myCanvasState).toBe('guess'));
 });

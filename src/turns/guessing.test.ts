@@ -100,7 +100,7 @@ function place(bloc: GameGuess['round'], letters: string): void {
 }
 
 const reaches = (bloc: GameGuess['round'] | PlaybackBloc, type: GameGuess['round']['state']['type']) =>
-  vi.waitFor(() => expect(bloc.state.type).toBe(type), { timeout: 4000 });
+  vi.waitFor(() => expect(bloc.state.type).toBe(type));
 
 async function openPlayback(
   gameId: string,

@@ -4,7 +4,7 @@ import { decodeDrawingText } from '../../src/records/drawingStream';
 import { canvasSize } from './drawByHand';
 import { drawLibrary } from './drawLibrary';
 
-test('every word of the list becomes a drawing that stays on the board', { timeout: 120_000 }, () => {
+test('every word of the list becomes a drawing that stays on the board', () => {
   const drawings = Object.entries(drawLibrary());
   expect(drawings.length).toBeGreaterThan(200);
   for (const [word, { commands, time }] of drawings) {

@@ -2,5 +2,9 @@ import { defineConfig } from 'vitest/config';
 
 /** Tries the game's backend against the hosted project that the settings name. */
 export default defineConfig({
-  test: { include: ['src/backend/hosted/contract.project.ts'], testTimeout: 120_000 },
+  test: {
+    include: ['src/backend/hosted/contract.project.ts'],
+    testTimeout: 120_000,
+    setupFiles: 'tools/run/patience.ts',
+  },
 });

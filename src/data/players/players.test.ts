@@ -126,10 +126,10 @@ test('two hundred views of one player share one live document of each kind', asy
   expect(watches('users')).toBe(before + 1);
   // A little after the last view is gone, so is the watch.
   for (const view of views) view.unsubscribe();
-  await vi.waitFor(() => expect([watches('users'), watches('presence')]).toEqual([before, 0]), 6000);
+  await vi.waitFor(() => expect([watches('users'), watches('presence')]).toEqual([before, 0]));
   star.close();
   fan.close();
-}, 10_000);
+});
 
 test('a new picture is seen by everybody, the former one is gone', async () => {
   const painter = await openPlayers(await server.connect());

@@ -124,7 +124,7 @@ function drawLine({ round }: GroupDraw): void {
 }
 
 const reaches = (holder: { readonly state: { readonly type: string } }, type: string) =>
-  vi.waitFor(() => expect(holder.state.type).toBe(type), { timeout: 5000 });
+  vi.waitFor(() => expect(holder.state.type).toBe(type));
 
 function fallSilent(): void {
   late += longestSilence + 1000;
@@ -204,7 +204,7 @@ const ending = ({ round }: GroupGuess): Promise<GroupGuessEnd> =>
     ),
   );
 const fate = ({ news }: GroupGuess, expected: string) =>
-  vi.waitFor(() => expect(news.state.fate).toBe(expected), { timeout: 5000 });
+  vi.waitFor(() => expect(news.state.fate).toBe(expected));
 
 test('the first right guess wins points, the next turn and a longer streak', async () => {
   const guess = await beginGuess();

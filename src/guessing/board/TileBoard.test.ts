@@ -183,7 +183,7 @@ function randomMove(
   }
 }
 
-it('replays thousands of random games to the same board after every move', { timeout: 30_000 }, () => {
+it('replays thousands of random games to the same board after every move', () => {
   const words = ['OX', 'CACTUS', 'BANANA', 'UMBRELLA', 'PENCILSHARPE', 'ROLLERCOASTERRIDE'];
   for (let game = 0; game < 3000; game += 1) {
     const random = seededRandom(game);

@@ -100,7 +100,7 @@ it('gives a picture for an ad that was watched to its end, during which nobody i
   expect(heard).toEqual([true, false].map((shown) => ({ type: 'RewardedAdShownEvent', shown })));
   adIsReady = false;
   await add(dog);
-  await vi.waitFor(() => expect(store.state.isAdMissing).toBe(true), 3000);
+  await vi.waitFor(() => expect(store.state.isAdMissing).toBe(true));
   expect([picked, store.state.isAdMissing]).toEqual([[], true]);
   adIsReady = adIsWatched = true;
   await add(dog);
