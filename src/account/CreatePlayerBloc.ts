@@ -25,7 +25,7 @@ export type CreatePlayerEvent =
   | { readonly type: 'PhotoPickedEvent'; readonly photo: Uint8Array }
   | { readonly type: 'CreateEvent' };
 
-const shortestName = 5;
+export const shortestName = 5;
 
 export interface CreatePlayerNeeds {
   readonly ownPlayer: Pick<OwnPlayer, 'uploadAvatar'>;

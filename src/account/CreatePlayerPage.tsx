@@ -17,7 +17,7 @@ import { WaitingOverlay } from '../ui/loading/WaitingOverlay';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
 import { playerColor } from '../ui/playerColor';
-import { CreatePlayerBloc } from './CreatePlayerBloc';
+import { CreatePlayerBloc, shortestName } from './CreatePlayerBloc';
 import styles from './CreatePlayerPage.module.css';
 import { nameFeedback } from './nameFeedback';
 
@@ -92,7 +92,7 @@ export default function CreatePlayerPage() {
           label="Continue"
           height={48}
           fontSize={24}
-          disabled={name === '' || (name.length >= 5 && isTaken)}
+          disabled={name === '' || (name.length >= shortestName && isTaken)}
           onTap={() => bloc.add({ type: 'CreateEvent' })}
         />
       </form>

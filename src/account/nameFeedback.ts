@@ -1,13 +1,14 @@
-import type { CreatePlayerState } from './CreatePlayerBloc';
+import { type CreatePlayerState, shortestName } from './CreatePlayerBloc';
 
 /** What to say about the name in the field. */
 export function nameFeedback({ status, name, check }: CreatePlayerState): {
   tone: 'good' | 'bad';
   text: string;
 } {
-  if (status === 'error') return { tone: 'bad', text: 'Username has to be at least 5 characters' };
+  if (status === 'error')
+    return { tone: 'bad', text: `Username has to be at least ${shortestName} characters` };
   if (status === 'failed' && !check) return { tone: 'bad', text: 'That did not work. Please try again' };
-  if (name.length < 5) return { tone: 'good', text: '' };
+  if (name.length < shortestName) return { tone: 'good', text: '' };
   switch (check?.status) {
     case 'invalidSearchTerm':
       return { tone: 'bad', text: check.message };

@@ -10,8 +10,8 @@ import { gameProperties } from '../services/games/gameProperties';
 import { groupChatProperties } from '../services/groups/groupChatProperties';
 import type { RouteTable } from '../ui/navigation/Navigator';
 
-/** Every route with its page. */
-export const pages: Partial<RouteTable> = {
+/** Every route with its page: one without doesn't compile. */
+export const pages: RouteTable = {
   '/home': { load: () => import('../home/HomePage'), transition: 'fade', onOpen: logHomeScreen },
   homeAfterFtueSkip: { load: () => import('../home/HomeAfterSkipPage'), onOpen: logHomeScreen },
   '/searchPlayer': { load: () => import('../games/SearchPage') },

@@ -1,12 +1,5 @@
 import { type ComponentType, createElement, lazy, type ReactNode } from 'react';
-import type {
-  PageDefinition,
-  PageEntry,
-  PageProps,
-  RouteName,
-  Routes,
-  RouteTable,
-} from '../ui/navigation/Navigator';
+import type { PageDefinition, PageEntry, PageProps, RouteName, Routes } from '../ui/navigation/Navigator';
 import { pages } from './pages';
 import styles from './unknownRoute.module.css';
 
@@ -62,8 +55,8 @@ function UnknownRoute({ name }: { name: string }) {
 /** Fetches the code of a page that will soon be opened, so that it opens without a wait. */
 export async function preloadPage(name: RouteName): Promise<void> {
   try {
-    const page = await (pages as RouteTable)[name]?.load();
-    if (page) fetched.set(name, page.default as PageComponent);
+    const page = await pages[name].load();
+    fetched.set(name, page.default as PageComponent);
   } catch {
     // It is fetched again when it is opened.
   }

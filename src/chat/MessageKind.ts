@@ -20,14 +20,16 @@ export interface MessageKind<Message extends AnyMessage = AnyMessage> {
   readonly quote?: (message: Message) => Quote;
 }
 
-/** Kinds without an entry are not shown. */
+/** What this version doesn't know is not shown. */
 export type MessageKinds<Message extends AnyMessage> = {
-  readonly [Type in Message['type']]?: MessageKind<Extract<Message, { readonly type: Type }>>;
+  readonly [Type in Exclude<Message['type'], 'unknown'>]: MessageKind<
+    Extract<Message, { readonly type: Type }>
+  >;
 };
 
 export function kindOf<Message extends AnyMessage>(
   kinds: MessageKinds<Message>,
   message: Message,
 ): MessageKind<Message> | undefined {
-  return kinds[message.type as Message['type']] as MessageKind<Message> | undefined;
+  return (kinds as Partial<Record<string, unknown>>)[message.type] as MessageKind<Message> | undefined;
 }

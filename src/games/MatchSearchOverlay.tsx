@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { timer } from 'rxjs';
 import type { GameModel } from '../data/games/GameModel';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { IconAvatar } from '../profile/SpecialAvatars';
@@ -20,7 +21,7 @@ export type MatchSearch =
   | { readonly type: 'matchNotFound' }
   | { readonly type: 'matchFound'; readonly game: GameModel; readonly onGuess: () => void };
 
-const soundPause = 1000;
+const firstSound = 1500;
 const soundEvery = 500;
 
 /** Covers the drawing page of a random match from the send on. */
@@ -46,14 +47,8 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
 
 function Searching({ isLong }: { readonly isLong: boolean }) {
   useEffect(() => {
-    let ticking: ReturnType<typeof setInterval> | undefined;
-    const start = setTimeout(() => {
-      ticking = setInterval(() => playSound('audio/random_match.mp3'), soundEvery);
-    }, soundPause);
-    return () => {
-      clearTimeout(start);
-      clearInterval(ticking);
-    };
+    const ticks = timer(firstSound, soundEvery).subscribe(() => playSound('audio/random_match.mp3'));
+    return () => ticks.unsubscribe();
   }, []);
 
   return (

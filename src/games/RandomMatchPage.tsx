@@ -3,6 +3,7 @@ import { GameModel } from '../data/games/GameModel';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
+import { delayed } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { VersusPlayers } from './VersusPlayers';
@@ -13,13 +14,14 @@ const searchTime = 2000;
 /** The player draws first and is matched afterwards: the way to a word for a game without an opponent yet. */
 export default function RandomMatchPage() {
   useBackHandler(() => true);
-  useEffect(() => {
-    const timer = setTimeout(() => {
-      const { playerId } = service(OwnPlayer);
-      const game = new GameModel(playerId, undefined, async () => emptyPlayerRecord);
-      void appNavigator.replace('/wordSelection', [game, true, true]);
-    }, searchTime);
-    return () => clearTimeout(timer);
-  }, []);
+  useEffect(
+    () =>
+      delayed(searchTime, () => {
+        const { playerId } = service(OwnPlayer);
+        const game = new GameModel(playerId, undefined, async () => emptyPlayerRecord);
+        void appNavigator.replace('/wordSelection', [game, true, true]);
+      }),
+    [],
+  );
   return <VersusPlayers opponentName="Searching..." />;
 }

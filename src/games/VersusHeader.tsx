@@ -27,13 +27,7 @@ const swell: Move = {
   ],
   duration: 300,
 };
-const grow: Move = {
-  frames: [
-    { opacity: 0, scale: '0' },
-    { opacity: 1, scale: '1' },
-  ],
-  duration: 200,
-};
+const grow: Move = { ...moves.grow, duration: 200 };
 
 /** Two players face to face: they fly in from the edges, rise, and come down beside the "vs". */
 export function VersusHeader(props: VersusHeaderProps) {

@@ -40,7 +40,7 @@ function WaitPanel({ game }: WaitProps) {
     <div className={styles.body}>
       <section className={styles.panel}>
         <img className={styles.pencilo} src={picture('pencilo_waits')} alt="" />
-        <Waiting game={game} face={70} />
+        <Waiting game={game} isLarge />
       </section>
     </div>
   );
@@ -48,26 +48,26 @@ function WaitPanel({ game }: WaitProps) {
 
 const WaitStrip = ({ game }: WaitProps) => (
   <section className={styles.strip}>
-    <Waiting game={game} face={42} />
+    <Waiting game={game} />
   </section>
 );
 
 /** Who is awaited, and the way on once they are done. */
-function Waiting({ game, face }: WaitProps & { readonly face: number }): ReactNode {
+function Waiting({ game, isLarge }: WaitProps & { readonly isLarge?: boolean }): ReactNode {
   useBloc(game);
   const isNext = game.myCanvasState !== 'wait' && game.myCanvasState !== 'unknown';
   const name = ellipsize(game.opponentName, longestName);
   return (
     <>
       <div className={styles.thinker}>
-        <PlayerPhoto playerId={game.opponentId} size={face} />
+        <PlayerPhoto playerId={game.opponentId} size={isLarge ? 70 : 42} />
         {!isNext && <ThinkingBubble />}
       </div>
       <p>{isNext ? `${name} is ready!` : `Wait for ${name}'s turn to draw`}</p>
       {isNext && (
         <DepthButton
           label="PLAY"
-          width={face === 70 ? 130 : 80}
+          width={isLarge ? 130 : 80}
           onTap={() => {
             appNavigator.pop();
             openGame(game);

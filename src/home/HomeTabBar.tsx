@@ -1,14 +1,12 @@
-import { useEffect, useMemo, useState } from 'react';
-import { map } from 'rxjs';
+import { useEffect, useState } from 'react';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { useSpotlight } from '../profile/useSpotlight';
 import { EventsService } from '../registry/contracts/EventsService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { Rooms } from '../registry/contracts/Rooms';
-import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
-import { useStream } from '../state/useBloc';
 import { whenStill } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { FitText } from '../ui/frame/FitText';
@@ -82,15 +80,8 @@ function EventsDot() {
 /** The own face, in a ring while drawings of the player are in Spotlight; a bright one while some are new. */
 function ProfileFace() {
   const { playerId } = service(OwnPlayer);
-  const entries = useMemo(
-    () =>
-      service(SpotlightService)
-        .liveSpotlightEntriesOf(playerId)
-        .pipe(map((items) => items.map(({ entry }) => playerId in entry.viewers))),
-    [playerId],
-  );
-  const seen = useStream(entries, []);
-  const ring = seen.length === 0 ? undefined : seen.includes(false) ? 'new' : 'seen';
+  const { entries, unseen } = useSpotlight(playerId);
+  const ring = entries.length === 0 ? undefined : unseen > 0 ? 'new' : 'seen';
   return (
     <span className={styles.face} data-ring={ring}>
       <PlayerPhoto playerId={playerId} size={ring ? 31 : 34} />

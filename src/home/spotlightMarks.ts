@@ -1,4 +1,4 @@
-import type { SpotlightItem } from '../records/SpotlightEntry';
+import { type SpotlightItem, unseenBy } from '../records/SpotlightEntry';
 import { FtueProgressService, FtueStep } from '../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
@@ -31,7 +31,7 @@ export function ownSpotlight(): readonly SpotlightItem[] {
 export async function passSpotlight(openProfile: () => void): Promise<void> {
   const { playerId, currentPlayer } = service(OwnPlayer);
   const items = ownSpotlight();
-  const unseen = items.filter(({ entry }) => !(playerId in entry.viewers)).length;
+  const unseen = unseenBy(playerId, items);
   hideCoachOverlay();
   if (unseen > 0) {
     void appNavigator.push('/spotLight', [playerId, unseen, 'unknown']);

@@ -1,12 +1,10 @@
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import type { GameType } from '../records/GameData';
 import { playerDisplayName } from '../records/PlayerRecord';
-import { isSpotlightLive, type SpotlightItem } from '../records/SpotlightEntry';
+import { isSpotlightLive } from '../records/SpotlightEntry';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
-import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
-import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { hideCoachOverlay } from '../ui/coachOverlay';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -14,6 +12,7 @@ import styles from './avatar.module.css';
 import { sideStyle } from './PlaceholderAvatar';
 import { PlayerPhoto } from './PlayerPhoto';
 import { showPlayerCard } from './StartGameCard';
+import { useSpotlight } from './useSpotlight';
 
 export interface PlayerAvatarProps {
   readonly playerId: string;
@@ -32,8 +31,6 @@ export interface PlayerAvatarProps {
   readonly children?: ReactNode;
 }
 
-const none: readonly SpotlightItem[] = [];
-
 /** A player's picture as a button: it opens their Spotlight, or else their card. */
 export function PlayerAvatar({
   playerId,
@@ -45,21 +42,16 @@ export function PlayerAvatar({
   source = 'unknown',
   children,
 }: PlayerAvatarProps) {
-  const spotlight = service(SpotlightService);
   const ownId = service(OwnPlayer).playerId;
-  const entries = useStream(
-    useMemo(() => spotlight.liveSpotlightEntriesOf(playerId), [spotlight, playerId]),
-    none,
-  );
-  const unviewed = entries.filter(({ entry }) => !(ownId in entry.viewers)).length;
-  const ring = spotlightRing && entries.length > 0 ? (unviewed > 0 ? 'new' : 'seen') : undefined;
+  const { entries, unseen } = useSpotlight(playerId);
+  const ring = spotlightRing && entries.length > 0 ? (unseen > 0 ? 'new' : 'seen') : undefined;
   const opensNothing = entries.length === 0 && !onTap && (cardDisabled || playerId === ownId);
 
   const open = () => {
     hideCoachOverlay();
     if (entries.length === 0) return onTap ? onTap() : showPlayerCard(playerId, source);
     if (entries.some(({ entry }) => isSpotlightLive(entry))) {
-      void appNavigator.push('/spotLight', [playerId, unviewed, source]);
+      void appNavigator.push('/spotLight', [playerId, unseen, source]);
     }
   };
   const inner = children ?? <PlayerPhoto playerId={playerId} size={size - 4} showOnline={showOnline} />;

@@ -1,14 +1,10 @@
-import { useMemo } from 'react';
 import type { GameType } from '../records/GameData';
-import { OwnPlayer } from '../registry/contracts/OwnPlayer';
-import { SpotlightService } from '../registry/contracts/SpotlightService';
-import { service } from '../registry/services';
-import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useClose } from '../ui/overlays/useClose';
 import { DrawingThumb } from '../ui/pictures/DrawingThumb';
 import styles from './SpotlightPeek.module.css';
+import { useSpotlight } from './useSpotlight';
 
 const most = 3;
 
@@ -20,13 +16,8 @@ interface SpotlightPeekProps {
 /** What somebody shows around, small below their card. A tap closes the card and opens it. */
 export function SpotlightPeek({ playerId, source }: SpotlightPeekProps) {
   const close = useClose();
-  const entries = useStream(
-    useMemo(() => service(SpotlightService).liveSpotlightEntriesOf(playerId), [playerId]),
-    [],
-  );
+  const { entries, unseen } = useSpotlight(playerId);
   if (entries.length === 0 || appNavigator.isOnTop('/spotLight')) return null;
-  const ownId = service(OwnPlayer).playerId;
-  const unseen = entries.filter(({ entry }) => !(ownId in entry.viewers)).length;
   return (
     <SoundButton
       label="Open Spotlight"

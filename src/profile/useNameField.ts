@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { delayed } from '../state/waits';
 
 interface NameField {
   readonly name: string;
@@ -16,10 +17,7 @@ export function useNameField(
 ): NameField {
   const [name, setName] = useState(initial);
   const [error, setError] = useState<string>();
-  useEffect(() => {
-    const timer = setTimeout(() => setError(errorOf(name)), delay);
-    return () => clearTimeout(timer);
-  }, [name, errorOf, delay]);
+  useEffect(() => delayed(delay, () => setError(errorOf(name))), [name, errorOf, delay]);
   const isFine = () => {
     const found = errorOf(name);
     setError(found);

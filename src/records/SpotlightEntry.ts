@@ -63,3 +63,7 @@ export function spotlightEntryToJson(entry: SpotlightEntry): WriteMap {
     expiryAt: entry.expiryAt,
   };
 }
+
+/** How many of them a player hasn't looked at yet. */
+export const unseenBy = (playerId: string, items: readonly SpotlightItem[]): number =>
+  items.filter(({ entry }) => !(playerId in entry.viewers)).length;

@@ -144,6 +144,7 @@ export type FtueVariant = (typeof FtueVariant)[keyof typeof FtueVariant];
 
 export type InterstitialAdPlacement = 'unknown' | 'drawSend' | 'event';
 export type BannerAdPlacement = 'drawing' | 'unknown';
-export type W2EAdPlacement = 'guessGiveUpW2E' | 'shopCoinsW2E' | 'specialWordsW2E';
+export const rewardedPlacements = ['specialWordsW2E', 'shopCoinsW2E', 'guessGiveUpW2E'] as const;
+export type W2EAdPlacement = (typeof rewardedPlacements)[number];
 export type InterstitialAdEvent = 'dismissed' | 'failed' | 'showed';
 export type AdSource = 'admob';

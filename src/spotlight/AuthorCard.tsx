@@ -1,11 +1,8 @@
-import { useMemo } from 'react';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { showPlayerCard, waysToPlay } from '../profile/StartGameCard';
+import { usePlayer } from '../profile/usePlayer';
 import type { GameType } from '../records/GameData';
 import { isEmptyPlayer, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
-import { Players } from '../registry/contracts/Players';
-import { service } from '../registry/services';
-import { useStream } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { Chevron } from '../ui/decorations/Chevron';
@@ -17,12 +14,6 @@ interface AuthorProps {
   readonly playerId: string;
   /** How a game is started that comes of it. */
   readonly source: GameType;
-}
-
-function usePlayer(playerId: string) {
-  const players = service(Players);
-  const records = useMemo(() => players.playerStream(playerId), [players, playerId]);
-  return useStream(records, players.cachedPlayer(playerId));
 }
 
 interface AuthorCardProps extends AuthorProps {

@@ -1,11 +1,12 @@
-import { memo, useCallback, useMemo, useState } from 'react';
+import { memo, useCallback, useState } from 'react';
 import type { ListedDrawing } from '../data/drawings/ownDrawingsPage';
 import { MoreDrawings } from '../profile/MoreDrawings';
 import type { ProfileBloc } from '../profile/ProfileBloc';
+import { useSpotlight } from '../profile/useSpotlight';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
-import { useBloc, useStream } from '../state/useBloc';
+import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -26,10 +27,7 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
   const spotlight = service(SpotlightService);
   const { playerId } = service(OwnPlayer);
   const drawings = useBloc(profile, (state) => state.drawings);
-  const entries = useStream(
-    useMemo(() => spotlight.liveSpotlightEntriesOf(playerId), [spotlight, playerId]),
-    [],
-  );
+  const { entries } = useSpotlight(playerId);
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [isSending, setSending] = useState(false);
   const isThere = (id: string) => entries.some(({ entry }) => entry.drawingId === id);

@@ -1,5 +1,6 @@
 import { BackendError } from '../../backend/BackendError';
 import type { StorageService } from '../../registry/contracts/StorageService';
+import { delayMilliseconds } from '../../state/waits';
 
 const attempts = 3;
 
@@ -15,7 +16,7 @@ export async function latestAddress(storage: StorageService, path: string): Prom
         return '';
       }
       const wait = 500 * 2 ** attempt * (1 + 0.25 * (2 * Math.random() - 1));
-      await new Promise((resolve) => setTimeout(resolve, wait));
+      await delayMilliseconds(wait);
     }
   }
 }

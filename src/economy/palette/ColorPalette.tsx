@@ -12,7 +12,7 @@ import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
 import styles from './ColorPalette.module.css';
-import { mergePaletteEntries } from './mergePaletteEntries';
+import { paletteRows } from './mergePaletteEntries';
 import { openColorSheet } from './openColorSheet';
 
 interface ColorPaletteProps {
@@ -36,9 +36,7 @@ export function ColorPalette({
   const { colors } = useInventory();
   const selected = useBloc(tools, ({ color }) => color);
   const suggestions = [...recommendedColors];
-  const entries = mergePaletteEntries(suggestions, usableColors(colors));
-  const recommended = entries.filter((entry) => entry.recommended).sort((a, b) => +b.owned - +a.owned);
-  const others = entries.filter((entry) => !entry.recommended);
+  const { recommended, others } = paletteRows(suggestions, usableColors(colors));
   const isPlain = recommended.length === 0;
   const hasLevel = (service(OwnPlayer).currentPlayer.user.level ?? 0) >= 1;
 

@@ -8,7 +8,7 @@ import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
 import palette from './ColorPalette.module.css';
 import styles from './ColorRecommendationIntroPopup.module.css';
-import { mergePaletteEntries } from './mergePaletteEntries';
+import { paletteRows } from './mergePaletteEntries';
 
 interface IntroProps {
   readonly recommendedColors: readonly number[];
@@ -19,9 +19,7 @@ interface IntroProps {
 /** Points at the colours that suit the word, over a copy of the palette in its own place. */
 export function ColorRecommendationIntroPopup({ recommendedColors, usable, paletteTop }: IntroProps) {
   const close = useClose();
-  const entries = mergePaletteEntries(recommendedColors, usable);
-  const recommended = entries.filter((entry) => entry.recommended).sort((a, b) => +b.owned - +a.owned);
-  const others = entries.filter((entry) => !entry.recommended);
+  const { recommended, others } = paletteRows(recommendedColors, usable);
   const arrowLeft = (32 * recommended.length + 5 * (recommended.length - 1)) / 2;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the button does the same from a keyboard

@@ -32,6 +32,15 @@ export function mergePaletteEntries(
   return [...entries.values()];
 }
 
+/** The two rows of the palette. Among those that suit the word, the player's own come first. */
+export function paletteRows(recommended: readonly number[], usable: readonly OwnedColor[]) {
+  const entries = mergePaletteEntries(recommended, usable);
+  return {
+    recommended: entries.filter((entry) => entry.recommended).sort((a, b) => +b.owned - +a.owned),
+    others: entries.filter((entry) => !entry.recommended),
+  };
+}
+
 /** What all recommended colours together sell: whatever can run out. */
 export function colorsToBuy(entries: readonly PaletteEntry[]): number[] {
   return entries

@@ -3,6 +3,7 @@ import type { Group } from '../../records/groups/Group';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { service } from '../../registry/services';
+import { delayed } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
 import { prefersCalm } from '../../ui/motion/calm';
@@ -79,12 +80,11 @@ function Slides() {
   const [isHeld, setHeld] = useState(false);
   useEffect(() => {
     if (isHeld) return;
-    const timer = setTimeout(() => {
+    return delayed(slideTime, () => {
       const next = (shown + 1) % slides.length;
       const behavior = prefersCalm() ? 'instant' : 'smooth';
       strip.current?.scrollTo({ left: next * strip.current.clientWidth, behavior });
-    }, slideTime);
-    return () => clearTimeout(timer);
+    });
   }, [shown, isHeld]);
   return (
     <>

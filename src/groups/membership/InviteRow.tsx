@@ -1,9 +1,7 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import { usePlayer } from '../../profile/usePlayer';
 import { playerDisplayName } from '../../records/PlayerRecord';
-import { Players } from '../../registry/contracts/Players';
-import { service } from '../../registry/services';
-import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { showFailed } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
@@ -24,9 +22,7 @@ interface InviteRowProps {
 /** A player with a button that invites at once, or takes the invitation back. */
 export function InviteRow(props: InviteRowProps) {
   const { playerId, isInvited, sign = 'tick', isMember = false, onInvite, onWithdraw } = props;
-  const players = service(Players);
-  const records = useMemo(() => players.playerStream(playerId), [players, playerId]);
-  const player = useStream(records, players.cachedPlayer(playerId));
+  const player = usePlayer(playerId);
   /** What the player has just wished; the group follows. */
   const [wish, setWish] = useState<boolean>();
   const isOut = wish ?? isInvited;

@@ -1,13 +1,12 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { standingIn } from '../../data/groups/membershipRules';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import { usePlayer } from '../../profile/usePlayer';
 import type { Group } from '../../records/groups/Group';
 import type { GroupMember } from '../../records/groups/GroupMember';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
-import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
-import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
 import { picture } from '../../ui/pictures/picture';
@@ -55,10 +54,8 @@ interface MemberRowProps {
 }
 
 function MemberRow({ group, playerId, member }: MemberRowProps) {
-  const players = service(Players);
   const ownId = service(OwnPlayer).playerId;
-  const records = useMemo(() => players.playerStream(playerId), [players, playerId]);
-  const player = useStream(records, players.cachedPlayer(playerId));
+  const player = usePlayer(playerId);
   const name = playerId === ownId ? 'You' : playerDisplayName(player);
   const standing = standingIn(group, playerId);
   const pill = standing in pills ? pills[standing as keyof typeof pills] : undefined;

@@ -2,9 +2,9 @@ import { useMemo, useState } from 'react';
 import { map } from 'rxjs';
 import { onFriendTileTap } from '../../games/onFriendTileTap';
 import { PlayerAvatar } from '../../profile/PlayerAvatar';
+import { usePlayer } from '../../profile/usePlayer';
 import { playerDisplayName, shownBadge, shownTitle } from '../../records/PlayerRecord';
 import { GamesService } from '../../registry/contracts/GamesService';
-import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
@@ -36,9 +36,7 @@ export function FriendsList() {
 }
 
 function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
-  const players = service(Players);
-  const records = useMemo(() => players.playerStream(playerId), [players, playerId]);
-  const friend = useStream(records, players.cachedPlayer(playerId));
+  const friend = usePlayer(playerId);
   const title = shownTitle(friend);
   return (
     <div className={styles.friend}>

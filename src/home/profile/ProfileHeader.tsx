@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { askForName } from '../../profile/EditNameDialog';
 import { choosePhoto, usePngAddress } from '../../profile/PhotoPicker';
 import { PlayerAvatar } from '../../profile/PlayerAvatar';
@@ -6,12 +5,12 @@ import { usePhotoAddress } from '../../profile/PlayerPhoto';
 import { PlayerTitleBadge } from '../../profile/PlayerTitleBadge';
 import type { ProfileBloc } from '../../profile/ProfileBloc';
 import { RoundedImage } from '../../profile/SpecialAvatars';
+import { useSpotlight } from '../../profile/useSpotlight';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { noStats } from '../../records/StatsData';
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
-import { SpotlightService } from '../../registry/contracts/SpotlightService';
 import { service } from '../../registry/services';
 import { showAddToSpotlight } from '../../spotlight/showAddToSpotlight';
 import { useBloc, useStream } from '../../state/useBloc';
@@ -121,9 +120,7 @@ interface SpotlightStripProps {
 
 /** How many drawings are in Spotlight, and the way to put more there. */
 function SpotlightStrip({ bloc, drawings }: SpotlightStripProps) {
-  const { playerId } = service(OwnPlayer);
-  const entries = useMemo(() => service(SpotlightService).liveSpotlightEntriesOf(playerId), [playerId]);
-  const shown = useStream(entries, []).length;
+  const shown = useSpotlight(service(OwnPlayer).playerId).entries.length;
   const add = () => {
     hideCoachOverlay();
     if (drawings > shown) showAddToSpotlight(bloc);

@@ -1,4 +1,9 @@
-import { type InterstitialAdPlacement, TrackingEvent, type W2EAdPlacement } from '../../records/tracking';
+import {
+  type InterstitialAdPlacement,
+  rewardedPlacements,
+  TrackingEvent,
+  type W2EAdPlacement,
+} from '../../records/tracking';
 import type { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
@@ -16,7 +21,6 @@ import {
   readInterstitialConfig,
 } from './adConfig';
 
-const rewardedPlacements = ['specialWordsW2E', 'shopCoinsW2E', 'guessGiveUpW2E'] as const;
 /** The least room, in screen pixels. */
 const banner = { width: 300, height: 50 };
 

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { W2EAdPlacement } from '../../records/tracking';
+import { delayed } from '../../state/waits';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
@@ -59,8 +60,7 @@ function QuietSpot({ placement, onEarned, onClose }: QuietSpotProps) {
   latest.current = onEarned;
   useEffect(() => {
     if (left === 0) return latest.current();
-    const timer = setTimeout(() => setLeft(left - 1), 1000);
-    return () => clearTimeout(timer);
+    return delayed(1000, () => setLeft(left - 1));
   }, [left]);
 
   if (left === 0) return placement === 'shopCoinsW2E' ? <Coins onClose={onClose} /> : null;
@@ -95,7 +95,8 @@ function Coins({ onClose }: { onClose: () => void }) {
   close.current = onClose;
   useEffect(() => {
     playSound('audio/chest_down.mp3');
-    const flight = setTimeout(
+    return delayed(
+      500,
       () =>
         void flyIn({
           from: pile,
@@ -104,14 +105,9 @@ function Coins({ onClose }: { onClose: () => void }) {
           icon: picture('coin_icn'),
           onArrive: () => playSound('audio/coin_hit.mp3', -1),
         }),
-      500,
     );
-    const end = setTimeout(() => close.current(), rewardTime);
-    return () => {
-      clearTimeout(flight);
-      clearTimeout(end);
-    };
   }, []);
+  useEffect(() => delayed(rewardTime, () => close.current()), []);
   return (
     <div className={styles.morning}>
       <div className={styles.light}>

@@ -1,4 +1,4 @@
-import type { InboxMessage } from '../../records/groups/InboxMessage';
+import type { InboxKind, InboxMessage } from '../../records/groups/InboxMessage';
 import type { GroupActivity } from '../../registry/contracts/GroupActivity';
 import type { InAppNotification } from '../../registry/contracts/InAppNotificationService';
 import type { InboxService } from '../../registry/contracts/InboxService';
@@ -14,6 +14,19 @@ export interface InboxAnnouncerOptions {
   readonly inbox: Pick<InboxService, 'messages' | 'deleteInboxItems'>;
   readonly announce: (news: InAppNotification) => void;
 }
+
+/** What stays in the inbox until the player comes to the group, where it is told or handed over. */
+const waitsForHome: Readonly<Record<InboxKind, boolean> & Partial<Record<InboxMessage['type'], boolean>>> = {
+  groupInvite: false,
+  groupDeleted: false,
+  playerKicked: false,
+  questCompleted: false,
+  weeklyRacePosition: false,
+  streakBreak: true,
+  lbPoints: true,
+  questReward: true,
+  weeklyRaceReward: true,
+};
 
 type Removal = Extract<
   InboxMessage,
@@ -81,7 +94,7 @@ export class InboxAnnouncer implements GroupActivity {
       .filter((message) => isRemoval(message) && !isOld(message))
       .sort((one, other) => other.time.compare(one.time))[0];
     if (last) this.resources.after(greetingTime, () => this.tell(last));
-    return ({ type }) => !['streakBreak', 'lbPoints', 'questReward', 'weeklyRaceReward'].includes(type);
+    return ({ type }) => !waitsForHome[type];
   }
 
   /** Answers whether the message has done its work. */
@@ -116,7 +129,9 @@ export class InboxAnnouncer implements GroupActivity {
         }
         return true;
       }
-      default:
+      case 'lbPoints':
+      case 'questReward':
+      case 'weeklyRaceReward':
         return false;
     }
   }

@@ -2,6 +2,7 @@ import { useContext, useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { SentOverlay } from '../../desk/SentOverlay';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { delayed } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { PageKey, useOnTop } from '../../ui/navigation/pageHooks';
 import type { SentDrawing } from '../draw/GameDraw';
@@ -39,8 +40,6 @@ function useEndWhenCovered(): void {
   const page = useContext(PageKey);
   const isOnTop = useOnTop();
   useEffect(() => {
-    if (isOnTop || page === undefined) return;
-    const timer = setTimeout(() => appNavigator.remove(page), coverTime);
-    return () => clearTimeout(timer);
+    if (!isOnTop && page !== undefined) return delayed(coverTime, () => appNavigator.remove(page));
   }, [isOnTop, page]);
 }

@@ -1,18 +1,12 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { delayed } from '../../state/waits';
 import { Entrance } from '../motion/Entrance';
-import type { Move } from '../motion/moves';
+import { type Move, moves } from '../motion/moves';
 import { type PictureName, picture } from '../pictures/picture';
 import { playSound } from '../playSound';
 import styles from './CoachBubble.module.css';
 
-const grow: Move = {
-  frames: [
-    { scale: '0', opacity: 0 },
-    { scale: '1', opacity: 1 },
-  ],
-  duration: 200,
-};
+const grow: Move = { ...moves.grow, duration: 200 };
 const popSound = 100;
 
 interface EntranceAnimationProps {

@@ -1,13 +1,5 @@
 import { Entrance, type EntranceProps } from './Entrance';
-import type { Move } from './moves';
-
-const grow: Move = {
-  frames: [
-    { scale: '0', opacity: 0 },
-    { scale: '1', opacity: 1 },
-  ],
-  duration: 300,
-};
+import { moves } from './moves';
 
 interface PopInProps extends EntranceProps {
   /** Milliseconds. */
@@ -20,5 +12,5 @@ interface PopInProps extends EntranceProps {
 
 /** Grows out of nothing. */
 export function PopIn({ delay = 0, ...props }: PopInProps) {
-  return <Entrance move={grow} delay={delay} {...props} />;
+  return <Entrance move={moves.grow} delay={delay} {...props} />;
 }

@@ -1,3 +1,4 @@
+import { delayMilliseconds } from '../../state/waits';
 import { scaleToScreen } from '../units';
 import { prefersCalm } from './calm';
 
@@ -77,7 +78,7 @@ export function startConfetti(milliseconds: number, from: keyof typeof sources =
           const shot = fire(options);
           if (shot) shots.push(shot);
         }
-        await new Promise((resolve) => setTimeout(resolve, 120));
+        await delayMilliseconds(120);
       } while (!over && performance.now() < end);
       await Promise.all(shots);
       if (!over) stop();

@@ -10,6 +10,14 @@ const settle = 'cubic-bezier(0.22, 1, 0.36, 1)';
 
 export const moves = {
   fade: { frames: [{ opacity: 0 }, { opacity: 1 }], duration: 300 },
+  /** Out of nothing, evenly. */
+  grow: {
+    frames: [
+      { scale: '0', opacity: 0 },
+      { scale: '1', opacity: 1 },
+    ],
+    duration: 300,
+  },
   /** Springs out of nothing, a little beyond its size, and settles. */
   pop: {
     frames: [

@@ -11,7 +11,7 @@ import {
 } from 'react';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
-import { beginMotion, inFrameAfter } from '../../state/waits';
+import { beginMotion, delayed, inFrameAfter } from '../../state/waits';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import { takeName } from '../overlays/takeOver';
 import type { Navigator, PageEntry, Transition } from './Navigator';
@@ -113,10 +113,7 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
   useLayoutEffect(() => {
     const { entry, still } = latest.current;
     const gone = () => latest.current.onGone();
-    if (phase === 'beneath') {
-      const timer = setTimeout(gone, coverTime);
-      return () => clearTimeout(timer);
-    }
+    if (phase === 'beneath') return delayed(coverTime, gone);
     if (!frame.current || (still && phase === 'here')) return;
     const animation = playEntrance(frame.current, entry.transition, phase === 'leaving');
     if (phase === 'leaving') {
@@ -178,16 +175,12 @@ function usePageFocus(frame: RefObject<HTMLElement | null>, isOnTop: boolean): v
 }
 
 function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
-  const [delayed, setDelayed] = useState(flag);
+  const [isLate, setLate] = useState(flag);
   useEffect(() => {
-    if (!flag) {
-      setDelayed(false);
-      return;
-    }
-    const timer = setTimeout(() => setDelayed(true), milliseconds);
-    return () => clearTimeout(timer);
+    if (flag) return delayed(milliseconds, () => setLate(true));
+    setLate(false);
   }, [flag, milliseconds]);
-  return flag && delayed;
+  return flag && isLate;
 }
 
 /** A page that fails to render says so and offers another try; the pages around it live on. */

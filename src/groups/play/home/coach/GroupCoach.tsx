@@ -6,6 +6,7 @@ import { FtueProgressService } from '../../../../registry/contracts/FtueProgress
 import { OwnPlayer } from '../../../../registry/contracts/OwnPlayer';
 import { service } from '../../../../registry/services';
 import { useBloc } from '../../../../state/useBloc';
+import { delayed } from '../../../../state/waits';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
 import { Entrance } from '../../../../ui/motion/Entrance';
 import { moves } from '../../../../ui/motion/moves';
@@ -41,21 +42,17 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
 
   useEffect(() => {
     if (!isFree || !isMember || !member || !isKnown || told.current === visit) return;
-    const timer = setTimeout(
-      () => {
-        told.current = visit;
-        const next = nextCoachStep({
-          done: service(FtueProgressService).doneSteps,
-          isMember,
-          isFull: isGroupFull(group),
-          moves: member.drawingCount + member.guessCount,
-          isRacing: member.lifeTimePoints > 0 && find(page.current, 'race') !== undefined,
-        });
-        setStep(next);
-      },
-      visit === 0 ? greetingTime : returningTime,
-    );
-    return () => clearTimeout(timer);
+    return delayed(visit === 0 ? greetingTime : returningTime, () => {
+      told.current = visit;
+      const next = nextCoachStep({
+        done: service(FtueProgressService).doneSteps,
+        isMember,
+        isFull: isGroupFull(group),
+        moves: member.drawingCount + member.guessCount,
+        isRacing: member.lifeTimePoints > 0 && find(page.current, 'race') !== undefined,
+      });
+      setStep(next);
+    });
   }, [isFree, isMember, isKnown, member, visit, group]);
   useEffect(() => onBusy(step !== undefined), [step, onBusy]);
 

@@ -1,0 +1,16 @@
+import { useMemo } from 'react';
+import { type SpotlightItem, unseenBy } from '../records/SpotlightEntry';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { SpotlightService } from '../registry/contracts/SpotlightService';
+import { service } from '../registry/services';
+import { useStream } from '../state/useBloc';
+
+const none: readonly SpotlightItem[] = [];
+
+/** What somebody shows around, and how much of it is new to the signed-in player. */
+export function useSpotlight(playerId: string) {
+  const spotlight = service(SpotlightService);
+  const live = useMemo(() => spotlight.liveSpotlightEntriesOf(playerId), [spotlight, playerId]);
+  const entries = useStream(live, none);
+  return { entries, unseen: unseenBy(service(OwnPlayer).playerId, entries) };
+}
