@@ -1,7 +1,12 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { Timestamp } from '../src/backend/Timestamp';
+import { finishedGuess } from '../src/data/games/turnRules';
 import { readGameDrawingMap } from '../src/records/DrawingData';
+import { gameDataToJson, readGameData } from '../src/records/GameData';
 import { type OpenGame, openGame } from './support/openGame';
 import { draw, newGuest, startGameWith } from './support/players';
+import { sendDrawing } from './support/sendDrawing';
+import { newestWord } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -68,4 +73,25 @@ it('sends nothing that was called back while the line was down', async () => {
   await button('SEND').click();
   await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
   await theirTurn.waitFor();
+});
+
+it('tells whoever draws at once that the game is gone, and keeps the drawing', async () => {
+  const [artist, friend] = await Promise.all([newGuest(game), newGuest(game)]);
+  const path = ['games_v1', sendDrawing(game, friend, artist)];
+  game.documents((documents) => {
+    const guessed = finishedGuess(readGameData(documents.get(path)!), artist.id, true, Timestamp.now());
+    documents.set(path, gameDataToJson(guessed!));
+  });
+  const { page } = artist;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await page.getByRole('listitem').getByText('Your turn to draw').click();
+  await draw(artist, 'Easy');
+  game.documents((documents) => documents.delete(path));
+  await page.getByText('This game has been deleted.').waitFor();
+  await button('Save it').click();
+  await page.getByText('Your drawing is kept on your profile.').waitFor();
+  await button('Home').click();
+  await button('PROFILE').click();
+  await page.getByRole('tab', { name: 'Drawings' }).click();
+  await button(newestWord(game).word).waitFor();
 });

@@ -1,9 +1,18 @@
 /** Milliseconds after which a file is asked for anew rather than waited for; enough for the words on a slow line. */
 const longestFetch = 15_000;
+/** A request without an answer by then may be lost: another one runs beside it. */
+const hesitation = 4000;
 
 /** Fetches a file from where the game itself came from; fails when it can't be had in time. */
 export async function fetchGameFile(address: string, longestWait = longestFetch): Promise<Response> {
-  const response = await fetch(address, { signal: AbortSignal.timeout(longestWait) });
+  const signal = AbortSignal.timeout(longestWait);
+  const first = fetch(address, { signal });
+  const response = await new Promise<Response>((resolve, reject) => {
+    // Browsers hold a second request for the same file back, unless it passes by what they keep.
+    const askAgain = () => fetch(address, { signal, cache: 'no-store' }).then(resolve, () => {});
+    const timer = setTimeout(askAgain, hesitation);
+    first.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
   if (!response.ok) throw new Error(`${address} could not be fetched: ${response.status}`);
   return response;
 }

@@ -5,11 +5,13 @@ import { useBloc } from '../state/useBloc';
 /** A drawing that could not be sent stays: the player may send it again or go on drawing. */
 export function useSendFailure(round: DrawRoundView): void {
   const state = useBloc(round);
-  useRoundFailure(state, () => round.add({ type: 'SendDrawingEvent' }), {
+  const offer = {
     title: 'Your drawing is still here',
     message: 'It could not be sent. Check your connection and send it again.',
     buttonLabel: 'Send again',
     secondaryLabel: 'Back to it',
     onSecondary: () => round.add({ type: 'KeepDrawingEvent' }),
-  });
+  };
+  const send = () => round.add({ type: 'SendDrawingEvent' });
+  useRoundFailure(state, send, offer, 'Your drawing is kept on your profile.');
 }

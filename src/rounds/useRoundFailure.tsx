@@ -16,14 +16,18 @@ type Offer = Partial<
   >
 >;
 
-/** Says why a round was not stored, for as long as the state says so, and offers ways on. */
+/**
+ * Says why a round was not stored, for as long as the state says so, and offers ways on. `kept` is what the player
+ * keeps when no other try can help.
+ */
 export function useRoundFailure(
   state: { readonly type: string; readonly outcome?: FailedOutcome },
   tryAgain: () => void,
   offer?: Offer,
+  kept?: string,
 ): void {
-  const latest = useRef({ tryAgain, offer });
-  latest.current = { tryAgain, offer };
+  const latest = useRef({ tryAgain, offer, kept });
+  latest.current = { tryAgain, offer, kept };
   useEffect(() => {
     const { outcome } = state;
     if (!outcome) return;
@@ -52,7 +56,7 @@ export function useRoundFailure(
       ) : (
         <AppPopup
           title="Oh no!"
-          message={turnOutcomeTexts[outcome]}
+          message={[turnOutcomeTexts[outcome], latest.current.kept].filter(Boolean).join(' ')}
           image="popup_sad"
           buttonLabel="Home"
           onButton={leave}

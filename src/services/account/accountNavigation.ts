@@ -1,6 +1,7 @@
 import type { GameType } from '../../records/GameData';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { service } from '../../registry/services';
+import { delayMilliseconds } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 
 declare module '../../ui/navigation/Navigator' {
@@ -14,8 +15,14 @@ declare module '../../ui/navigation/Navigator' {
   }
 }
 
+/** Then the tutorial opens without the way past it. */
+const longestWait = 3000;
+
 /** The tutorial, in place of everything else. */
 export async function openFtue(): Promise<void> {
-  const skipEnabled = await service(RemoteConfigService).ftueSkipEnabled();
-  void appNavigator.replaceAll('/ftue', [skipEnabled]);
+  const skipEnabled = await Promise.race([
+    service(RemoteConfigService).ftueSkipEnabled(),
+    delayMilliseconds(longestWait),
+  ]);
+  void appNavigator.replaceAll('/ftue', [skipEnabled ?? false]);
 }

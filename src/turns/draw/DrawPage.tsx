@@ -19,6 +19,7 @@ import { BusyOverlay } from '../../ui/loading/BusyOverlay';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { AfterSendOverlay } from '../sent/AfterSendOverlay';
+import { ClosedGame } from './ClosedGame';
 import { DrawIntroCard } from './DrawIntroCard';
 import { GameDraw } from './GameDraw';
 import type { OpponentSearch } from './OpponentSearch';
@@ -103,8 +104,10 @@ function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
       return <AfterSendOverlay game={turn.game} sent={state} />;
     case 'searching':
       return <Search search={state.search} />;
-    default:
+    case 'saveFailed':
       return null;
+    default:
+      return <ClosedGame game={turn.game} round={round} onLeave={leave} />;
   }
 }
 
