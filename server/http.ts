@@ -5,6 +5,7 @@ import { providerPage } from './accounts/providerPage';
 import { answerSessionCookie } from './accounts/sessionCookie';
 import { errorText, statusOf } from './errorText';
 import { checkFileWrite } from './files/fileRules';
+import { fontPath, readFont } from './page';
 import type { Services } from './Services';
 
 interface Exchange {
@@ -62,6 +63,7 @@ function answer(exchange: Exchange): void | Promise<void> {
     return void response.writeHead(204, openToApps).end();
   if (path === '/files' && request.method === 'PUT') return storeFile(exchange);
   if (path.startsWith('/files/') && isRead) return sendFile(exchange);
+  if (path === fontPath && isRead) return sendFont(response);
   if (path === '/provider' || services.functions.hasPage(path)) return sendPage(exchange);
   throw new BackendError('not-found', 'Nothing here');
 }
@@ -96,6 +98,12 @@ function sendFile({ services, response, path }: Exchange): void {
     'content-security-policy': "default-src 'none'; sandbox",
   });
   response.end(file.bytes);
+}
+
+/** Of the backend's own pages. */
+function sendFont(response: ServerResponse): void {
+  response.writeHead(200, { 'content-type': 'font/woff2', 'cache-control': 'public, max-age=604800' });
+  response.end(readFont());
 }
 
 async function sendPage({ services, request, response, path, query }: Exchange): Promise<void> {

@@ -1,3 +1,11 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { basePath } from '../src/backend/shared/protocol';
+
+const fontFile = '@fontsource-variable/nunito/files/nunito-latin-wght-normal.woff2';
+export const fontPath = '/font.woff2';
+export const readFont = () => readFileSync(createRequire(import.meta.url).resolve(fontFile));
+
 /**
  * The frame of the backend's own pages. The game shows them inside itself, so a form is sent without leaving the
  * page: that would add a step to the game's history, and its back action would once do nothing.
@@ -9,13 +17,17 @@ export function page(title: string, body: string): string {
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <title>${escapeHtml(title)}</title>
 <style>
+  @font-face { font-family: Nunito; font-weight: 200 1000; src: url("${basePath}${fontPath}") format("woff2"); }
   body { font: 500 16px/1.4 Nunito, ui-rounded, system-ui, sans-serif; max-width: 480px; min-height: 100vh; box-sizing: border-box;
     margin: 0 auto; padding: 0 20px 40px; color: #4b4d6d; }
   html { background: #f5f6ff; }
   h1 { margin: 0 -20px 20px; padding: 28px 24px 24px; border-radius: 0 0 28px 28px; background: linear-gradient(#1e1e46, #45359c);
     box-shadow: 0 4px #2f2280; color: #fff; font-size: 26px; font-weight: 900; line-height: 1.2; }
   h2 { margin: 0 0 4px; color: #1b1a3a; font-size: 18px; font-weight: 900; line-height: 22px; }
-  .opening { font-weight: 800; color: #45359c; }
+  .opening { position: relative; margin: -20px -20px 20px; padding: 0 130px 26px 24px; border-radius: 0 0 28px 28px;
+    background: #45359c; box-shadow: 0 4px #2f2280; color: #fff; font-weight: 700; }
+  h1:has(+ .opening) { padding-bottom: 8px; border-radius: 0; box-shadow: none; }
+  .opening img { position: absolute; right: 24px; bottom: 8px; width: 90px; }
   section { position: relative; margin: 14px 0; padding: 16px 16px 16px 70px; border-radius: 18px; background: #fff;
     box-shadow: 0 4px #b9bfee, 0 10px 20px rgb(30 30 90 / 0.12); }
   body { counter-reset: card; }

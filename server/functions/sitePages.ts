@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { page } from '../page';
 import type { FunctionTopic } from './Functions';
 
@@ -56,8 +57,10 @@ const pages: Readonly<Record<string, SitePage>> = {
   },
 };
 
+const pencilo = readFileSync(new URL('../../assets/images/pencilo.svg', import.meta.url), 'base64');
+
 const body = ({ opening, cards }: SitePage) =>
-  `<p class="opening">${opening}</p>\n${cards
+  `<p class="opening"><img src="data:image/svg+xml;base64,${pencilo}" alt="">${opening}</p>\n${cards
     .map(([heading, text]) => `<section><h2>${heading}</h2><p>${text}</p></section>`)
     .join('\n')}`;
 

@@ -51,6 +51,8 @@ const nearEnd = 80;
 /** Further away a list jumps: nobody wants to see it all fly by. */
 const longestGlide = 30;
 
+const afterNextFrame = (act: () => void) => requestAnimationFrame(() => requestAnimationFrame(act));
+
 /** Stands beside a message that is pulled. */
 const arrow = { '--arrow': `url("${picture('icons/reply')}")` } as CSSProperties;
 
@@ -83,7 +85,10 @@ export function MessageList({ ref, tab }: MessageListProps) {
   });
   useImperativeHandle(
     ref,
-    () => ({ showNewest: () => list.scrollToEnd({ behavior: isCalm ? 'instant' : 'smooth' }) }),
+    () => ({
+      // The bar gives back the room of what was written first: that would end a glide that has begun.
+      showNewest: () => afterNextFrame(() => list.scrollToEnd({ behavior: isCalm ? 'instant' : 'smooth' })),
+    }),
     [list, isCalm],
   );
 

@@ -31,7 +31,12 @@ export function MatchFound({ game, onGuess }: { readonly game: GameModel; readon
       <img className={styles.title} src={picture('match_found')} alt="Match Found!" />
       <Player playerId={game.opponentId} name={name} level={game.opponentPlayer?.user.level} />
       <Player playerId={playerId} name="You" level={currentPlayer.user.level} />
-      <div className={styles.versus}>VS</div>
+      <div className={styles.versus}>
+        <svg viewBox="0 0 120 120" aria-hidden>
+          <path d="m118 60-22 12 11 22-25-3-4 24-18-17-18 17-4-24-25 3 11-22L2 60l22-12-11-22 25 3 4-24 18 17L78 5l4 24 25-3-11 22Z" />
+        </svg>
+        <b>VS</b>
+      </div>
       <img className={styles.artist} src={picture('artist_img')} alt="" />
       <section className={styles.desk} role="status">
         <p>{name} has sent you a drawing to guess!</p>

@@ -65,7 +65,13 @@ export function NewGameSheet() {
             value={text}
             onChange={(event) => search(event.target.value)}
           />
-          {isSearching ? <LoadingSpinner size={26} /> : <img src={picture('edit_icn')} alt="" />}
+          {isSearching && <LoadingSpinner size={26} />}
+          {!isSearching && text && (
+            <SoundButton className={styles.clear} label="Clear" onTap={() => search('')}>
+              <img src={picture('btn_popup_close')} alt="" />
+            </SoundButton>
+          )}
+          {!text && <img src={picture('edit_icn')} alt="" />}
         </label>
         {!found && (
           <div className={styles.ways}>
@@ -100,7 +106,13 @@ export function NewGameSheet() {
           ))}
         </PlayerList>
       )}
-      {status === 'playerDoesNotExists' && <p className={styles.nobody}>Nobody has this name.</p>}
+      {status === 'playerDoesNotExists' && (
+        <p className={styles.nobody}>
+          <img src={picture('pencilo_seeks')} alt="" />
+          <b>Nobody has this name.</b>
+          Check the letters, or invite your friend.
+        </p>
+      )}
       {!text && !restricted && <GroupGamesEntry />}
       {!text && recommended.length > 0 && (
         <PlayerList title="RECOMMENDED">

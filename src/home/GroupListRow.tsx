@@ -63,7 +63,7 @@ function GroupRow({ group, time, isMine, text, badge, onTap }: GroupRowProps) {
   return (
     <div className={styles.row}>
       <span className={styles.face}>
-        <GroupAvatar groupId={group.id} size={50} />
+        <GroupAvatar groupId={group.id} size={52} />
         {badge}
       </span>
       <SoundButton className={styles.open} onTap={onTap}>

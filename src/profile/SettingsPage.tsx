@@ -49,6 +49,7 @@ export default function SettingsPage() {
     confirm(
       'Are you sure you want to delete your account? All your progress & hard work will be lost forever!',
       'Delete',
+      true,
       () => bloc.add({ type: 'AccountDeletionRequested' }),
     );
   const askForLogOut = () =>
@@ -57,6 +58,7 @@ export default function SettingsPage() {
         ? "You play as a guest. If you logout, your games can't be opened again"
         : 'If you logout, you have to login again to play your games',
       'Log Out',
+      isGuest,
       () => bloc.add({ type: 'LogOutConfirmed' }),
     );
 
@@ -126,7 +128,8 @@ function DataRequestDetail() {
   );
 }
 
-function confirm(message: string, label: string, onConfirm: () => void): void {
+/** Blue is what keeps everything. */
+function confirm(message: string, label: string, isHarmful: boolean, onConfirm: () => void): void {
   showPopup(
     <AppPopup
       title="Are you sure?"
@@ -134,6 +137,7 @@ function confirm(message: string, label: string, onConfirm: () => void): void {
       image="popup_sad"
       buttonLabel={label}
       onButton={onConfirm}
+      isHarmful={isHarmful}
       secondaryLabel="No Thanks"
     />,
   );

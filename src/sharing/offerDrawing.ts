@@ -10,7 +10,8 @@ export async function offerDrawing(
   try {
     const png = await picture;
     if (!png) throw new Error('There is no picture to share');
-    if ((await shareDrawing(png, channel)) === 'saved') showToast('Image saved successfully!');
+    if ((await shareDrawing(png, channel)) === 'saved')
+      showToast('Image saved successfully!', { isDone: true });
   } catch (error) {
     console.error('A drawing could not be shared', error);
     showToast('Your drawing could not be shared.');

@@ -123,7 +123,7 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
             guess your drawing
           </Entrance>
         </Entrance>
-        <Entrance move={grow} delay={at(6000)} duration={500} className={styles.invitation}>
+        <Entrance move={grow} delay={at(6000)} duration={500}>
           Tap to watch Pencilo guess your drawing
         </Entrance>
         <Entrance move={grow} delay={at(6200)} duration={500}>

@@ -4,7 +4,7 @@ import { ShopPackService } from '../../registry/contracts/ShopPackService';
 import { service } from '../../registry/services';
 import { Bloc } from '../../state/Bloc';
 import { openShop } from '../../ui/coins/openShop';
-import { showErrorToast } from '../errorToast';
+import { showToast } from '../../ui/overlays/toasts';
 
 export interface ColorPurchaseState {
   /** The colour that was just bought, until the player looks at another one. */
@@ -71,7 +71,7 @@ export class ColorPurchaseBloc extends Bloc<ColorPurchaseEvent, ColorPurchaseSta
     if (result === 'insufficientBalance' || result === 'transactionNotALlowed') {
       void openShop('coinsAndBoosts', this.recommendedColors, this.word);
     } else if (result !== 'success') {
-      showErrorToast();
+      showToast('Sorry! Something went wrong!');
     }
     return result === 'success';
   }

@@ -3,7 +3,7 @@ import { AppEventBus } from '../../registry/contracts/AppEventBus';
 import { ShopPackService } from '../../registry/contracts/ShopPackService';
 import { service } from '../../registry/services';
 import { Bloc } from '../../state/Bloc';
-import { showErrorToast } from '../errorToast';
+import { showToast } from '../../ui/overlays/toasts';
 
 export interface ShopState {
   /** Whether the packs are there; 'failed' when they can't be had now. */
@@ -61,7 +61,7 @@ export class ShopBloc extends Bloc<ShopEvent, ShopState> {
     const result = service(ShopPackService).purchaseColorPack(pack);
     if (result === 'success') this.emit({ ...this.state, addedPackIds: [...addedPackIds, pack.id] });
     else if (result === 'insufficientBalance' || result === 'transactionNotALlowed')
-      showErrorToast('Not enough coins');
-    else showErrorToast();
+      showToast('Not enough coins');
+    else showToast('Sorry! Something went wrong!');
   }
 }

@@ -1,5 +1,6 @@
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
+import { picture } from '../../ui/pictures/picture';
 import { GameHeader } from '../GameHeader';
 import { GameChat } from './GameChat';
 import styles from './GameChatPage.module.css';
@@ -8,7 +9,14 @@ export default function GameChatPage({ args: [game] }: PageProps<'/gameChat'>) {
   return (
     <ScreenBackground className={styles.page}>
       <GameHeader game={game} onBack={() => appNavigator.back()} />
-      <GameChat game={game} />
+      <GameChat game={game} silence={<Listener />} />
     </ScreenBackground>
   );
 }
+
+/** Nobody has said anything yet: Pencilo leans on the bar and waits for it. */
+const Listener = () => (
+  <div className={styles.silence}>
+    <img src={picture('pencilo_waits')} alt="" />
+  </div>
+);

@@ -124,7 +124,14 @@ function TypeChoice({ type, chosen, isLocked, onTap }: TypeChoiceProps) {
     <SoundButton className={styles.type} pressed={type === chosen} onTap={onTap}>
       <i />
       {type === 'public' ? 'Public' : 'Private'}
-      {isLocked && <img src={picture('groups/group_lock_icn')} alt="locked" />}
+      {isLocked && (
+        <span
+          className={styles.lock}
+          style={{ maskImage: `url("${picture('groups/group_lock_icn')}")` }}
+          role="img"
+          aria-label="locked"
+        />
+      )}
     </SoundButton>
   );
 }

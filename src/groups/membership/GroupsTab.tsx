@@ -148,7 +148,7 @@ function OwnGroup({ group, turn }: GroupTurn) {
         </span>
       )}
       <span className={styles.face}>
-        <GroupAvatar groupId={group.id} size={60} />
+        <GroupAvatar groupId={group.id} size={54} />
         <GroupUnreadBadge group={group} />
       </span>
       <b className={list.name}>{group.name}</b>

@@ -86,6 +86,7 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
   const box = useRef<HTMLDivElement>(null);
   const film = useRef<FramePlayer>(null);
   const stand = useRef<RevealHandle>(null);
+  const light = useRef<RevealHandle>(null);
   const heading = useRef<RevealHandle>(null);
   const block = useRef<HTMLElement>(null);
   const wayOn = useRef<RevealHandle>(null);
@@ -139,6 +140,7 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
     await scene.wait(all ? lookTime : lookTime / 2);
     if (all && kinds.length > 0) await share(scene);
     await scene.wait(all ? 500 : 0);
+    void light.current?.show();
     await scene.step(stand.current?.hide());
     void scene.play(block, {
       frames: [{ translate: '0 0' }, { translate: '0 calc(60 * var(--u))' }],
@@ -170,6 +172,9 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
             <div ref={box} className={styles.box}>
               <FrameSequence ref={film} name={boxFilmOf(tier)} duration={openTime} className={styles.film} />
             </div>
+          </Reveal>
+          <Reveal ref={light} move={moves.fade} className={styles.light}>
+            {null}
           </Reveal>
           <section ref={block} className={styles.reward}>
             <Reveal ref={heading} className={styles.heading}>

@@ -83,6 +83,8 @@ export function RatingPrompt({ onLove }: { onLove: () => void }) {
 async function sendFeedback(text: string): Promise<boolean> {
   const data = { feedback: JSON.stringify(text) };
   const isFiled = await service(SupportService).saveSupportIncident('playerFeedback', data);
-  showToast(isFiled ? 'Thank you for telling us!' : 'Your words could not be sent. Please try again.');
+  showToast(isFiled ? 'Thank you for telling us!' : 'Your words could not be sent. Please try again.', {
+    isDone: isFiled,
+  });
   return isFiled;
 }

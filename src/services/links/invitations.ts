@@ -30,7 +30,7 @@ export async function shareInvitation(text: string): Promise<void> {
   try {
     const outcome = await shareText(text);
     if (outcome === 'dismissed') return;
-    if (outcome === 'copied') showToast('Invitation copied. Paste it to a friend!');
+    if (outcome === 'copied') showToast('Invitation copied. Paste it to a friend!', { isDone: true });
     service(AppAnalytics).logEvent(TrackingEvent.playerInvite);
   } catch (error) {
     console.error('The invitation cannot be shared', error);

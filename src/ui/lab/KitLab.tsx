@@ -74,7 +74,7 @@ const popups: Record<string, () => unknown> = {
   'Own data': () =>
     showPopup(
       <DataRequestPopup
-        onRequest={() => showToast('Requested')}
+        onRequest={() => showToast('Requested', { isDone: true })}
         title={
           <AppText size={23} weight={700} color="var(--sky)" align="center">
             Personal Data Request
@@ -100,7 +100,7 @@ const popups: Record<string, () => unknown> = {
     setTimeout(waiting.close, 2500);
   },
   Toasts: () => {
-    showToast('Drawing saved');
+    showToast('Drawing saved', { isDone: true });
     showToast('No connection. Your drawing is kept and will be sent later.', {
       background: '#0c59c6',
       textColor: '#fff',

@@ -1,3 +1,4 @@
+import { shuffled } from '../../random';
 import { delayMilliseconds } from '../../state/waits';
 import { scaleToScreen } from '../units';
 import { prefersCalm } from './calm';
@@ -5,16 +6,19 @@ import { prefersCalm } from './calm';
 const colors = ['#FF4B55', '#FF9803', '#FFC72E', '#3CE179', '#34AAFF', '#A06BFF', '#FF5FA8'];
 const resultColors = ['#0DBAFF', '#FF37CA', '#FF3932', '#FF9803', '#FBDD00', '#0DFF7D'];
 
-/** One shot each time: up from both lower corners, or down from above the upper edge. */
+/**
+ * One shot each time: up from both lower corners, or down from above the upper edge. It keeps to the sides: what is
+ * celebrated can be read from the beginning.
+ */
 const sources = {
   corners: () =>
     [
-      [62, 0],
-      [118, 1],
+      [88, 0.03],
+      [92, 0.97],
     ].map(([angle, x]) => ({
       particleCount: 14,
       angle,
-      spread: 50,
+      spread: 12,
       startVelocity: scaleToScreen(56),
       gravity: 0.9,
       ticks: 220,
@@ -22,20 +26,19 @@ const sources = {
       origin: { x, y: 0.78 },
       colors,
     })),
-  top: () => [
-    {
-      particleCount: 7,
+  top: () =>
+    [0, 0.88].map((side) => ({
+      particleCount: 3,
       angle: 270,
-      spread: 150,
+      spread: 30,
       startVelocity: scaleToScreen(14),
       gravity: 0.55,
-      drift: Math.random() - 0.5,
       ticks: 260,
       scalar: scaleToScreen(1.2),
-      origin: { x: 0.1 + 0.8 * Math.random(), y: -0.06 },
-      colors: resultColors,
-    },
-  ],
+      origin: { x: side + 0.12 * Math.random(), y: -0.06 },
+      // The pieces of a shot take them in their order.
+      colors: shuffled(resultColors, Math.random),
+    })),
 };
 
 const loadLibrary = async () => (await import('canvas-confetti')).default;

@@ -44,12 +44,37 @@ export function ToastLayer() {
           key={toast.key}
           ref={pill}
           className={styles.toast}
+          data-done={toast.isDone}
           style={{ background: toast.background, color: toast.textColor }}
         >
-          {toast.icon}
+          {toast.icon ?? (toast.isDone ? <DoneSign /> : !toast.background && <TroubleSign />)}
           <span>{toast.message}</span>
         </div>
       )}
     </div>
   );
 }
+
+// Drawn here: without a line no picture would come.
+
+const TroubleSign = () => (
+  <svg className={styles.sign} viewBox="0 0 38 38" aria-hidden>
+    <path className={styles.rim} d="M19 7 32 30H6Z" />
+    <path d="M19 7 32 30H6Z" fill="#ffc72e" stroke="#ffc72e" strokeLinejoin="round" strokeWidth="4" />
+    <path d="M19 14v8m0 5v.1" stroke="#5a2b12" strokeLinecap="round" strokeWidth="4" />
+  </svg>
+);
+
+const DoneSign = () => (
+  <svg className={styles.sign} viewBox="0 0 38 38" aria-hidden>
+    <circle className={styles.rim} cx="19" cy="19" r="12" />
+    <circle cx="19" cy="19" r="14" fill="#4fc123" />
+    <path
+      d="m12 19.5 5 5L26 14"
+      stroke="#fff"
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      strokeWidth="4.5"
+    />
+  </svg>
+);

@@ -5,6 +5,8 @@ export interface ToastOptions {
   readonly background?: string;
   readonly textColor?: string;
   readonly icon?: ReactNode;
+  /** Something went well. A toast without options says that something didn't. */
+  readonly isDone?: boolean;
 }
 
 export interface Toast extends ToastOptions {

@@ -1,0 +1,25 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { expect, test } from 'vitest';
+
+const read = (file: string) => readFileSync(file, 'utf8');
+
+/** Class names of a style sheet that a component asks for and doesn't get: what they dressed falls apart unseen. */
+function missingClasses(component: string): string[] {
+  const code = read(component);
+  return [...code.matchAll(/import (\w+) from '([^']+\.module\.css)'/g)].flatMap(([, name, address]) => {
+    const sheet = read(join(dirname(component), address!)).replace(/\/\*.*?\*\//gs, '');
+    return [...code.matchAll(new RegExp(`\\b${name}\\.(\\w+)`, 'g'))]
+      .map(([, className]) => className!)
+      .filter((className) => className !== 'module' && !new RegExp(`\\.${className}\\b`).test(sheet))
+      .map((className) => `${component}: ${className}`);
+  });
+}
+
+test('every class that a component names is in its style sheet', () => {
+  const components = readdirSync('src', { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.tsx'))
+    .map((file) => join('src', file));
+  expect(components.length).toBeGreaterThan(100);
+  expect(components.flatMap(missingClasses)).toEqual([]);
+});
