@@ -1,52 +1,29 @@
-import type { Firestore, Transaction } from 'firebase-admin/firestore';
+import type { Transaction } from 'firebase-admin/firestore';
 import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, StoredMap } from '../../src/backend/Documents';
 import { receiptPath } from '../../src/backend/shared/protocol';
 import { fromText, toText } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
-import type { AccessRules } from '../documents/AccessRules';
-import { OpenCommit, runReactions } from '../documents/Commits';
-import type { StoredKinds } from '../documents/DocumentStore';
-import { Functions, type FunctionTopic } from '../functions/Functions';
-import { Lookups } from './Lookups';
+import { type Begin, carryOut, type Done, type HostedGame, type Work } from './carryOut';
 import { listChanges } from './ownedDocuments';
-import type { Project } from './Project';
-import { RunDocuments } from './RunDocuments';
-import { farewellPath, surroundings } from './surroundings';
+import { farewellPath } from './surroundings';
 import { form, TransactionReads } from './TransactionReads';
-
-/** What a hosted game is made of. */
-export interface HostedGame {
-  readonly store: Firestore;
-  readonly project: Project;
-  readonly kinds: StoredKinds;
-  readonly rules: AccessRules;
-  readonly topics: readonly FunctionTopic[];
-  readonly clock: () => number;
-}
-
-interface Run {
-  readonly commit: OpenCommit;
-  readonly functions: Functions;
-}
 
 interface Asked {
   /** The player who asks; nobody for what the backend does by itself. */
   readonly playerId?: string;
   /** What has written something under this id before only gets its answer again. */
   readonly requestId?: string;
+  /** It writes nothing, as a rule: what it looks at stays free for others. */
+  readonly isQuestion?: boolean;
 }
 
-interface Outcome<Answer> {
+export interface Answered<Answer> {
   readonly answer: Answer;
   /** Whether the project has something of it to show. */
   readonly isStored: boolean;
-  /** For what cannot be taken back. */
-  finish?(): void;
 }
 
-/** Each begins with what the former one has found missing; a move of the game takes about five. */
-const mostRuns = 50;
 /** Phones try for weeks to send what they have. */
 const memory = 30 * 24 * 3600;
 
@@ -54,65 +31,44 @@ const memory = 30 * 24 * 3600;
 export class HostedCommits {
   constructor(readonly game: HostedGame) {}
 
-  async run<Answer>(work: (run: Run) => Answer, asked: Asked = {}): Promise<Outcome<Answer>> {
+  async run<Answer>(work: Work<Answer>, asked: Asked = {}): Promise<Answered<Answer>> {
+    const { playerId, requestId, isQuestion } = asked;
     const begun: Array<Promise<void>> = [];
-    const begin = (follow: () => Promise<void>) => begun.push(follow());
-    const outcome = await this.game.store
-      .runTransaction((transaction) => this.attempt(transaction, work, begin, asked))
-      .catch((error) => {
-        throw refusalOf(error);
-      });
-    outcome.finish?.();
+    const begin: Begin = (follow) => begun.push(follow());
+    const checked: Work<Answer> = (run) => {
+      // Their phone may prove for another hour who they were.
+      if (playerId && run.commit.get(farewellPath(playerId))) {
+        throw new BackendError('unauthenticated', 'The account was deleted');
+      }
+      return work(run);
+    };
+    const { store } = this.game;
+    const receipt = playerId && requestId ? receiptPath(playerId, requestId) : undefined;
+    const look = async (transaction: Transaction): Promise<Done<Answer> | Answered<Answer>> => {
+      const known = receipt && (await transaction.get(store.doc(receipt.join('/')))).data();
+      if (known) return { answer: fromText(String(known.answer)) as Answer, isStored: true };
+      return carryOut(this.game, new TransactionReads(store, transaction), checked, begin);
+    };
+    let done: Done<Answer> | Answered<Answer> | undefined;
+    try {
+      if (isQuestion) done = await store.runTransaction(look, { readOnly: true });
+      if (!done || ('commit' in done && done.commit.changes.size > 0)) {
+        done = await store.runTransaction(async (transaction) => {
+          const found = await look(transaction);
+          if ('commit' in found) this.write(transaction, found, receipt);
+          return found;
+        });
+      }
+    } catch (error) {
+      throw refusalOf(error);
+    }
+    if (!('commit' in done)) return done;
+    done.commit.finish();
+    for (const path of done.leftovers) begin(() => this.clear(path));
     for (const followed of await Promise.allSettled(begun)) {
       if (followed.status === 'rejected') console.error('What follows from a write failed', followed.reason);
     }
-    return outcome;
-  }
-
-  private async attempt<Answer>(
-    transaction: Transaction,
-    work: (run: Run) => Answer,
-    begin: (follow: () => Promise<void>) => void,
-    { playerId, requestId }: Asked,
-  ): Promise<Outcome<Answer>> {
-    const { store, project, kinds, topics, clock } = this.game;
-    const reads = new TransactionReads(store, transaction);
-    const receipt = playerId && requestId ? receiptPath(playerId, requestId) : undefined;
-    const known = receipt && (await reads.get(receipt));
-    if (known) return { answer: fromText(String(known.data.answer)) as Answer, isStored: true };
-    const lookups = new Lookups();
-    for (let count = 0; count < mostRuns; count++) {
-      // No two changes of a document have the same version, whatever the clocks say.
-      const version = Math.max(clock() * 1000, reads.newest + 1);
-      const documents = new RunDocuments(reads, lookups, kinds);
-      const commit = new OpenCommit(documents, version);
-      const functions = new Functions(topics, surroundings(commit, lookups, project, begin));
-      let result: { readonly answer: Answer } | { readonly error: unknown };
-      try {
-        // Their phone may prove for another hour who they were.
-        const isGone = playerId && commit.get(farewellPath(playerId));
-        if (isGone) throw new BackendError('unauthenticated', 'The account was deleted');
-        const answer = work({ commit, functions });
-        runReactions(commit, (change, open) => functions.react(change, open));
-        result = { answer };
-      } catch (error) {
-        result = { error };
-      }
-      if (!(await lookups.settle())) continue;
-      if ('error' in result) throw result.error;
-      const { answer } = result;
-      const isStored = this.write(transaction, commit);
-      if (isStored && receipt) {
-        const until = new Timestamp(commit.now.seconds + memory);
-        put(store, transaction, receipt, version, { answer: toText(answer ?? null), until });
-      }
-      for (const [key, path] of documents.crowded) {
-        const isGone = commit.changes.has(key) && !commit.get(path);
-        if (isGone) commit.after(() => begin(() => this.clear(path)));
-      }
-      return { answer, isStored, finish: () => commit.finish() };
-    }
-    throw new BackendError('resource-exhausted', 'The request leads too far');
+    return { answer: done.answer, isStored: done.commit.changes.size > 0 };
   }
 
   /** Removes what is left below a document that is gone. */
@@ -127,29 +83,24 @@ export class HostedCommits {
     }
   }
 
-  private write(transaction: Transaction, { changes, version }: OpenCommit): boolean {
+  private write(transaction: Transaction, { answer, commit }: Done<unknown>, receipt?: DocumentPath): void {
     const { store, kinds } = this.game;
+    const { changes, version, now } = commit;
+    const put = (path: DocumentPath, data: StoredMap | undefined) => {
+      const at = store.doc(path.join('/'));
+      if (data) transaction.set(at, form.write({ version, data }));
+      else transaction.delete(at);
+    };
     for (const change of changes.values()) {
       if (!change.before && !change.after) continue;
-      put(store, transaction, change.path, version, change.after);
+      put(change.path, change.after);
       for (const { entry, path } of listChanges(change, kinds)) {
-        put(store, transaction, entry, version, path === undefined ? undefined : { path });
+        put(entry, path === undefined ? undefined : { path });
       }
     }
-    return changes.size > 0;
+    if (changes.size === 0 || !receipt) return;
+    put(receipt, { answer: toText(answer ?? null), until: new Timestamp(now.seconds + memory) });
   }
-}
-
-function put(
-  store: Firestore,
-  transaction: Transaction,
-  path: DocumentPath,
-  version: number,
-  data: StoredMap | undefined,
-): void {
-  const at = store.doc(path.join('/'));
-  if (data) transaction.set(at, form.write({ version, data }));
-  else transaction.delete(at);
 }
 
 /** Too late, too much, overtaken again and again, out of reach: the same request can be carried out later. */

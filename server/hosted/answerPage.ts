@@ -21,7 +21,9 @@ export async function answerPage(
   const form = new URLSearchParams(method === 'POST' ? body : '');
   const request = { method: method === 'POST' ? 'POST' : 'GET', query, form } as const;
   try {
-    const { answer } = await commits.run(({ commit, functions }) => functions.page(path, request, commit));
+    const { answer } = await commits.run(({ commit, functions }) => functions.page(path, request, commit), {
+      isQuestion: method !== 'POST',
+    });
     return answer;
   } catch (error) {
     const text = errorText(error);

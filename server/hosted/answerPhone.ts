@@ -45,7 +45,7 @@ async function carryOut(
       if (name === 'commit') return commitAs(playerId, request, commit, commits.game.rules);
       throw new BackendError('invalid-argument', 'The project does this by itself');
     },
-    { playerId, requestId: request.id },
+    { playerId, requestId: request.id, isQuestion: name === 'call' },
   );
   return { result: answer ?? null, isStored };
 }

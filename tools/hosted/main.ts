@@ -22,6 +22,8 @@ const json = (value: unknown) => `${JSON.stringify(value, null, 2)}\n`;
 
 const hosting = {
   public: 'game',
+  // The project compresses by itself.
+  ignore: ['**/*.br'],
   rewrites: [
     { source: '/backend/**', function: { functionId: 'backend', region: settings?.region } },
     { source: '**', destination: '/index.html' },

@@ -21,7 +21,8 @@ export const translations: { readonly [Name in CollectionName]?: { readonly [On 
   'games_v1/chat': { get: plays, list: plays },
   'games_v1/chat_logs': { get: plays, list: plays },
   matchmaking: { get: missingOr(isFrom('createdBy')), list: isFrom('createdBy') },
-  drawings_v3: { get: 'true', list: isFrom('pid') },
+  // That a list has to name its player, game or group can't be said there.
+  drawings_v3: { get: 'true', list: 'true' },
   inbox: { get: missingOr(isFrom('playerId')), list: isFrom('playerId') },
   groups: {
     get: 'true',

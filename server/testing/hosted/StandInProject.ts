@@ -1,3 +1,4 @@
+import type { TransactionOptions } from '@firestore-emulator/proto/dist/google/firestore/v1/common.js';
 import { Document } from '@firestore-emulator/proto/dist/google/firestore/v1/document.js';
 import {
   type BatchGetDocumentsRequest,
@@ -106,7 +107,8 @@ export class StandInProject {
   private async readDocuments(
     call: ServerWritableStream<BatchGetDocumentsRequest, BatchGetDocumentsResponse>,
   ): Promise<void> {
-    const transaction = call.request.has_new_transaction ? await this.begin() : undefined;
+    const { has_new_transaction: isNew, new_transaction: wish } = call.request;
+    const transaction = isNew ? await this.begin(wish) : undefined;
     if (transaction) call.write(new BatchGetDocumentsResponse({ transaction }));
     for (const name of call.request.documents) {
       const stored = this.documents.get(name);
@@ -117,8 +119,13 @@ export class StandInProject {
   }
 
   private async runQuery(call: ServerWritableStream<RunQueryRequest, RunQueryResponse>): Promise<void> {
-    const { parent, structured_query: asked, has_new_transaction: isNew } = call.request;
-    const transaction = isNew ? await this.begin() : undefined;
+    const {
+      parent,
+      structured_query: asked,
+      has_new_transaction: isNew,
+      new_transaction: wish,
+    } = call.request;
+    const transaction = isNew ? await this.begin(wish) : undefined;
     if (transaction) call.write(new RunQueryResponse({ transaction }));
     try {
       const read_time = toProtoTime(this.now());
@@ -133,7 +140,8 @@ export class StandInProject {
     }
   }
 
-  private async begin(): Promise<Uint8Array> {
+  private async begin(wish: TransactionOptions): Promise<Uint8Array> {
+    if (wish.has_read_only) return Buffer.from('reader');
     const before = this.turn;
     let end = () => {};
     this.turn = new Promise((resolve) => {

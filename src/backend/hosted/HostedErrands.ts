@@ -21,13 +21,6 @@ export type SendRequests = (requests: readonly string[]) => Promise<readonly str
 /** How long an answer waits at most until the watches have seen what came of it. */
 const longestEcho = 2000;
 const mostAtOnce = 50;
-/** Another attempt would be answered the same. */
-const final: ReadonlySet<unknown> = new Set([
-  'unauthenticated',
-  'permission-denied',
-  'invalid-argument',
-  'not-found',
-]);
 
 /** Takes what is to be written or called to the project's functions, one message after the other. */
 export class HostedErrands {
@@ -105,9 +98,9 @@ export class HostedErrands {
         const answer = fromText(text) as HostedAnswer;
         if (answer.id) answers.set(answer.id, answer);
       }
-    } catch (failure) {
-      const error = refusalText(failure, player);
-      if (final.has(error.code)) for (const id of own) answers.set(id, { id, error });
+    } catch (error) {
+      // What the functions refuse is among the answers. This is about the way there, and nothing is lost by it.
+      console.warn('The project’s functions cannot be reached', error);
     }
     return answers;
   }

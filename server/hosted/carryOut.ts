@@ -1,0 +1,67 @@
+import type { Firestore } from 'firebase-admin/firestore';
+import { BackendError } from '../../src/backend/BackendError';
+import type { DocumentPath } from '../../src/backend/Documents';
+import type { AccessRules } from '../documents/AccessRules';
+import { OpenCommit, runReactions } from '../documents/Commits';
+import type { StoredKinds } from '../documents/DocumentStore';
+import { Functions, type FunctionTopic } from '../functions/Functions';
+import { Lookups } from './Lookups';
+import type { Project } from './Project';
+import { RunDocuments } from './RunDocuments';
+import { surroundings } from './surroundings';
+import type { TransactionReads } from './TransactionReads';
+
+/** What a hosted game is made of. */
+export interface HostedGame {
+  readonly store: Firestore;
+  readonly project: Project;
+  readonly kinds: StoredKinds;
+  readonly rules: AccessRules;
+  readonly topics: readonly FunctionTopic[];
+  readonly clock: () => number;
+}
+
+export type Work<Answer> = (run: { readonly commit: OpenCommit; readonly functions: Functions }) => Answer;
+
+/** Begins what has to happen outside the documents. */
+export type Begin = (work: () => Promise<void>) => void;
+
+export interface Done<Answer> {
+  readonly answer: Answer;
+  readonly commit: OpenCommit;
+  /** Documents that are gone, while some of what lay below them may still be there. */
+  readonly leftovers: readonly DocumentPath[];
+}
+
+/** Each begins with what the former one has found missing; a move of the game takes up to six. */
+const mostRuns = 50;
+
+/** Does the work and what follows from it, again until it has found all that it asks for. Nothing is written yet. */
+export async function carryOut<Answer>(
+  { project, kinds, topics, clock }: HostedGame,
+  reads: TransactionReads,
+  work: Work<Answer>,
+  begin: Begin,
+): Promise<Done<Answer>> {
+  const lookups = new Lookups();
+  for (let count = 0; count < mostRuns; count++) {
+    // No two changes of a document have the same version, whatever the clocks say.
+    const version = Math.max(clock() * 1000, reads.newest + 1);
+    const documents = new RunDocuments(reads, lookups, kinds);
+    const commit = new OpenCommit(documents, version);
+    const functions = new Functions(topics, surroundings(commit, lookups, project, begin));
+    let result: { readonly answer: Answer } | { readonly error: unknown };
+    try {
+      const answer = work({ commit, functions });
+      runReactions(commit, (change, open) => functions.react(change, open));
+      result = { answer };
+    } catch (error) {
+      result = { error };
+    }
+    if (!(await lookups.settle())) continue;
+    if ('error' in result) throw result.error;
+    const leftovers = [...documents.crowded.values()].filter((path) => !commit.get(path));
+    return { answer: result.answer, commit, leftovers };
+  }
+  throw new BackendError('resource-exhausted', 'The request leads too far');
+}
