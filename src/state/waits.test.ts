@@ -36,3 +36,26 @@ test('a motion that never says that it has ended holds nobody up for long', asyn
   await vi.advanceTimersByTimeAsync(11_000);
   expect(done).toHaveBeenCalled();
 });
+
+test('the animations that the browser runs count by themselves, but for endless ones', async () => {
+  let land = () => {};
+  const animation = (endTime: number, finished: Promise<void>) => ({
+    playState: 'running',
+    currentTime: 0,
+    effect: { getComputedTiming: () => ({ delay: 0, endTime }) },
+    finished,
+  });
+  const twinkle = animation(Number.POSITIVE_INFINITY, new Promise(() => {}));
+  const flight = animation(300, new Promise<void>((resolve) => (land = resolve)));
+  const running = [twinkle, flight];
+  vi.stubGlobal('document', { getAnimations: () => running });
+  const done = vi.fn();
+  void whenStill().then(done);
+  await vi.advanceTimersByTimeAsync(300);
+  expect(done).not.toHaveBeenCalled();
+  running.pop();
+  land();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(done).toHaveBeenCalled();
+  vi.unstubAllGlobals();
+});

@@ -87,23 +87,37 @@ export function whenIdle(): Promise<void> {
 }
 
 const longestMotion = 10_000;
-let moving = 0;
-const still = new Set<() => void>();
+/** What begins to move this soon counts as moving. */
+const soon = 100;
+const reported = new Set<Promise<void>>();
 
-/** Something on the screen begins to move, or a screen to be built. Answers how to say that it has ended. */
+/**
+ * Something begins to move frame by frame, or a screen to be built. Answers how to say that it has ended.
+ * Animations and transitions needn't be reported: the browser knows them.
+ */
 export function beginMotion(): Release {
-  moving += 1;
-  const end = () => {
-    if (timer === undefined) return;
+  let end = () => {};
+  const motion = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  const timer = setTimeout(end, longestMotion);
+  reported.add(motion);
+  void motion.then(() => {
     clearTimeout(timer);
-    timer = undefined;
-    moving -= 1;
-    if (moving > 0) return;
-    for (const resolve of still) resolve();
-    still.clear();
-  };
-  let timer: ReturnType<typeof setTimeout> | undefined = setTimeout(end, longestMotion);
+    reported.delete(motion);
+  });
   return end;
+}
+
+/** Endless ones are decoration. */
+function isMoving({ playState, currentTime, effect }: Animation): boolean {
+  const { delay = 0, endTime } = effect?.getComputedTiming() ?? {};
+  return playState === 'running' && Number(currentTime) >= delay - soon && Number(endTime) <= longestMotion;
+}
+
+function motions(): Promise<unknown>[] {
+  const animations = typeof document === 'undefined' ? [] : document.getAnimations().filter(isMoving);
+  return [...reported, ...animations.map(({ finished }) => finished)];
 }
 
 /** For less urgent work: when nothing moves and nothing else is to be done, but no later than told. */
@@ -112,15 +126,8 @@ export async function whenStill(latest = 2000): Promise<void> {
   for (;;) {
     await whenIdle();
     const left = limit - performance.now();
-    if (moving === 0 || left <= 0) return;
-    await new Promise<void>((resolve) => {
-      const go = () => {
-        clearTimeout(timer);
-        still.delete(go);
-        resolve();
-      };
-      const timer = setTimeout(go, left);
-      still.add(go);
-    });
+    const moving = left > 0 ? motions() : [];
+    if (moving.length === 0) return;
+    await Promise.race([Promise.allSettled(moving), delayMilliseconds(left)]);
   }
 }

@@ -1,7 +1,9 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
+import type { Release } from '../../state/Disposer';
 import { delayMilliseconds } from '../../state/waits';
 import { prefersCalm } from '../motion/calm';
+import { drawMotion } from '../motion/drawMotion';
 import { playSound } from '../playSound';
 import styles from './FlipCounter.module.css';
 
@@ -25,7 +27,7 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
   const leaving = useRef<HTMLSpanElement>(null);
   const coming = useRef<HTMLSpanElement>(null);
   const resting = useRef(start);
-  const count = useRef(0);
+  const stop = useRef<Release>(undefined);
 
   useImperativeHandle(ref, () => {
     const write = (element: HTMLSpanElement | null, value: number, shift: number) => {
@@ -47,25 +49,24 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
         const from = resting.current;
         const steps = Math.abs(target - from);
         const up = target > from ? 1 : -1;
-        const mine = ++count.current;
+        stop.current?.();
+        stop.current = undefined;
         if (steps === 0 || prefersCalm()) return rest(target);
-        const begin = performance.now();
         let heard = -1;
-        const roll = (now: number) => {
-          if (mine !== count.current) return;
-          const time = Math.min(1, Math.max(0, now - begin) / duration);
+        const mine = drawMotion(duration, (time) => {
           const position = steps * time * (2 - time);
           const done = Math.min(steps - 1, Math.floor(position));
           if (sounds && done > heard) playSound(up > 0 ? sounds.up : sounds.down, 1);
           heard = done;
           write(leaving.current, from + up * done, -up * (position - done));
           write(coming.current, from + up * (done + 1), up * (1 - (position - done)));
-          if (time < 1) requestAnimationFrame(roll);
-        };
-        requestAnimationFrame(roll);
+        });
+        stop.current = mine;
         // Frames stand still in a hidden window; whoever waits must not.
         await delayMilliseconds(duration + 30);
-        if (mine === count.current) rest(target);
+        if (mine !== stop.current) return;
+        mine();
+        rest(target);
       },
     };
   }, [duration, sounds]);

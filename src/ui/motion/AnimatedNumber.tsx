@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { prefersCalm } from './calm';
+import { drawMotion } from './drawMotion';
 
 interface AnimatedNumberProps {
   readonly value: number;
@@ -28,13 +29,7 @@ export function AnimatedNumber({ value, duration = 400, format = plain, classNam
       write(value);
       return;
     }
-    const start = performance.now();
-    let frame = requestAnimationFrame(function count(now) {
-      const part = Math.min(Math.max(now - start, 0) / duration, 1);
-      write(part < 1 ? Math.round(from + (value - from) * part) : value);
-      if (part < 1) frame = requestAnimationFrame(count);
-    });
-    return () => cancelAnimationFrame(frame);
+    return drawMotion(duration, (part) => write(part < 1 ? Math.round(from + (value - from) * part) : value));
   }, [value, duration]);
 
   return <span ref={text} className={className} />;

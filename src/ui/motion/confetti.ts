@@ -1,5 +1,5 @@
 import { shuffled } from '../../random';
-import { delayMilliseconds } from '../../state/waits';
+import { beginMotion, delayMilliseconds } from '../../state/waits';
 import { scaleToScreen } from '../units';
 import { prefersCalm } from './calm';
 
@@ -64,8 +64,10 @@ export function startConfetti(milliseconds: number, from: keyof typeof sources =
   place.append(canvas);
   let over = false;
   let reset = () => {};
+  const endMotion = beginMotion();
   const stop = () => {
     over = true;
+    endMotion();
     reset();
     canvas.remove();
   };

@@ -1,4 +1,4 @@
-import { beginMotion, delayMilliseconds } from '../../state/waits';
+import { delayMilliseconds } from '../../state/waits';
 import { scaleToScreen } from '../units';
 import { prefersCalm } from './calm';
 import { elementOf, type Target } from './play';
@@ -71,14 +71,12 @@ export async function flyIn({
     image.remove();
     if (target.isConnected) onArrive(share);
   };
-  const endMotion = beginMotion();
   const flights: Promise<void>[] = [];
   while (flights.length < icons) {
     if (flights.length > 0 && flights.length % iconsAtOnce === 0) await delayMilliseconds(nextLaunch);
     flights.push(fly(flights.length));
   }
   await Promise.all(flights);
-  endMotion();
   await delayMilliseconds(settleTime);
 }
 

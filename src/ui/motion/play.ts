@@ -1,5 +1,5 @@
 import type { RefObject } from 'react';
-import { beginMotion, delayed, delayMilliseconds } from '../../state/waits';
+import { delayMilliseconds } from '../../state/waits';
 import { prefersCalm } from './calm';
 import type { Move } from './moves';
 
@@ -36,15 +36,8 @@ export async function play(target: Target, move: Move, options: PlayOptions = {}
     easing: calm ? 'linear' : move.easing,
     fill: 'backwards',
   });
-  let endMotion =
-    delay > 0
-      ? delayed(delay, () => {
-          endMotion = beginMotion();
-        })
-      : beginMotion();
   // The clock of animations stands still in a hidden window; whoever waits must not.
   await Promise.race([animation.finished.catch(() => {}), delayMilliseconds(delay + duration + 100)]);
-  endMotion();
 }
 
 /** Puts the element where a move begins or ends, without motion. */

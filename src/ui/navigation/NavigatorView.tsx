@@ -11,7 +11,7 @@ import {
 } from 'react';
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
-import { beginMotion, delayed, inFrameAfter } from '../../state/waits';
+import { delayed, inFrameAfter } from '../../state/waits';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import { takeName } from '../overlays/takeOver';
 import type { Navigator, PageEntry, Transition } from './Navigator';
@@ -36,14 +36,11 @@ function playEntrance(element: HTMLElement, transition: Transition, leaving: boo
   if (transition === 'none') return undefined;
   const calm = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
   const frames = transition === 'fade' || calm ? fadeIn : slideIn;
-  const animation = element.animate(frames, {
+  return element.animate(frames, {
     ...timing,
     direction: leaving ? 'reverse' : 'normal',
     fill: leaving ? 'forwards' : 'none',
   });
-  const endMotion = beginMotion();
-  animation.finished.then(endMotion, endMotion);
-  return animation;
 }
 
 interface NavigatorViewProps {
