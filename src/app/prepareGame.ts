@@ -1,6 +1,8 @@
 import { filter, firstValueFrom } from 'rxjs';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { GroupsService } from '../registry/contracts/GroupsService';
+import { Rooms } from '../registry/contracts/Rooms';
 import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { isHome } from '../services/home/homeNavigation';
@@ -22,6 +24,12 @@ const pages: readonly RouteName[] = [
   '/draw',
   '/randomMatch',
   '/shop',
+];
+const groupPages: readonly RouteName[] = [
+  '/groupHomeScreen',
+  '/groupGuessingScreen',
+  '/groupWordSelection',
+  '/groupDrawingScreen',
 ];
 /** What the first screens of a turn show and say. */
 const pictures: readonly PictureName[] = [
@@ -74,11 +82,19 @@ export async function prepareHome({ stages }: AppLoadingService): Promise<void> 
   if (!signedInThisRun) await preloadPage('/home');
 }
 
+/** As soon as the player is a member of one. */
+async function prepareGroups(): Promise<void> {
+  await service(Rooms).open('groups');
+  const isMember = service(GroupsService).playerGroups.pipe(filter((groups) => groups.length > 0));
+  if (await firstValueFrom(isMember, { defaultValue: undefined })) await preloadPages(groupPages);
+}
+
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
   await delayMilliseconds(firstLook);
   await preloadPages(pages);
+  void prepareGroups().catch((error) => console.error('The pages of groups come later', error));
   void service(WordService).loaded();
   await preloadOneByOne(pictures);
   await prepareTexts(texts);

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useNames } from '../../../chat/useNames';
 import { isGroupFull } from '../../../data/groups/groupLimits';
 import { isGroupAdmin, isGroupMember } from '../../../data/groups/membershipRules';
@@ -12,6 +12,7 @@ import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
+import { NearEnd } from '../../../ui/frame/NearEnd';
 import { showFailed } from '../../../ui/overlays/toasts';
 import { picture } from '../../../ui/pictures/picture';
 import { ask } from '../../membership/ask';
@@ -19,11 +20,16 @@ import { showInvitePlayersSheet } from '../../membership/InvitePlayersSheet';
 import { useMembers } from '../../membership/useMembers';
 import styles from './PlayersStrip.module.css';
 
+/** A little more than a phone shows; the others come while the player scrolls. */
+const step = 10;
+
 /** Who plays here: oneself, who is online, the others, and who is still invited. */
 export function PlayersStrip({ group }: { readonly group: Group }) {
   const { playerId } = service(OwnPlayer);
   const ids = usePlayersInOrder(group);
-  const nameOf = useNames(ids);
+  const [count, setCount] = useState(step);
+  const shown = ids.slice(0, count);
+  const nameOf = useNames(shown);
   const canInvite = isGroupMember(group, playerId) && !isGroupFull(group);
   const invite = () => {
     service(FtueProgressService).markFtueStepDone(FtueStep.groupInviteFriendsFtue);
@@ -41,7 +47,7 @@ export function PlayersStrip({ group }: { readonly group: Group }) {
           </SoundButton>
         </li>
       )}
-      {ids.map((id) => (
+      {shown.map((id) => (
         <li key={id} className={styles.tile}>
           {group.memberIds.includes(id) ? (
             <>
@@ -53,6 +59,11 @@ export function PlayersStrip({ group }: { readonly group: Group }) {
           )}
         </li>
       ))}
+      {count < ids.length && (
+        <li key={count} className={styles.more}>
+          <NearEnd onReach={() => setCount(count + step)} />
+        </li>
+      )}
     </ul>
   );
 }
