@@ -1,4 +1,4 @@
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, merge } from 'rxjs';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { GroupsService } from '../registry/contracts/GroupsService';
@@ -82,11 +82,14 @@ export async function prepareHome({ stages }: AppLoadingService): Promise<void> 
   if (!signedInThisRun) await preloadPage('/home');
 }
 
-/** As soon as the player is a member of one. */
+/** The tab for everybody; the rest as soon as the player is in a group, or invited. */
 async function prepareGroups(): Promise<void> {
   await service(Rooms).open('groups');
-  const isMember = service(GroupsService).playerGroups.pipe(filter((groups) => groups.length > 0));
-  if (await firstValueFrom(isMember, { defaultValue: undefined })) await preloadPages(groupPages);
+  await whenStill();
+  await import('../groups/membership/GroupsTab');
+  const { playerGroups, invitations } = service(GroupsService);
+  const found = merge(playerGroups, invitations).pipe(filter(({ length }) => length > 0));
+  if (await firstValueFrom(found, { defaultValue: undefined })) await preloadPages(groupPages);
 }
 
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */

@@ -4,11 +4,13 @@ import { startTestServer, type TestServer } from '../../server/testing/testServe
 import type { Backend } from '../backend/Backend';
 import { sentDrawing } from '../data/games/turnRules';
 import { newCanvas, turnOf } from '../data/groups/canvasRules';
+import { newGroupRecord } from '../data/groups/createGroup';
 import { InAppNotifications } from '../notices/InAppNotifications';
 import { gameDrawingToMap, groupDrawingToMap, newGameDrawing, newGroupDrawing } from '../records/DrawingData';
 import { gameDataToJson, newGameData } from '../records/GameData';
 import { newGuessRecord } from '../records/GuessRecord';
-import { groupSlotShape } from '../records/groups/GroupSlot';
+import { groupShape } from '../records/groups/Group';
+import { emptySlotGuessData, groupSlotShape, slotGuessDataShape } from '../records/groups/GroupSlot';
 import { isEmptyPlayer } from '../records/PlayerRecord';
 import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -125,6 +127,18 @@ test('moves that were cut short when the game was closed are made and paid once'
     documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
     const canvas = { ...newCanvas('owls'), id: 'canvas', state: 'draw', turn: id } as const;
     documents.set(['groups', 'owls', 'slots', 'canvas'], groupSlotShape.write(canvas));
+    const owls = newGroupRecord('owls', 'dan', { type: 'private', name: 'Owls' });
+    documents.set(['groups', 'owls'], groupShape.write({ ...owls, memberIds: ['dan', id] }));
+    const up = {
+      ...newCanvas('owls'),
+      id: 'up',
+      state: 'guess',
+      turn: 'dan',
+      turnDrawingKey: 'owl',
+    } as const;
+    documents.set(['groups', 'owls', 'slots', 'up'], groupSlotShape.write(up));
+    const guesses = slotGuessDataShape.write({ ...emptySlotGuessData, artistId: 'dan', wordPoints: 5 });
+    documents.set(['groups', 'owls', 'slots', 'up', 'guess_data', 'owl'], guesses);
   });
   const turn = turnOf(groupSlotShape.read(store.get(['groups', 'owls', 'slots', 'canvas'])!.data));
   // One never left the phone; the other one found its canvas taken.
@@ -142,6 +156,11 @@ test('moves that were cut short when the game was closed are made and paid once'
       (drawing) =>
         ({ type: 'groupDrawing', drawingId: String(drawing.id), drawing, place: {}, facts }) as const,
     ),
+    {
+      type: 'groupGuess',
+      drawing: { id: 'owl', groupId: 'owls', slotId: 'up' },
+      guess: { place: { group_id: 'owls' }, gameType: 'group', streak: 0, maxStreak: 0, word },
+    },
   ];
   const coins = () => service(InventoryService).inventory.coins;
   await vi.waitFor(() => expect(coins()).toBe(100));
@@ -151,8 +170,9 @@ test('moves that were cut short when the game was closed are made and paid once'
   expect(await service(GamesService).saveGuessTurn(game!, record)).toBe('stored');
   await Promise.all([finishMoves(), finishMoves()]);
   await finishMoves();
-  await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(15));
+  await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(20));
   expect(coins()).toBe(104);
+  expect(store.get(['groups', 'owls', 'slots', 'up'])?.data).toMatchObject({ state: 'draw', turn: id });
   expect(store.get(['games_v1', received.id])?.data).toMatchObject({ currentStreak: 1, turn: id });
   expect(store.get(['games_v1', begun.id])?.data).toMatchObject({ turn: 'flo' });
   closePlayerScope();

@@ -16,9 +16,13 @@ import { UnreadBadge } from './UnreadBadge';
 interface GroupProps {
   readonly group: Group;
 }
+interface GroupChatButtonProps extends GroupProps {
+  /** By default the chat opens. */
+  readonly onTap?: () => unknown;
+}
 
-/** Leads members from a page of the group to its chat, and tells when somebody speaks. */
-export function GroupChatButton({ group }: GroupProps) {
+/** Leads from a page of the group to its chat, and tells members when somebody speaks. */
+export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: GroupChatButtonProps) {
   const counts = useCounts(group);
   const count = useStream<number | undefined>(counts, undefined);
   const onTop = useOnTop();
@@ -29,9 +33,8 @@ export function GroupChatButton({ group }: GroupProps) {
     }
     before.current = count;
   }, [count, onTop]);
-  if (!isMember(group)) return null;
   return (
-    <SoundButton label="Group chat" className={styles.chat} onTap={() => openGroupChat(group)}>
+    <SoundButton label="Group chat" className={styles.chat} onTap={onTap}>
       <img src={picture('groups/group_chat_icn')} alt="" />
       <UnreadBadge counts={counts} />
     </SoundButton>

@@ -5,6 +5,7 @@ import { GameModel } from '../data/games/GameModel';
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
 import { settleGroupDrawing } from '../desk/settleGroupDrawing';
 import { publishPicture } from '../drawing/publishPicture';
+import { settleGroupGuess } from '../guessing/settleGroupGuess';
 import {
   type GameDrawing,
   readEventDrawingMap,
@@ -14,10 +15,12 @@ import {
 import { documentPath } from '../records/documentPath';
 import { Backend } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
+import { GroupPlayService } from '../registry/contracts/GroupPlayService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
+import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
@@ -92,6 +95,8 @@ function makeMove(move: KeptMove): Finished | Promise<Finished> {
       return endGroupDrawing(move);
     case 'guess':
       return makeGuess(move);
+    case 'groupGuess':
+      return makeGroupGuess(move);
     case 'playback':
       return endPlayback(move);
   }
@@ -159,6 +164,15 @@ async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finis
     outcome: await service(GamesService).saveGuessTurn(game, record),
     settle: () => settleGuess(game, word, record),
   };
+}
+
+/** Whoever had solved it already is told so again, and nothing counts twice. */
+async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<Finished> {
+  await service(Rooms).open('groups');
+  const answer = await service(GroupPlayService).submitGroupGuess(drawing, { isSolved: true });
+  if (answer === 'removed') return movedOn;
+  if (answer === 'failed') return { outcome: 'failed' };
+  return { outcome: 'stored', settle: () => settleGroupGuess({ ...guess, attempts: answer.giveUps }) };
 }
 
 /** What has not been handed back yet is watched again. */

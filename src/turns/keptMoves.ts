@@ -2,10 +2,12 @@ import type { StoredMap } from '../backend/Documents';
 import { fromText, toText } from '../backend/shared/values';
 import { browserStorage, keepItem } from '../backend/storage';
 import type { DrawingFacts } from '../desk/drawingAnalytics';
+import type { EndedGuess } from '../guessing/logGuess';
 import type { GameData } from '../records/GameData';
 import type { GuessRecord } from '../records/GuessRecord';
 import type { Word } from '../records/Word';
 import type { EventProperties } from '../registry/contracts/AppAnalytics';
+import type { DrawingPlace } from '../registry/contracts/GroupPlayService';
 import type { Release } from '../state/Disposer';
 
 type KeptFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
@@ -35,6 +37,12 @@ interface KeptGuess {
   readonly word: Omit<Word, 'colors'>;
   readonly record: GuessRecord;
 }
+/** Only a right one: who wanted to give up can do so again. */
+interface KeptGroupGuess {
+  readonly type: 'groupGuess';
+  readonly drawing: DrawingPlace;
+  readonly guess: Omit<EndedGuess, 'attempts' | 'word'> & { readonly word: Omit<Word, 'colors'> };
+}
 interface KeptPlayback {
   readonly type: 'playback';
   readonly gameId: string;
@@ -44,7 +52,7 @@ interface KeptPlayback {
 }
 
 /** A move with all that is needed to make it in another run of the game. */
-export type KeptMove = KeptDrawing | KeptGroupDrawing | KeptGuess | KeptPlayback;
+export type KeptMove = KeptDrawing | KeptGroupDrawing | KeptGuess | KeptGroupGuess | KeptPlayback;
 
 const storage = browserStorage();
 const prefixOf = (playerId: string) => `move.${playerId}.`;
@@ -54,6 +62,7 @@ export const moveKey = (playerId: string, move: KeptMove): string => prefixOf(pl
 
 function placeOf(move: KeptMove): string {
   if (move.type === 'groupDrawing') return move.drawingId;
+  if (move.type === 'groupGuess') return move.drawing.id;
   return move.type === 'drawing' ? (move.game?.id ?? move.matchId) : move.gameId;
 }
 

@@ -55,6 +55,7 @@ export class LiveGroups implements GroupsService {
     for (const streams of [this.groups, this.members, this.blocklists, this.photos]) streams.close();
   }
 
+  inviterIn = (groupId: string): string => this.own.inviterIn(groupId);
   cachedPlayerGroups = (): Promise<readonly Group[]> => this.own.loaded();
   groupStream = (groupId: string): Observable<Group | undefined> => this.groups.of(groupId);
   groupMembersStream = (groupId: string): Observable<readonly GroupMember[]> => this.members.of(groupId);

@@ -23,7 +23,7 @@ import { isOpenInvite } from './OwnGroups';
 export interface LiveMembershipOptions {
   readonly repository: GroupsRepository;
   readonly player: Pick<OwnPlayer, 'playerId' | 'currentPlayer'>;
-  readonly groups: Pick<GroupsService, 'cachedPlayerGroups'>;
+  readonly groups: Pick<GroupsService, 'cachedPlayerGroups' | 'inviterIn'>;
   readonly log: LogGroupEvent;
 }
 
@@ -59,10 +59,11 @@ export class LiveMembership implements GroupMembership {
 
   async declineGroupInvite(groupId: string): Promise<boolean> {
     const { playerId } = this;
+    const inviter = this.options.groups.inviterIn(groupId);
     const group = await this.turn(groupId, (before) =>
       standingIn(before, playerId) === 'invited' ? new Map([[playerId, 'removed']]) : new Map(),
     );
-    this.options.log(TrackingEvent.rejectInviteGroup, group);
+    this.options.log(TrackingEvent.rejectInviteGroup, group, { invited_by: inviter });
     return group !== undefined;
   }
 

@@ -52,6 +52,10 @@ export class OwnGroups {
     return this.known.find(({ id }) => id === groupId);
   }
 
+  inviterIn(groupId: string): string {
+    return this.invited.find(({ group }) => group.id === groupId)?.invite.invitedBy ?? '';
+  }
+
   loaded(): Promise<readonly Group[]> {
     return firstValueFrom(this.groups, { defaultValue: [] });
   }

@@ -12,9 +12,10 @@ import { joinGroup, openJoinedGroup } from './joinGroup';
 
 /** Lets a guest into the group; resolves with whether the player is a member now. */
 export async function acceptGroupInvite(group: Group): Promise<boolean> {
+  const inviter = service(GroupsService).inviterIn(group.id);
   const isIn = await joinGroup(group);
   if (isIn) {
-    const about = { group_id: group.id, type: group.type };
+    const about = { group_id: group.id, invited_by: inviter, type: group.type };
     service(AppAnalytics).logEvent(TrackingEvent.acceptInviteGroup, about);
   }
   return isIn;

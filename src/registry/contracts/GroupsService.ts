@@ -14,6 +14,8 @@ export interface GroupsService {
   readonly playerGroups: Observable<readonly Group[]>;
   /** Where the player is invited, not longer than a week ago. */
   readonly invitations: Observable<readonly GroupInvitation[]>;
+  /** Who has invited the player there; "" for nobody. */
+  inviterIn(groupId: string): string;
 
   /** Waits until the player's groups are known. */
   cachedPlayerGroups(): Promise<readonly Group[]>;

@@ -49,7 +49,9 @@ export function openGroupInfo(group: Group): void {
 }
 
 export function openGroupChat(group: Group): void {
-  if (!appNavigator.isOnTop('/groupChatScreen')) void appNavigator.push('/groupChatScreen', [group]);
+  if (appNavigator.isOnTop('/groupChatScreen')) return;
+  void appNavigator.push('/groupChatScreen', [group]);
+  trackViewGroupScreen(group, UiScreen.groupHome, UiScreen.groupChat);
 }
 
 async function fetchGroup(groupId: string): Promise<Group | undefined> {

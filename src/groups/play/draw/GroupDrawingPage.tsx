@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { askToQuitDrawing } from '../../../desk/askToQuitDrawing';
 import { DrawScreenBody, deskPage } from '../../../desk/DrawScreenBody';
@@ -19,6 +20,7 @@ import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
+import { showToast } from '../../../ui/overlays/toasts';
 import { useGroup } from '../../membership/useGroup';
 import { usePlayedCanvas } from '../usePlayedCanvas';
 import { usePlayGuard } from '../usePlayGuard';
@@ -26,6 +28,7 @@ import { useTouches } from '../useTouches';
 import { CanvasTurnOverlay } from './CanvasTurnOverlay';
 import { GroupDraw } from './GroupDraw';
 import { LostTurn } from './LostTurn';
+import { useIsOut } from './useIsOut';
 
 /** Once it is on its way nothing is lost by leaving, and the canvas may move on. */
 const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'late']);
@@ -81,6 +84,10 @@ interface DrawOutcomeProps {
 /** What lies over the board when the drawing is sent, or the canvas has moved on. */
 function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
   const state = useBloc(round);
+  const isOut = useIsOut(group, turn);
+  useEffect(() => {
+    if (isOut) round.add({ type: 'SendDrawingEvent' });
+  }, [isOut, round]);
   usePlayedCanvas(turn.key);
   usePlayGuard('drawing', sentStates.has(state.type));
   useSendFailure(round);
@@ -102,7 +109,9 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
         />
       );
     case 'late':
-      return (
+      return isOut ? (
+        <KeptNote />
+      ) : (
         <PopupHere>
           <AppPopup
             title="Too late for this canvas"
@@ -114,6 +123,12 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
         </PopupHere>
       );
     default:
-      return <LostTurn group={group} turn={turn} round={round} />;
+      return isOut ? null : <LostTurn turn={turn} round={round} />;
   }
+}
+
+/** For whoever hears already that they aren't in the group any more, or that it is gone. */
+function KeptNote() {
+  useEffect(() => showToast("Your drawing isn't lost. It's in your drawings."), []);
+  return null;
 }

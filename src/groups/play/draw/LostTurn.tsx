@@ -1,7 +1,5 @@
 import { mayClaim } from '../../../data/groups/canvasRules';
-import { isGroupMember } from '../../../data/groups/membershipRules';
 import type { DrawRoundView } from '../../../drawing/DrawRound';
-import type { Group } from '../../../records/groups/Group';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { useBloc } from '../../../state/useBloc';
@@ -25,17 +23,15 @@ const texts: Readonly<Record<Loss, readonly [title: string, message: string]>> =
 };
 
 interface LostTurnProps {
-  /** As it stands now: whoever was removed from it hears of that alone. */
-  readonly group: Group;
   readonly turn: CanvasTurn;
   /** Its strokes can be kept. */
   readonly round?: DrawRoundView;
 }
 
 /** Says that the canvas has moved on without the player, and offers ways on. */
-export function LostTurn({ group, turn, round }: LostTurnProps) {
+export function LostTurn({ turn, round }: LostTurnProps) {
   const loss = useBloc(turn, lossOf);
-  if (!loss || !isGroupMember(group, service(OwnPlayer).playerId)) return null;
+  if (!loss) return null;
   const [title, message] = texts[loss];
   const leave = { label: 'Leave', run: () => turn.add({ type: 'GroupLeaveCanvasEvent' }) };
   const ways = [leave];

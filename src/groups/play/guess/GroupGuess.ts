@@ -1,10 +1,10 @@
 import type { TurnOutcome } from '../../../data/games/TurnOutcome';
 import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
 import { type GroupGuessResult, type GuessAttempt, groupGuessPoints } from '../../../data/groups/guessRules';
-import { actionOf } from '../../../data/progression/actionOf';
 import { payForBoost } from '../../../guessing/board/payForBoost';
 import { type GuessPlace, GuessRound } from '../../../guessing/GuessRound';
-import { logGuessComplete, logGuessGiveup } from '../../../guessing/logGuess';
+import { type EndedGuess, logGuessGiveup } from '../../../guessing/logGuess';
+import { settleGroupGuess } from '../../../guessing/settleGroupGuess';
 import type { Boost } from '../../../records/boosts';
 import type { GroupDrawing } from '../../../records/DrawingData';
 import type { GuessRecord } from '../../../records/GuessRecord';
@@ -14,15 +14,13 @@ import { TrackingEvent } from '../../../records/tracking';
 import { AppAnalytics, type EventProperties } from '../../../registry/contracts/AppAnalytics';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { InAppNotificationService } from '../../../registry/contracts/InAppNotificationService';
-import {
-  LevelProgressionService,
-  type ProgressResult,
-} from '../../../registry/contracts/LevelProgressionService';
+import type { ProgressResult } from '../../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
-import { WordService } from '../../../registry/contracts/WordService';
 import { service } from '../../../registry/services';
+import type { Keeper } from '../../../rounds/Place';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
+import { MoveKeeper } from '../../../turns/MoveKeeper';
 import { wordProperties } from '../../../words/choice/wordProperties';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { groupProperties } from '../groupProperties';
@@ -60,6 +58,7 @@ const nothing: GroupGuessResult = { firstGuess: false, attemptsUsedUp: false, gi
 
 /** A guess of what a member of the group has drawn. */
 export class GroupGuess implements GuessPlace<GroupGuessEnd> {
+  readonly keeper: Keeper<GuessRecord>;
   readonly round: GuessRound<GroupGuessEnd>;
   readonly news: DrawingNews;
   /** A hint can be earned once, by watching an ad. */
@@ -76,6 +75,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     group: Group,
     readonly drawing: GroupDrawing,
   ) {
+    this.keeper = this.keepSolved();
     this.round = new GuessRound(drawing, this);
     this.news = new DrawingNews(group, drawing, (own) => this.hearOwnTry(own));
     this.round.start();
@@ -146,6 +146,23 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     this.round.close();
   }
 
+  /** A right guess brings its experience even when the game is closed before the answer. */
+  private keepSolved(): Keeper<GuessRecord> {
+    const { colors: _, ...word } = this.drawing.meta.word;
+    const keeper = new MoveKeeper<GuessRecord>(service(OwnPlayer).playerId, () => ({
+      type: 'groupGuess',
+      drawing: { id: this.drawing.id, groupId: this.drawing.groupId, slotId: this.drawing.slotId },
+      guess: { ...this.guessed, word },
+    }));
+    return {
+      keep: (record) => {
+        if (record.result?.guessed && !this.otherEnd) keeper.keep(record);
+      },
+      forget: () => keeper.forget(),
+      letGo: () => keeper.letGo(),
+    };
+  }
+
   /** What is asked of the group; nothing when it knows already. */
   private attemptOf(record: GuessRecord): GuessAttempt | undefined {
     if (this.otherEnd) return this.otherEnd === 'solvedElsewhere' ? { isSolved: true } : undefined;
@@ -155,7 +172,6 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
 
   private win(): GroupGuessWon {
     const { answer, news, drawing } = this;
-    const { word } = drawing.meta;
     const isFirst = answer.firstGuess;
     const { playerId } = service(OwnPlayer);
     // Whoever has left meanwhile finds the canvas at the group's home.
@@ -174,9 +190,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
       ...(isNews && { news: fate }),
     } as const;
     if (this.otherEnd) return common;
-    void service(WordService).rememberRecentItem(word.word);
-    logGuessComplete(service(AppAnalytics), this.ended(answer.giveUps));
-    const progress = service(LevelProgressionService).addActionXp(actionOf('guess', word));
+    const progress = settleGroupGuess(this.ended(answer.giveUps));
     return { ...common, ...(progress && { progress }) };
   }
 
@@ -206,16 +220,13 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     else if (own.giveupCount > this.giveUpsBefore) this.end('gaveUpElsewhere');
   }
 
-  private ended(attempts: number) {
+  private get guessed() {
     const { id, currentStreak: streak, maxStreak } = this.group;
-    return {
-      place: { group_id: id },
-      gameType: 'group',
-      streak,
-      maxStreak,
-      attempts,
-      word: this.drawing.meta.word,
-    } as const;
+    return { place: { group_id: id }, gameType: 'group', streak, maxStreak } as const;
+  }
+
+  private ended(attempts: number): EndedGuess {
+    return { ...this.guessed, attempts, word: this.drawing.meta.word };
   }
 
   private log(event: TrackingEvent, about: EventProperties): void {

@@ -22,6 +22,7 @@ interface CanvasActionBarProps {
 export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps) {
   const canvases = useBloc(bloc, (state) => state.canvases) ?? [];
   const index = useBloc(bloc, (state) => state.index);
+  const isCoached = useBloc(bloc, (state) => state.isCoached);
   const canBuy = useCanBuy(bloc);
   const known = useFaces(canvases);
   const faces: readonly CanvasFace[] = canBuy ? [...known, 'buy'] : known;
@@ -42,6 +43,7 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
         <ActionButton
           face={faces[place] ?? 'wait'}
           slot={canvases[place]}
+          isPointedOut={isCoached}
           onPlay={(slot) => bloc.add({ type: 'PlaySlotEvent', slot })}
           onBuy={onBuy}
         />
@@ -67,12 +69,15 @@ function Mark({ face, isCurrent, onTap }: { face: CanvasFace; isCurrent: boolean
 interface ActionButtonProps {
   readonly face: CanvasFace;
   readonly slot: GroupSlot | undefined;
+  /** Newcomers see where to tap. */
+  readonly isPointedOut: boolean;
   readonly onPlay: (slot: GroupSlot) => void;
   readonly onBuy: () => unknown;
 }
 
-function ActionButton({ face, slot, onPlay, onBuy }: ActionButtonProps) {
+function ActionButton({ face, slot, isPointedOut, onPlay, onBuy }: ActionButtonProps) {
   const { action, isIdle } = faceLooks[face];
+  const isCalling = isPointedOut && (face === 'guess' || face === 'draw');
   return (
     <DepthButton
       label={action}
@@ -80,6 +85,7 @@ function ActionButton({ face, slot, onPlay, onBuy }: ActionButtonProps) {
       height={47}
       fontSize={22}
       disabled={isIdle}
+      className={isCalling ? styles.calling : ''}
       onTap={() => (face === 'buy' ? onBuy() : slot && onPlay(slot))}
     >
       {face === 'buy' && <PriceTag coins={canvasPrice} />}

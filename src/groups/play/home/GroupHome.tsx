@@ -8,6 +8,7 @@ import { GroupActivity } from '../../../registry/contracts/GroupActivity';
 import { GroupMembership } from '../../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
+import { openGroupChat } from '../../../services/groups/groupNavigation';
 import { trackViewGroupScreen } from '../../../services/groups/trackViewGroupScreen';
 import { goHome, HomeTab } from '../../../services/home/homeNavigation';
 import { useBloc } from '../../../state/useBloc';
@@ -107,12 +108,12 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     <GroupBackground className={styles.home}>
       <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       <GroupHeader group={group} onBack={leave}>
-        <GroupChatButton group={group} />
+        <GroupChatButton group={group} onTap={asMember(() => openGroupChat(group))} />
       </GroupHeader>
       <div className={styles.goals} data-goals>
         {goals({ group, isFree: isMember && isFreeFor('goals'), onBusy: speak.goals, waitingPoints })}
       </div>
-      <PlayersStrip group={group} />
+      <PlayersStrip group={group} onGuestTap={isMember ? undefined : () => groupInviteDialog(group)} />
       <CanvasCarousel
         bloc={bloc}
         onPlay={(slot) => asMember(() => bloc.add({ type: 'PlaySlotEvent', slot }))()}

@@ -121,9 +121,14 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
   /** What was in the middle stays there for a moment; then the row turns to what can be played next. */
   private putInOrder(): void {
     const { canvases, index } = this.state;
-    const current = canvases?.[index];
-    if (!canvases || !current) return;
+    if (!canvases) return;
     const ordered = orderCanvases(canvases, this.playerId);
+    const current = canvases[index];
+    // The place for a new canvas stays the last one.
+    if (!current) {
+      this.emit({ ...this.state, canvases: ordered });
+      return;
+    }
     const place = ordered.findIndex(({ id }) => id === current.id);
     this.emit({ ...this.state, canvases: ordered, index: place });
     this.turns.next({ index: place, isSmooth: false });

@@ -23,8 +23,14 @@ import styles from './PlayersStrip.module.css';
 /** A little more than a phone shows; the others come while the player scrolls. */
 const step = 10;
 
+interface PlayersStripProps {
+  readonly group: Group;
+  /** Asks whoever isn't a member yet to join. */
+  readonly onGuestTap?: (() => unknown) | undefined;
+}
+
 /** Who plays here: oneself, who is online, the others, and who is still invited. */
-export function PlayersStrip({ group }: { readonly group: Group }) {
+export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
   const { playerId } = service(OwnPlayer);
   const ids = usePlayersInOrder(group);
   const [count, setCount] = useState(step);
@@ -36,7 +42,8 @@ export function PlayersStrip({ group }: { readonly group: Group }) {
     showInvitePlayersSheet(group);
   };
   return (
-    <ul className={styles.strip}>
+    // biome-ignore lint/a11y/useKeyWithClickEvents: a short way for fingers; the same stands below the canvases
+    <ul className={styles.strip} onClick={onGuestTap}>
       {canInvite && (
         <li>
           <SoundButton className={styles.tile} onTap={invite}>

@@ -10,6 +10,7 @@ import { useGroup } from '../../membership/useGroup';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { CanvasTurnOverlay } from '../draw/CanvasTurnOverlay';
 import { LostTurn } from '../draw/LostTurn';
+import { useIsOut } from '../draw/useIsOut';
 import { usePlayGuard } from '../usePlayGuard';
 import { useTouches } from '../useTouches';
 import { GroupWords } from './GroupWords';
@@ -24,6 +25,7 @@ export default function GroupWordSelectionPage({ args: [first, key] }: PageProps
     const draw = (word: Word) => void appNavigator.replace('/groupDrawingScreen', [group, turn.key, word]);
     return new WordSelectionBloc(new GroupWords(group, draw));
   });
+  const isOut = useIsOut(group, turn);
   useTouches(() => turn.touch());
   usePlayGuard('drawing');
   return (
@@ -34,7 +36,7 @@ export default function GroupWordSelectionPage({ args: [first, key] }: PageProps
       companion={<GroupAvatar groupId={group.id} size={54} />}
       ground={GroupBackground}
     >
-      <LostTurn group={group} turn={turn} />
+      {!isOut && <LostTurn turn={turn} />}
       <CanvasTurnOverlay turn={turn} />
     </WordSelectionScreen>
   );

@@ -1,0 +1,12 @@
+import { isGroupMember } from '../../../data/groups/membershipRules';
+import type { Group } from '../../../records/groups/Group';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
+import { useBloc } from '../../../state/useBloc';
+import type { CanvasTurn } from './CanvasTurn';
+
+/** Whether the player's turn ended because they were removed, or the group deleted: `useGroup` tells them so. */
+export function useIsOut(group: Group, turn: CanvasTurn): boolean {
+  const isCanvasGone = useBloc(turn, (state) => state.type === 'lost' && state.slot.id === '');
+  return isCanvasGone || !isGroupMember(group, service(OwnPlayer).playerId);
+}
