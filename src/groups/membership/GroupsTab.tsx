@@ -125,8 +125,11 @@ function Invitation({ group, invite }: GroupInvitation) {
       <GroupAvatar groupId={group.id} size={50} />
       <span className={list.about}>
         <b className={list.name}>{group.name}</b>
-        <span className={list.line}>
-          <PlayerName playerId={invite.invitedBy} /> invited you to join
+        <span className={`${list.line} ${styles.invites}`}>
+          <span>
+            <PlayerName playerId={invite.invitedBy} />
+          </span>
+          invited you to join
         </span>
       </span>
       <Chevron className={list.chevron} />

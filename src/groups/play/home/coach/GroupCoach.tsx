@@ -1,11 +1,13 @@
-import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { contributionOf } from '../../../../data/groups/goalRules';
 import { isGroupFull } from '../../../../data/groups/groupLimits';
 import { isGroupMember } from '../../../../data/groups/membershipRules';
 import type { Group } from '../../../../records/groups/Group';
 import { FtueProgressService } from '../../../../registry/contracts/FtueProgressService';
+import { GroupGoals } from '../../../../registry/contracts/GroupGoals';
 import { OwnPlayer } from '../../../../registry/contracts/OwnPlayer';
 import { service } from '../../../../registry/services';
-import { useBloc } from '../../../../state/useBloc';
+import { useBloc, useStream } from '../../../../state/useBloc';
 import { delayed } from '../../../../state/waits';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
 import { Entrance } from '../../../../ui/motion/Entrance';
@@ -39,6 +41,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
   const member = useOwnMember(group.id);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const isKnown = useBloc(bloc, (state) => state.canvases !== undefined);
+  const racePoints = useRacePoints(group.id);
 
   useEffect(() => {
     if (!isFree || !isMember || !member || !isKnown || told.current === visit) return;
@@ -49,11 +52,11 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
         isMember,
         isFull: isGroupFull(group),
         moves: member.drawingCount + member.guessCount,
-        isRacing: member.lifeTimePoints > 0 && find(page.current, 'race') !== undefined,
+        isRacing: racePoints > 0 && find(page.current, 'race') !== undefined,
       });
       setStep(next);
     });
-  }, [isFree, isMember, isKnown, member, visit, group]);
+  }, [isFree, isMember, isKnown, member, racePoints, visit, group]);
   useEffect(() => onBusy(step !== undefined), [step, onBusy]);
 
   const end = () => {
@@ -68,6 +71,17 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
       {step && <button type="button" className={styles.heard} aria-label="Got it" onClick={end} />}
     </div>
   );
+}
+
+/** What the player has won in the running race. */
+function useRacePoints(groupId: string): number {
+  const goals = service(GroupGoals);
+  const races = useStream(
+    useMemo(() => goals.racesStream(groupId), [goals, groupId]),
+    [],
+  );
+  const race = races.find(({ isActive }) => isActive);
+  return race ? contributionOf(race, service(OwnPlayer).playerId) : 0;
 }
 
 /** The part of the page that a step is about. */
