@@ -3,6 +3,7 @@ import type { Group } from '../../records/groups/Group';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
+import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { appNavigator } from '../../ui/navigation/Navigator';
