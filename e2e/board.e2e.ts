@@ -29,7 +29,8 @@ async function drag(tile: ReturnType<typeof letter>, to: ReturnType<typeof lette
 it('places tapped letters, gives them back, and celebrates the word', async () => {
   await letter('C').click();
   await letter('A').click();
-  await placed('A in place 2').click();
+  // A finger's click comes when the letter is already on its way back.
+  await placed('A in place 2').tap();
   expect(await board()).toBe('C.. TA.XYZQQQQQQ');
   await letter('A').press('Enter');
   await letter('T').click();

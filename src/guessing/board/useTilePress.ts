@@ -23,6 +23,8 @@ interface Press {
 const tapSlop = 8;
 /** A browser's click comes this long after the finger at the latest. */
 const clickDelay = 500;
+/** When a finger last left any tile: the click that follows may hit the one that has come under it since. */
+let liftedAt = Number.NEGATIVE_INFINITY;
 
 /**
  * Taps and drags of one tile. The tile follows the finger by itself, without a render; each tile minds
@@ -30,7 +32,6 @@ const clickDelay = 500;
  */
 export function useTilePress({ stage, position, draggable, onTap, onDrop }: TilePress) {
   const press = useRef<Press>(undefined);
-  const liftedAt = useRef(Number.NEGATIVE_INFINITY);
 
   const moved = (event: PointerEvent) => {
     const start = press.current;
@@ -75,7 +76,7 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
     onPointerUp(event: PointerEvent<HTMLElement>) {
       const move = moved(event);
       if (!move) return;
-      liftedAt.current = event.timeStamp;
+      liftedAt = event.timeStamp;
       const tile = event.currentTarget;
       const { box, dragging } = move.start;
       if (!dragging) {
@@ -102,7 +103,7 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
 
     /** Keyboards and screen readers click without a finger; the one that follows a finger has been dealt with. */
     onClick(event: MouseEvent<HTMLElement>) {
-      if (event.timeStamp - liftedAt.current < clickDelay) return;
+      if (event.detail > 0 && event.timeStamp - liftedAt < clickDelay) return;
       const letters = [...(event.currentTarget.closest('section')?.querySelectorAll('button') ?? [])];
       const at = letters.indexOf(event.currentTarget as HTMLButtonElement);
       onTap();
