@@ -35,7 +35,7 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
   await ada.page.getByText('Sending…').waitFor({ state: 'detached' });
 
   await bo.page.getByRole('listitem').getByText('Your turn').click();
-  await bo.page.getByRole('button', { name: 'Chat', exact: true }).click();
+  await bo.page.getByRole('button', { name: 'Chat 1 unread' }).click();
   await bo.page.getByText('Guess this!').click({ delay: 600 });
   await bo.page.getByRole('button', { name: '😂' }).click();
   await ada.page.getByLabel('Reactions: 😂').waitFor();

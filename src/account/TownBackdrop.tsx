@@ -13,7 +13,7 @@ const grounds = {
 /** Pencilo draws his way to the moon over Pencil Town: the ground of loading and sign-in. */
 export function TownBackdrop({ children }: { children?: ReactNode }) {
   return (
-    <main className={styles.screen} style={grounds}>
+    <div className={styles.screen} style={grounds}>
       <div className={styles.scene}>
         <svg className={styles.trail} viewBox="0 0 390 250" fill="none" strokeLinecap="round" aria-hidden>
           <g className={styles.moon}>
@@ -34,6 +34,6 @@ export function TownBackdrop({ children }: { children?: ReactNode }) {
       </div>
       <img className={styles.logo} src={picture('scrawlix_logo_home')} alt="Scrawlix Me" />
       {children}
-    </main>
+    </div>
   );
 }

@@ -34,8 +34,8 @@ export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: G
     before.current = count;
   }, [count, onTop]);
   return (
-    <SoundButton label="Group chat" className={styles.chat} onTap={onTap}>
-      <img src={picture('groups/group_chat_icn')} alt="" />
+    <SoundButton className={styles.chat} onTap={onTap}>
+      <img src={picture('groups/group_chat_icn')} alt="Group chat" />
       <UnreadBadge counts={counts} />
     </SoundButton>
   );

@@ -63,7 +63,8 @@ function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocus
     <div ref={stage} className={styles.focus}>
       <button type="button" className={styles.veil} aria-label="Close" onClick={() => close()} />
       <div ref={place} className={styles.place} data-own={isOwn || undefined}>
-        <fieldset ref={choice} className={styles.choice} aria-label="React">
+        <fieldset ref={choice} className={styles.choice}>
+          <legend data-only-heard>React</legend>
           {reactions.map((reaction) => (
             <SoundButton
               key={reaction}

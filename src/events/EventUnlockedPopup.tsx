@@ -30,7 +30,9 @@ export function EventUnlockedPopup({ entry: { event }, variant, onPlay, onSkip }
           <img src={picture('guess_rush/event_unlocked_title')} alt="Event unlocked!" />
           <EventImage name={art + variant} fallback={art} />
         </div>
-        <EventTitle name={event.assets.titleImg} alt={event.title} className={styles.title} />
+        <h2>
+          <EventTitle name={event.assets.titleImg} alt={event.title} className={styles.title} />
+        </h2>
         <p>Guess handcrafted drawings & riddles for endless fun & big rewards!</p>
         <DepthButton label="PLAY EVENT" width={250} height={48} fontSize={22} onTap={onPlay} />
         <SoundButton className={styles.skip} onTap={onSkip}>

@@ -75,12 +75,7 @@ export function NewGameSheet() {
         </label>
         {!found && (
           <div className={styles.ways}>
-            <IconLabelButton
-              label="INVITE"
-              icon="invite_icn"
-              color={{ face: '#FF9A2E', edge: '#D46A0C' }}
-              onTap={inviteFriends}
-            />
+            <IconLabelButton label="INVITE" icon="invite_icn" color="invite" onTap={inviteFriends} />
             {!restricted && (
               <IconLabelButton
                 label="RANDOM"

@@ -68,7 +68,7 @@ export default function SettingsPage() {
         <HeaderBackButton />
         <h1>SETTINGS</h1>
       </header>
-      <main className={styles.body}>
+      <div className={styles.body}>
         <div className={styles.card}>
           <label className={styles.row}>
             Sound
@@ -98,7 +98,7 @@ export default function SettingsPage() {
         <SoundButton className={styles.delete} onTap={askForDeletion}>
           Delete My Account
         </SoundButton>
-      </main>
+      </div>
     </div>
   );
 }

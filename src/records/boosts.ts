@@ -26,7 +26,7 @@ export const boosts = {
     atFirst: 3,
     showsLetter: true,
     sound: 'audio/boost_hint.mp3',
-    colors: { top: '#ffc334', middle: '#fca042', bottom: '#fa7f4f', edge: '#d75316', tag: '#f77d44' },
+    colors: { top: '#ffc334', middle: '#fca042', bottom: '#fa7f4f', edge: '#c4470d', tag: '#c4470d' },
     tracking: { owned: 'hints', firstUse: 'guess_hint' },
   },
   bullseye: {
@@ -37,7 +37,7 @@ export const boosts = {
     atFirst: 2,
     showsLetter: true,
     sound: 'audio/boost_hint.mp3',
-    colors: { top: '#70d76e', middle: '#47be57', bottom: '#1ca340', edge: '#0b8c1b', tag: '#0b8c1b' },
+    colors: { top: '#70d76e', middle: '#47be57', bottom: '#1ca340', edge: '#0a7d18', tag: '#0a7d18' },
     tracking: { owned: 'bullseye', firstUse: 'guess_bulls_eye' },
   },
   bomb: {

@@ -16,6 +16,7 @@ import { PageKey, useHolder, useOnTop } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
+import { useCover } from '../ui/overlays/useCover';
 import { picture } from '../ui/pictures/picture';
 import { pluralize } from '../ui/text';
 import { AuthorCard, PlayButton } from './AuthorCard';
@@ -47,7 +48,8 @@ export default function SpotlightPage({
   const { items, index, isOver } = state;
   const item = items?.[index];
   const body = useRef<HTMLDivElement>(null);
-  const reactionBar = useRef<HTMLDivElement>(null);
+  const isChoosing = state.holds.includes('reactions') && !state.reaction;
+  const reactionBar = useCover(isChoosing);
   const hold = (why: Hold, isOn: boolean) => bloc.add({ type: 'HoldPage', why, isOn });
   /** The page waits as long as something lies over it. */
   const during = async (popup: Promise<unknown>) => {
@@ -66,7 +68,7 @@ export default function SpotlightPage({
   });
 
   if (!items || !item) {
-    return <main className={styles.page}>{!isOver && <LoadingSpinner size={40} />}</main>;
+    return <div className={styles.page}>{!isOver && <LoadingSpinner size={40} />}</div>;
   }
   const openViews = () => during(showViews(item.entry));
   const askToRemove = () =>
@@ -86,7 +88,7 @@ export default function SpotlightPage({
   const time = formatMessageTime(item.entry.addedAt.toDate());
   const views = otherViewers(item.entry, playerId).length;
   return (
-    <main className={styles.page}>
+    <div className={styles.page}>
       <header className={styles.header} data-own={isOwn || undefined}>
         {isOwn && <PlayerPhoto playerId={playerId} size={40} />}
         <h1>
@@ -132,17 +134,17 @@ export default function SpotlightPage({
         </>
       ) : (
         <>
-          <div ref={reactionBar} className={styles.reactions}>
+          <section ref={reactionBar} className={styles.reactions} aria-label="Reactions">
             <ReactionBar
-              isOpen={state.holds.includes('reactions') && !state.reaction}
+              isOpen={isChoosing}
               onOpen={(isOpen) => hold('reactions', isOpen)}
               onReact={(reaction) => bloc.add({ type: 'ReactToSpotlight', reaction })}
             />
-          </div>
+          </section>
           <PlayButton playerId={ownerId} source={source} />
         </>
       )}
-    </main>
+    </div>
   );
 }
 

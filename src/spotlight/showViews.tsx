@@ -4,7 +4,7 @@ import type { SpotlightEntry } from '../records/SpotlightEntry';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { openOverlay } from '../ui/overlays/overlays';
-import { useClose } from '../ui/overlays/useClose';
+import { SheetGrip } from '../ui/overlays/SheetGrip';
 import { picture } from '../ui/pictures/picture';
 import { isReaction, reactionPicture } from '../ui/pictures/reactionPicture';
 import { pluralize } from '../ui/text';
@@ -27,10 +27,9 @@ export function showViews(entry: SpotlightEntry): Promise<unknown> {
 }
 
 function Views({ viewers }: { readonly viewers: readonly Viewer[] }) {
-  const close = useClose();
   return (
     <section className={styles.sheet}>
-      <button type="button" className={styles.grip} aria-label="Close" onClick={() => close()} />
+      <SheetGrip />
       <h2>
         <img src={picture('groups/spotlight_views_icn')} alt="" />
         {viewers.length} {pluralize('view', viewers.length).toUpperCase()}

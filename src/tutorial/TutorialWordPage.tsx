@@ -32,7 +32,7 @@ export function TutorialWordPage({ drawings }: { readonly drawings: readonly Gam
         <HeaderBackButton onTap={openFtue} />
         <h1>Select a Word</h1>
       </header>
-      <main className={styles.words}>
+      <div className={styles.words}>
         <CoachBubble
           image="ftue_bubble_2"
           width={209}
@@ -59,7 +59,7 @@ export function TutorialWordPage({ drawings }: { readonly drawings: readonly Gam
             );
           })}
         </div>
-      </main>
+      </div>
     </ScreenBackground>
   );
 }

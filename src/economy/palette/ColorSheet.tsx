@@ -10,7 +10,7 @@ import { useInventory } from '../../ui/coins/useInventory';
 import { PaletteStrip } from '../../ui/colors/PaletteStrip';
 import type { PaletteEntry } from '../../ui/colors/paletteEntries';
 import { useHolder } from '../../ui/navigation/pageHooks';
-import { useClose } from '../../ui/overlays/useClose';
+import { SheetGrip } from '../../ui/overlays/SheetGrip';
 import { speechBubble } from '../../ui/shapes/clipShapes';
 import { BuyAllRecommendedColorsPanel } from './BuyAllRecommendedColorsPanel';
 import { ColorPurchaseBloc } from './ColorPurchaseBloc';
@@ -29,7 +29,6 @@ export interface ColorSheetProps {
 }
 
 export function ColorSheet({ color, buyMode, word, recommendedColors, onColorChosen }: ColorSheetProps) {
-  const close = useClose();
   const purchases = useHolder(() => new ColorPurchaseBloc(recommendedColors, word));
   const { bought, purchasedAll } = useBloc(purchases);
   const inventory = useInventory();
@@ -63,7 +62,7 @@ export function ColorSheet({ color, buyMode, word, recommendedColors, onColorCho
 
   return (
     <section className={styles.sheet} aria-label={buyMode ? 'Buy colors' : 'My colors'}>
-      <button type="button" className={styles.handle} aria-label="Close" onClick={() => close()} />
+      <SheetGrip />
       <h1>{buyMode ? 'BUY COLORS' : 'MY COLORS'}</h1>
       <div className={styles.edge}>
         <div

@@ -13,8 +13,8 @@ import styles from './GameChatButton.module.css';
 /** Leads from a page of the game to its chat. */
 export function GameChatButton({ game }: { readonly game: GameModel }) {
   return (
-    <SoundButton label="Chat" className={styles.chat} onTap={() => openGameChat(game)}>
-      <img src={picture('groups/group_chat_icn')} alt="" />
+    <SoundButton className={styles.chat} onTap={() => openGameChat(game)}>
+      <img src={picture('groups/group_chat_icn')} alt="Chat" />
       <GameUnreadBadge game={game} />
     </SoundButton>
   );

@@ -36,9 +36,9 @@ export function GroupPage(props: GroupPageProps) {
         <HeaderBackButton onTap={onBack} />
         {action}
       </header>
-      <main className={styles.body}>
+      <div className={styles.body}>
         <div className={styles.column}>{children}</div>
-      </main>
+      </div>
       {over}
     </GroupBackground>
   );

@@ -41,7 +41,7 @@ function InvitePlayersSheet({ group }: { group: Group }) {
         <IconLabelButton
           label="SHARE GROUP"
           icon="groups/group_share_icn"
-          color={{ face: '#FF9A2E', edge: '#C96410' }}
+          color="invite"
           onTap={() => shareGroupInvite(group)}
         />
       </section>

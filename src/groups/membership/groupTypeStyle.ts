@@ -4,7 +4,12 @@ import type { GroupType } from '../../records/enumerations';
 /** Public is blue, private violet. */
 export const groupTypeStyle = (type: GroupType): CSSProperties =>
   (type === 'public'
-    ? { '--type': '#34aaff', '--type-text': '#1683d8', '--type-ground': '#e4f4ff', '--field': '#ededf2' }
+    ? {
+        '--type': '#34aaff',
+        '--type-text': 'var(--ink-sky)',
+        '--type-ground': '#e4f4ff',
+        '--field': '#ededf2',
+      }
     : {
         '--type': '#6236ff',
         '--type-text': '#6236ff',

@@ -27,8 +27,8 @@ export const GoalScreen = ({ ground, title, name, stage, top, children }: GoalSc
         <img src={picture(title)} alt={name} />
       </h1>
     </header>
-    <main className={styles.panel} style={{ paddingTop: `calc(${top} * var(--u))` }}>
+    <div className={styles.panel} style={{ paddingTop: `calc(${top} * var(--u))` }}>
       {children}
-    </main>
+    </div>
   </div>
 );

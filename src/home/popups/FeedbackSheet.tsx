@@ -20,7 +20,7 @@ export function FeedbackSheet({ onSend }: { onSend: (text: string) => Promise<bo
   return (
     <PromptCard
       title="Tell Us"
-      colors={['#FF3091', '#742BFF']}
+      colors={['#DC1C74', '#742BFF']}
       head={
         <p className={styles.intro}>
           We value your opinion. Let us know how we can make your experience better

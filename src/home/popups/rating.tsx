@@ -67,7 +67,7 @@ export function RatingPrompt({ onLove }: { onLove: () => void }) {
     <PromptPopup
       title="Love Scrawlix Me?"
       message="Do you like playing our game?"
-      colors={['#FF7A3D', '#E01E8A']}
+      colors={['#F26B2E', '#E01E8A']}
       image="rating_graphic"
       primaryLabel="LOVE IT"
       onPrimary={onLove}

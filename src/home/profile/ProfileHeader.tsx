@@ -39,7 +39,7 @@ export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
   return (
     <section className={styles.card}>
       <div className={styles.top}>
-        <SoundButton label="Levels" onTap={() => void appNavigator.push('/levelProgress', [])}>
+        <SoundButton onTap={() => void appNavigator.push('/levelProgress', [])}>
           <HomeLevelBadge size={36} />
         </SoundButton>
         <PlayerTitleBadge

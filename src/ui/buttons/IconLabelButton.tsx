@@ -1,3 +1,4 @@
+import { FitText } from '../frame/FitText';
 import { type PictureName, picture } from '../pictures/picture';
 import { type ButtonRole, type ColorPair, candyStyle } from './candy';
 import candy from './candy.module.css';
@@ -16,7 +17,7 @@ export function IconLabelButton({ label, icon, color, onTap }: IconLabelButtonPr
   return (
     <SoundButton onTap={onTap} className={`${candy.candy} ${styles.button}`} style={candyStyle(color)}>
       <img src={picture(icon)} alt="" />
-      {label}
+      <FitText>{label}</FitText>
     </SoundButton>
   );
 }

@@ -13,6 +13,7 @@ export const buttonColors = {
   secondary: { face: 'var(--stone)', edge: 'var(--stone-edge)' },
   /** does what can't be taken back */
   harmful: { face: 'var(--cherry)', edge: 'var(--cherry-edge)' },
+  invite: { face: 'var(--orange)', edge: 'var(--orange-edge)' },
   share: { face: 'var(--share)', edge: 'var(--share-edge)' },
 } as const satisfies Record<string, ColorPair>;
 

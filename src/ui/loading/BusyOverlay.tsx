@@ -1,10 +1,11 @@
+import { useCover } from '../overlays/useCover';
 import styles from './BusyOverlay.module.css';
 import { LoadingSpinner } from './LoadingSpinner';
 
 /** Covers a page while a turn is on its way: "Sending", "Saving". */
 export function BusyOverlay({ text }: { text: string }) {
   return (
-    <div className={styles.overlay}>
+    <div ref={useCover()} className={styles.overlay}>
       <LoadingSpinner caption={text} />
     </div>
   );

@@ -1,10 +1,11 @@
+import { useCover } from '../overlays/useCover';
 import { LoadingSpinner } from './LoadingSpinner';
 import styles from './WaitingOverlay.module.css';
 
 /** Blurs the screen behind it until the work is done. Stands inside a page, or above one by `showWaiting`. */
 export function WaitingOverlay({ message }: { message?: string }) {
   return (
-    <div className={styles.page}>
+    <div ref={useCover()} className={styles.page}>
       <LoadingSpinner />
       {message && <p>{message}</p>}
     </div>

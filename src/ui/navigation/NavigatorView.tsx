@@ -128,7 +128,7 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
   // The same element each time: what happens to other pages is no reason to render this one.
   const content = useMemo(() => entry.content(), [entry]);
   return (
-    <section
+    <main
       ref={frame}
       className={styles.page}
       data-route={entry.name}
@@ -143,7 +143,7 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
           <OverlayLayer />
         </CurrentRenderGate.Provider>
       </PageKey.Provider>
-    </section>
+    </main>
   );
 }
 

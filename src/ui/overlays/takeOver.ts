@@ -9,6 +9,7 @@ const nextFrames = 50;
  */
 export function takeOver(layer: HTMLElement): () => void {
   const before = document.activeElement;
+  const page = layer.closest<HTMLElement>('[data-route]');
   let uncover = () => {};
   // Moving the focus works out the whole page: together with the layer's first frame it would hold both up.
   const cancel = inFrameAfter(nextFrames, () => {
@@ -20,19 +21,24 @@ export function takeOver(layer: HTMLElement): () => void {
   return () => {
     cancel();
     uncover();
-    inFrameAfter(nextFrames, () => giveFocusBack(layer, before));
+    inFrameAfter(nextFrames, () => giveFocusBack(layer, before, page));
   };
 }
 
-/** What a layer or page is announced by when it gets the focus. */
+/** What a layer or page is announced by when it gets the focus: its first heading, whose words may be a picture. */
 export function takeName(layer: HTMLElement): void {
-  layer.ariaLabel ??= layer.querySelector('h1, h2, h3')?.textContent ?? null;
+  const heading = layer.querySelector('h1, h2, h3, legend');
+  const image = heading?.querySelector<HTMLImageElement>('img:not([alt=""])');
+  layer.ariaLabel ||= heading?.textContent || image?.alt || null;
   layer.tabIndex = -1;
 }
 
-/** Unless something else has taken it by now. */
-function giveFocusBack(layer: HTMLElement, before: Element | null): void {
+/** To the page as a whole where the former place is gone or covered; unless something else has taken it by now. */
+function giveFocusBack(layer: HTMLElement, before: Element | null, page: HTMLElement | null): void {
   const now = document.activeElement;
-  const isFree = !now || now === document.body || layer.contains(now);
-  if (isFree && before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
+  if (now && now !== document.body && !layer.contains(now)) return;
+  if (before instanceof HTMLElement) before.focus({ preventScroll: true });
+  if (!page || (before !== document.body && document.activeElement === before)) return;
+  takeName(page);
+  page.focus({ preventScroll: true });
 }

@@ -9,6 +9,7 @@ import { delayed } from '../../../state/waits';
 import { Entrance } from '../../../ui/motion/Entrance';
 import { moves } from '../../../ui/motion/moves';
 import { useBackHandler } from '../../../ui/navigation/pageHooks';
+import { useCover } from '../../../ui/overlays/useCover';
 import { picture } from '../../../ui/pictures/picture';
 import { playSound } from '../../../ui/playSound';
 import styles from './LobbyIntro.module.css';
@@ -32,10 +33,10 @@ export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly o
   useEffect(() => delayed(shortest + perFace * faces.length, onEnd), []);
   return (
     <button
+      ref={useCover()}
       type="button"
       className={styles.intro}
       style={{ backgroundImage: `url("${picture('background_flat')}")` }}
-      aria-label={`Enter ${group.name}`}
       onClick={onEnd}
     >
       <img className={styles.band} src={picture('battle_screen_bg')} alt="" />

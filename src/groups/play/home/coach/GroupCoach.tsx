@@ -12,6 +12,7 @@ import { delayed } from '../../../../state/waits';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
 import { Entrance } from '../../../../ui/motion/Entrance';
 import { moves } from '../../../../ui/motion/moves';
+import { takeOver } from '../../../../ui/overlays/takeOver';
 import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
 import { picture } from '../../../../ui/pictures/picture';
 import type { GroupHomeBloc } from '../GroupHomeBloc';
@@ -57,7 +58,11 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
       setStep(next);
     });
   }, [isFree, isMember, isKnown, member, racePoints, visit, group]);
-  useEffect(() => onBusy(step !== undefined), [step, onBusy]);
+  const isBusy = step !== undefined;
+  useEffect(() => {
+    onBusy(isBusy);
+    return isBusy ? takeOver(page.current!) : undefined;
+  }, [isBusy, onBusy]);
 
   const end = () => {
     if (!step) return;
@@ -66,7 +71,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
     if (step === 'lobby') bloc.add({ type: 'CoachingEvent', isOn: true });
   };
   return (
-    <div ref={page} className={styles.page} data-busy={step !== undefined || undefined}>
+    <div ref={page} className={styles.page} data-busy={isBusy || undefined}>
       {step && <Step step={step} page={page.current} />}
       {step && <button type="button" className={styles.heard} aria-label="Got it" onClick={end} />}
     </div>
