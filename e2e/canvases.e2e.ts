@@ -20,6 +20,7 @@ beforeAll(async () => {
   const memberIds = members.map(({ id }) => id);
   for (const { page } of members) {
     await page.addLocatorHandler(page.getByText('Streak Broken'), () => action(page, 'OKAY').click());
+    await page.addLocatorHandler(page.getByText('Too Late!'), () => action(page, 'GUESS').click());
   }
   game.documents((documents) => {
     const group = newGroupRecord(groupId, memberIds[0]!, { type: 'private', name: 'Night Owls' });

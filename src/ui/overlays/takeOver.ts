@@ -25,12 +25,17 @@ export function takeOver(layer: HTMLElement): () => void {
   };
 }
 
-/** What a layer or page is announced by when it gets the focus: its first heading, whose words may be a picture. */
+/** Gives a layer or page the name that it is announced by when it gets the focus. */
 export function takeName(layer: HTMLElement): void {
+  layer.ariaLabel ||= titleOf(layer);
+  layer.tabIndex = -1;
+}
+
+/** Its first heading, whose words may be a picture, or the name of what it consists of. */
+function titleOf(layer: HTMLElement): string | null {
   const heading = layer.querySelector('h1, h2, h3, legend');
   const image = heading?.querySelector<HTMLImageElement>('img:not([alt=""])');
-  layer.ariaLabel ||= heading?.textContent || image?.alt || null;
-  layer.tabIndex = -1;
+  return heading?.textContent || image?.alt || layer.querySelector('section')?.ariaLabel || null;
 }
 
 /** To the page as a whole where the former place is gone or covered; unless something else has taken it by now. */
