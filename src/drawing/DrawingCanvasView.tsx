@@ -55,6 +55,7 @@ export function DrawingCanvasView({
         width={width}
         height={height}
         className={styles.strokes}
+        isLive
       />
       {takesPen && <PointerLayer board={board} pen={pen} />}
       {children}

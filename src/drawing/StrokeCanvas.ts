@@ -64,8 +64,12 @@ export class StrokeCanvas {
   private scaleX = 1;
   private scaleY = 1;
 
-  constructor(private readonly element: HTMLCanvasElement) {
-    this.view = element.getContext('2d')!;
+  /** With `isLive` browsers that can show the strokes past the page's own frames, so that ink stays at the finger. */
+  constructor(
+    private readonly element: HTMLCanvasElement,
+    isLive = false,
+  ) {
+    this.view = element.getContext('2d', { desynchronized: isLive })!;
     this.ink = element.ownerDocument.createElement('canvas').getContext('2d')!;
   }
 
@@ -93,15 +97,26 @@ export class StrokeCanvas {
     const finished = strokes.length - (open && strokes.at(-1) === open ? 1 : 0);
     const end = open && open.points.length > 0 ? { stroke: open, piece: inkOf(open).end } : undefined;
     const changed = unite(this.keepInk(strokes, finished, end?.stroke), this.replaceEnd(end));
-    if (changed.right <= changed.left || changed.bottom <= changed.top) return;
+    if (changed.right > changed.left && changed.bottom > changed.top) this.paint(changed);
+  }
 
-    const { view } = this;
+  /** Shows everything once more, for when the browser may have lost it. */
+  refresh(): void {
+    this.paint(this.whole);
+  }
+
+  private get whole(): PixelBox {
+    return { left: 0, top: 0, right: this.element.width, bottom: this.element.height };
+  }
+
+  private paint(box: PixelBox): void {
+    const { view, end } = this;
     view.save();
     // Whole pixels, so that no seam shows.
     view.beginPath();
-    view.rect(changed.left, changed.top, changed.right - changed.left, changed.bottom - changed.top);
+    view.rect(box.left, box.top, box.right - box.left, box.bottom - box.top);
     view.clip();
-    copyBox(this.ink.canvas, view, changed);
+    copyBox(this.ink.canvas, view, box);
     if (end) this.fill(view, end.stroke, end.piece);
     view.restore();
   }
@@ -161,8 +176,7 @@ export class StrokeCanvas {
    * whole ones.
    */
   private repaint(box: PixelBox): PixelBox {
-    const { view, element } = this;
-    const whole = { left: 0, top: 0, right: element.width, bottom: element.height };
+    const { view, element, whole } = this;
     view.clearRect(0, 0, whole.right, whole.bottom);
     for (const { stroke, pieces } of this.inked)
       for (const piece of pieces) if (touches(this.boxOf(piece.bounds), box)) this.fill(view, stroke, piece);
