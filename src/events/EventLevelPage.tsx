@@ -34,7 +34,7 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
   );
   const hasPopup = useStream(openPopups, false);
   useEffect(() => guess?.setCovered('popup', hasPopup), [guess, hasPopup]);
-  usePreparedEnd('guess');
+  usePreparedEnd('eventGuess');
   useBackHandler(() => {
     leaveEvent();
     return true;

@@ -5,6 +5,7 @@ import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
 import { ResultTurnCard, type ResultTurnCardHandle } from '../ui/celebration/ResultTurnCard';
 import type { Choreography } from '../ui/motion/Choreography';
 import { startConfetti } from '../ui/motion/confetti';
+import { Later } from '../ui/motion/Later';
 import { moves } from '../ui/motion/moves';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { useChoreography } from '../ui/motion/useChoreography';
@@ -77,34 +78,44 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
   }
   return (
     <ResultStage label="Right guess">
-      <StageRays />
+      <Later by={50}>
+        <StageRays />
+      </Later>
       <div className={styles.column}>
         <PraisedTitle ref={praise}>You guessed the drawing correctly</PraisedTitle>
         <div className={styles.middle}>
           <Reveal ref={card}>
-            <LevelSummaryCard event={event} result={result} landed={landed} />
+            <Later by={150}>
+              <LevelSummaryCard event={event} result={result} landed={landed} />
+            </Later>
           </Reveal>
-          {milestones.map(({ index, reward }, at) => (
-            <MysteryBoxReveal
-              key={index}
-              ref={(box) => {
-                boxes.current[at] = box;
-              }}
-              tier={index}
-              reward={reward}
-            />
-          ))}
+          <Later by={500}>
+            {milestones.map(({ index, reward }, at) => (
+              <MysteryBoxReveal
+                key={index}
+                ref={(box) => {
+                  boxes.current[at] = box;
+                }}
+                tier={index}
+                reward={reward}
+              />
+            ))}
+          </Later>
         </div>
         <Reveal ref={road} move={moves.fade} className={styles.road}>
-          <MilestoneBar event={event} tokens={previousTokens + landed} before={previousTokens} />
+          <Later by={250}>
+            <MilestoneBar event={event} tokens={previousTokens + landed} before={previousTokens} />
+          </Later>
         </Reveal>
         {!eventReward && (
-          <ResultTurnCard
-            ref={wayOn}
-            message=""
-            label={`LEVEL ${levelsCompleted + 1}`}
-            onContinue={onContinue}
-          />
+          <Later by={100}>
+            <ResultTurnCard
+              ref={wayOn}
+              message=""
+              label={`LEVEL ${levelsCompleted + 1}`}
+              onContinue={onContinue}
+            />
+          </Later>
         )}
       </div>
     </ResultStage>

@@ -12,7 +12,11 @@ export function LevelTimerBar({ guess }: { readonly guess: EventGuess }) {
   const left = (isRunning ? Math.max(0, seconds - 1) : seconds) / guess.level.timeout;
   return (
     <div className={styles.bar} data-last={seconds <= lastSeconds || undefined}>
-      <i style={{ '--left': Math.min(1, left) } as CSSProperties} data-running={isRunning || undefined} />
+      <i
+        style={{ '--left': Math.min(1, left) } as CSSProperties}
+        data-running={isRunning || undefined}
+        data-steady
+      />
     </div>
   );
 }

@@ -109,8 +109,9 @@ export function beginMotion(): Release {
   return end;
 }
 
-/** Endless ones are decoration. */
+/** Endless ones are decoration, and so is what glides all the time, such as a clock: it says so by `data-steady`. */
 function isMoving({ playState, currentTime, effect }: Animation): boolean {
+  if ((effect as KeyframeEffect | null)?.target?.closest('[data-steady]')) return false;
   const { delay = 0, endTime } = effect?.getComputedTiming() ?? {};
   return playState === 'running' && Number(currentTime) >= delay - soon && Number(endTime) <= longestMotion;
 }

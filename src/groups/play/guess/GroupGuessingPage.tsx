@@ -39,7 +39,7 @@ export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<
     () => round.add({ type: 'GuessPauseEvent' }),
     () => round.add({ type: 'GuessResumeEvent' }),
   );
-  usePreparedEnd('guess');
+  usePreparedEnd('groupGuess');
   return (
     <GroupBackground className={boardPage}>
       <GroupHeader group={group} onBack={leave}>
