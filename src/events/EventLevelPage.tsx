@@ -3,10 +3,9 @@ import { map } from 'rxjs';
 import { usePauseWhileCovered } from '../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../rounds/usePreparedEnd';
 import { useBloc, useStream } from '../state/useBloc';
-import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
-import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { OnItsWay } from '../ui/loading/OnItsWay';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
 import { overlayEntries } from '../ui/overlays/overlays';
@@ -51,17 +50,17 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
       {state.type === 'tutorial' && (
         <EventTutorialPopup event={entry.event} onPlay={() => bloc.add({ type: 'StartLevelEvent' })} />
       )}
-      {state.type === 'loading' && (
-        <div className={styles.waiting}>
-          <LoadingSpinner />
-        </div>
-      )}
-      {state.type === 'failed' && (
-        <div className={styles.waiting}>
-          <p role="alert">The next drawing could not be fetched. Is there a connection?</p>
-          <DepthButton label="Try Again" width={190} onTap={() => bloc.add({ type: 'LoadLevelEvent' })} />
+      {(state.type === 'loading' || state.type === 'failed') && (
+        <OnItsWay
+          failure={
+            state.type === 'failed'
+              ? 'The next drawing could not be fetched. Is there a connection?'
+              : undefined
+          }
+          onRetry={() => bloc.add({ type: 'LoadLevelEvent' })}
+        >
           <SoundButton onTap={leaveEvent}>Exit Event</SoundButton>
-        </div>
+        </OnItsWay>
       )}
     </ScreenBackground>
   );

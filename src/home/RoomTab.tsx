@@ -1,9 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { type RoomName, Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
-import { DepthButton } from '../ui/buttons/DepthButton';
-import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
-import styles from './RoomTab.module.css';
+import { OnItsWay } from '../ui/loading/OnItsWay';
 
 interface RoomTabProps {
   readonly room: RoomName;
@@ -33,16 +31,5 @@ export function RoomTab({ room, load }: RoomTabProps) {
     setPage(undefined);
     setAttempt(attempt + 1);
   };
-  return (
-    <div className={styles.waiting}>
-      {page ? (
-        <>
-          <p role="alert">This could not be opened. Is there a connection?</p>
-          <DepthButton label="Try Again" width={190} onTap={tryAgain} />
-        </>
-      ) : (
-        <LoadingSpinner />
-      )}
-    </div>
-  );
+  return <OnItsWay failure={page && 'This could not be opened. Is there a connection?'} onRetry={tryAgain} />;
 }

@@ -4,36 +4,42 @@ import { showPopup } from '../ui/overlays/showPopup';
 import styles from './dialogs.module.css';
 import { inspirationImageUrl } from './inspirationPicture';
 
-export function askToRemoveInspiration(asset: InspirationAsset, onRemove: () => void): void {
+interface Question {
+  readonly title: string;
+  readonly message: string;
+  readonly yes: string;
+}
+
+function ask(asset: InspirationAsset, { title, message, yes }: Question, onYes: () => void): void {
   showPopup(
     <AppPopup
-      title="Remove Inspiration?"
-      message="You can add it again from the inspiration store later"
-      topView={<FramedPicture asset={asset} />}
+      title={title}
+      message={message}
+      topView={
+        <div className={styles.framed}>
+          <img src={inspirationImageUrl(asset)} alt="" />
+        </div>
+      }
       height={240}
-      buttonLabel="REMOVE"
-      onButton={onRemove}
+      buttonLabel={yes}
+      onButton={onYes}
       secondaryLabel="CANCEL"
     />,
   );
 }
 
-export function askToReplaceInspiration(asset: InspirationAsset, onReplace: () => void): void {
-  showPopup(
-    <AppPopup
-      title="Replace Inspiration?"
-      message="This will also discard what you drew on the inspiration."
-      topView={<FramedPicture asset={asset} />}
-      height={240}
-      buttonLabel="REPLACE"
-      onButton={onReplace}
-      secondaryLabel="CANCEL"
-    />,
-  );
-}
+const removal: Question = {
+  title: 'Remove Inspiration?',
+  message: 'You can add it again from the inspiration store later',
+  yes: 'REMOVE',
+};
+export const askToRemoveInspiration = (asset: InspirationAsset, onRemove: () => void): void =>
+  ask(asset, removal, onRemove);
 
-const FramedPicture = ({ asset }: { readonly asset: InspirationAsset }) => (
-  <div className={styles.framed}>
-    <img src={inspirationImageUrl(asset)} alt="" />
-  </div>
-);
+const replacement: Question = {
+  title: 'Replace Inspiration?',
+  message: 'This will also discard what you drew on the inspiration.',
+  yes: 'REPLACE',
+};
+export const askToReplaceInspiration = (asset: InspirationAsset, onReplace: () => void): void =>
+  ask(asset, replacement, onReplace);

@@ -12,14 +12,13 @@ import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { startGroupTurn } from '../../services/groups/startGroupTurn';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
-import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import styles from './AddFriendsPage.module.css';
-import { GroupPage } from './GroupPage';
+import { GroupPage, HeaderIcon } from './GroupPage';
 import { GroupTypePill } from './GroupTypePill';
 import { InviteRow } from './InviteRow';
 import { invitePlayer, knownPlayerIds } from './invitations';
@@ -44,9 +43,11 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
     <GroupPage
       title="Add Friends"
       action={
-        <SoundButton label="Search Players" className={styles.icon} onTap={() => setSearching(true)}>
-          <img src={picture('groups/group_guessstate_icn')} alt="" />
-        </SoundButton>
+        <HeaderIcon
+          label="Search Players"
+          icon="groups/group_guessstate_icn"
+          onTap={() => setSearching(true)}
+        />
       }
       over={
         <>

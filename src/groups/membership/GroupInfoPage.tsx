@@ -13,7 +13,7 @@ import { pluralize } from '../../ui/text';
 import { createdOn } from './createdOn';
 import { GroupDrawings } from './GroupDrawings';
 import styles from './GroupInfoPage.module.css';
-import { GroupPage } from './GroupPage';
+import { GroupPage, HeaderIcon } from './GroupPage';
 import { GroupTypePill } from './GroupTypePill';
 import { askToDeleteGroup, askToExitGroup, askToReportGroup } from './groupActions';
 import list from './list.module.css';
@@ -32,9 +32,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
   const isAdmin = isGroupAdmin(group, playerId);
   const own = members.find((member) => member.playerId === playerId);
   const share = isMember && !isGroupFull(group) && (
-    <SoundButton label="Share Group" className={styles.icon} onTap={() => shareGroupInvite(group)}>
-      <img src={picture('groups/group_share_icn')} alt="" />
-    </SoundButton>
+    <HeaderIcon label="Share Group" icon="groups/group_share_icn" onTap={() => shareGroupInvite(group)} />
   );
   return (
     <GroupPage title="Group Info" subtitle={createdOn(new Date(group.createdAt.toMillis()))} action={share}>

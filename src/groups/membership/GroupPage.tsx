@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
+import { SoundButton } from '../../ui/buttons/SoundButton';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
-import { picture } from '../../ui/pictures/picture';
+import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './GroupPage.module.css';
 
 interface GroupPageProps {
@@ -18,6 +19,19 @@ interface GroupPageProps {
   readonly over?: ReactNode;
   readonly children: ReactNode;
 }
+
+interface HeaderIconProps {
+  readonly label: string;
+  readonly icon: PictureName;
+  readonly onTap: () => unknown;
+}
+
+/** A small picture as the header's action. */
+export const HeaderIcon = ({ label, icon, onTap }: HeaderIconProps) => (
+  <SoundButton label={label} className={styles.icon} onTap={onTap}>
+    <img src={picture(icon)} alt="" />
+  </SoundButton>
+);
 
 /** A page about groups: header, and a column that scrolls. */
 export function GroupPage(props: GroupPageProps) {
