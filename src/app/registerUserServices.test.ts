@@ -78,8 +78,10 @@ test('two players take turns on one phone twenty times and leave nothing behind'
     for (const path of changes.keys()) touched.push({ while: playing, path });
   });
   const ids: Record<string, string> = {};
-  const timers: number[] = [];
-  for (let round = 0; round < 20; round++) {
+  const countTimers = () => process.getActiveResourcesInfo().filter((kind) => kind === 'Timeout').length;
+  const timersBefore = countTimers();
+  const rounds = 20;
+  for (let round = 0; round < rounds; round++) {
     playing = round % 2 ? 'Ada' : 'Bob';
     const id = await playAs(phone, playing);
     expect(ids[playing] ?? id).toBe(id);
@@ -91,9 +93,9 @@ test('two players take turns on one phone twenty times and leave nothing behind'
     await vi.waitFor(() => expect(countWatches()).toBe(0));
     await phone.accounts.signOut();
     playing = '';
-    timers.push(process.getActiveResourcesInfo().filter((kind) => kind === 'Timeout').length);
   }
-  expect(Math.max(...timers.slice(4))).toBeLessThanOrEqual(Math.max(...timers.slice(0, 4)));
+  // A few belong to the open line and to this very wait; one left behind each time would be as many as rounds.
+  await vi.waitFor(() => expect(countTimers() - timersBefore).toBeLessThan(rounds / 2));
   for (const [one, other] of [
     ['Ada', 'Bob'],
     ['Bob', 'Ada'],

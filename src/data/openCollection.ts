@@ -1,7 +1,6 @@
 import type { Documents } from '../backend/Documents';
 import { TypedCollection } from '../backend/TypedCollection';
-import { type CollectionName, collections, type RecordOf } from '../records/collections';
-import type { DocumentKind } from '../records/DocumentKind';
+import { type CollectionName, kindOf, type RecordOf } from '../records/collections';
 import { collectionPath, type ParentIds } from '../records/documentPath';
 
 /** The documents of one kind as records: `openCollection(documents, 'games_v1/chat', gameId)`. */
@@ -10,6 +9,5 @@ export function openCollection<Name extends CollectionName>(
   name: Name,
   ...parentIds: ParentIds<Name>
 ): TypedCollection<RecordOf<Name>> {
-  const kind = collections[name] as unknown as DocumentKind<RecordOf<Name>>;
-  return new TypedCollection(documents, collectionPath(name, ...parentIds), kind);
+  return new TypedCollection(documents, collectionPath(name, ...parentIds), kindOf(name));
 }

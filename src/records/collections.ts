@@ -164,3 +164,7 @@ export const collections = {
 export type CollectionName = keyof typeof collections;
 export type RecordOf<Name extends CollectionName> =
   (typeof collections)[Name] extends DocumentKind<infer Record> ? Record : never;
+
+/** How documents of a collection are read and written. */
+export const kindOf = <Name extends CollectionName>(name: Name): DocumentKind<RecordOf<Name>> =>
+  collections[name] as unknown as DocumentKind<RecordOf<Name>>;

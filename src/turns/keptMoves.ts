@@ -3,8 +3,9 @@ import { fromText, toText } from '../backend/shared/values';
 import { browserStorage, keepItem } from '../backend/storage';
 import type { DrawingFacts } from '../desk/drawingAnalytics';
 import type { EndedGuess } from '../guessing/logGuess';
-import type { GameData } from '../records/GameData';
-import type { GuessRecord } from '../records/GuessRecord';
+import { asFields } from '../records/fields';
+import { type GameData, gameDataToJson, readGameData } from '../records/GameData';
+import { type GuessRecord, guessRecordToJson, readGuessRecord } from '../records/GuessRecord';
 import type { Word } from '../records/Word';
 import type { EventProperties } from '../registry/contracts/AppAnalytics';
 import type { DrawingPlace } from '../registry/contracts/GroupPlayService';
@@ -67,13 +68,28 @@ function placeOf(move: KeptMove): string {
 }
 
 /** Keeps a move on the phone until it has reached its game and been paid: the game may be closed before. */
-export const keepMove = (key: string, move: KeptMove): void => keepItem(storage, key, toText(move));
+export const keepMove = (key: string, move: KeptMove): void =>
+  keepItem(storage, key, toText({ ...move, ...storedParts(move) }));
+
+/** Records as the backend stores them: the next version of the game reads them like its older documents. */
+function storedParts(move: KeptMove) {
+  if (move.type === 'drawing' && move.game) return { game: gameDataToJson(move.game) };
+  if (move.type === 'guess') return { record: guessRecordToJson(move.record) };
+  return undefined;
+}
 
 export const forgetMove = (key: string): void => storage.removeItem(key);
 
 export function keptMove(key: string): KeptMove | undefined {
   const text = storage.getItem(key);
-  return text === null ? undefined : (fromText(text) as KeptMove);
+  if (text === null) return undefined;
+  const kept = fromText(text) as StoredMap;
+  const { game, record } = kept;
+  return {
+    ...kept,
+    ...(game !== undefined && { game: readGameData(asFields(game)) }),
+    ...(record !== undefined && { record: readGuessRecord(asFields(record)) }),
+  } as unknown as KeptMove;
 }
 
 export function keptMoveKeys(playerId: string): string[] {

@@ -1,6 +1,7 @@
 import type { Documents } from '../../backend/Documents';
 import type { Timestamp } from '../../backend/Timestamp';
 import { TypedCollection } from '../../backend/TypedCollection';
+import { collectionPath } from '../../records/documentPath';
 import { readMap, readText } from '../../records/fields';
 import { readTime } from '../../records/readTime';
 
@@ -19,7 +20,7 @@ export function ownDrawingsPage(
   playerId: string,
   after?: ListedDrawing,
 ): Promise<readonly ListedDrawing[]> {
-  const drawings = new TypedCollection<ListedDrawing>(documents, ['drawings_v3'], {
+  const drawings = new TypedCollection<ListedDrawing>(documents, collectionPath('drawings_v3'), {
     read: (data, id) => {
       const meta = readMap(data, 'meta');
       // No more than is shown: a drawing that can't be read makes its page short, which ends the list.

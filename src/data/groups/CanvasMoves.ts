@@ -1,7 +1,6 @@
 import { BackendError } from '../../backend/BackendError';
 import { type Documents, serverTime, type Transaction } from '../../backend/Documents';
-import { type CollectionName, collections, type RecordOf } from '../../records/collections';
-import type { DocumentKind } from '../../records/DocumentKind';
+import { type CollectionName, kindOf, type RecordOf } from '../../records/collections';
 import { documentPath, type IdsOf } from '../../records/documentPath';
 import { type GroupGuessData, groupGuessDataShape, groupSlotShape } from '../../records/groups/GroupSlot';
 import type {
@@ -157,6 +156,5 @@ async function read<Name extends CollectionName>(
   ...ids: IdsOf<Name>
 ): Promise<RecordOf<Name> | undefined> {
   const { data, id } = await transaction.get(documentPath(name, ...ids));
-  const kind = collections[name] as unknown as DocumentKind<RecordOf<Name>>;
-  return data && kind.read(data, id);
+  return data && kindOf(name).read(data, id);
 }
