@@ -111,7 +111,11 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
   }
 
   async store(record: GuessRecord): Promise<TurnOutcome> {
-    this.before ??= { streak: this.streak, racePoints: this.news.racePoints };
+    if (!this.before) {
+      this.before = { streak: this.streak, racePoints: this.news.racePoints };
+      // What this guess brings about is told after its celebration.
+      service(InAppNotificationService).clearPendingBanners();
+    }
     const play = service(GroupPlayService);
     if (this.otherEnd === 'skipped') await play.skipGroupGuess(this.drawing);
     const attempt = this.attemptOf(record);
@@ -124,7 +128,6 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
   }
 
   settle(record: GuessRecord): GroupGuessEnd {
-    service(InAppNotificationService).clearPendingBanners();
     const isSolved = this.otherEnd ? this.otherEnd === 'solvedElsewhere' : record.result?.guessed;
     return isSolved ? this.win() : this.miss();
   }

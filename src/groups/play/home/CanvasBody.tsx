@@ -19,13 +19,15 @@ interface CanvasBodyProps {
   readonly name: string;
   /** To be won by the first right answer. */
   readonly points: number;
+  /** Advice covers the lower half. */
+  readonly isCoached: boolean;
   /** It came while the player was looking. */
   readonly isNew: boolean;
   readonly onSeen: () => void;
 }
 
 /** What is on a canvas now. */
-export function CanvasBody({ slot, face, name, points, isNew, onSeen }: CanvasBodyProps) {
+export function CanvasBody({ slot, face, name, points, isCoached, isNew, onSeen }: CanvasBodyProps) {
   switch (face) {
     case 'sent':
       return <DrawingThumb drawingKey={slot.turnDrawingKey} />;
@@ -40,7 +42,7 @@ export function CanvasBody({ slot, face, name, points, isNew, onSeen }: CanvasBo
             <img src={picture('groups/chat_expired_img')} alt="" />
             in {timeLeftText(slot)}
           </span>
-          <span className={styles.prize}>
+          <span className={styles.prize} data-raised={isCoached || undefined}>
             <img src={picture('groups/group_points_icn')} alt="" />
             <span>Get {points} Points</span>
           </span>

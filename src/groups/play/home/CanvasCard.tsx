@@ -56,6 +56,7 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
   const guesses = useGuesses(slot, face);
   const name = useName(slot.turn);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
+  const hasAdvice = isCurrent && isCoached && isMember;
   const hint = canvasHint({ slot, face, group, isMember, name, guesses });
   return (
     <SoundButton
@@ -70,11 +71,12 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
           face={face}
           name={name}
           points={groupGuessPoints(guesses, true)}
+          isCoached={hasAdvice}
           isNew={isAdded && isCurrent}
           onSeen={() => bloc.add({ type: 'CanvasSeenEvent', slotId: slot.id })}
         />
       </CardSwap>
-      {isCurrent && isCoached && isMember && <CardCoach key={face} face={face} before={before} name={name} />}
+      {hasAdvice && <CardCoach key={face} face={face} before={before} name={name} />}
       {isCurrent && face === 'wait' && before && (
         <TurnAnnouncement key={slot.turn} artistId={slot.turn} name={name} hasGuessed={before === 'guess'} />
       )}
