@@ -25,8 +25,8 @@ export type GroupDrawResult =
       readonly picture: Promise<Uint8Array | undefined>;
       readonly progress?: ProgressResult;
     }
-  /** The canvas had moved on: the drawing is the player's alone. */
-  | { readonly type: 'late' };
+  /** The canvas had moved on: the drawing is the player's alone. They may have known and wished to keep it. */
+  | { readonly type: 'late'; readonly isWished: boolean };
 
 const colorIntroTime = 2000;
 
@@ -38,6 +38,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
   private picture = Promise.resolve<Uint8Array | undefined>(undefined);
   private isLate = false;
+  private wasLost = false;
   /** It hangs already, although the answer may have been lost. */
   private isUp = false;
 
@@ -71,6 +72,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
 
   async store({ drawing }: Drawn<GroupDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
     if (this.isUp) return 'stored';
+    this.wasLost = this.turn.state.type === 'lost';
     const play = service(GroupPlayService);
     service(InAppNotificationService).clearPendingBanners();
     play.setSending(drawing.slotId, true);
@@ -84,7 +86,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   }
 
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
-    if (this.isLate) return { type: 'late' };
+    if (this.isLate) return { type: 'late', isWished: this.wasLost };
     const { drawingNumber, picture } = this;
     const progress = settleGroupDrawing(groupProperties(this.group), drawing, { ...facts, drawingNumber });
     await service(AdService).showInterstitial('drawSend');

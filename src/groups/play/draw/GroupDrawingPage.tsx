@@ -114,9 +114,9 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
       ) : (
         <PopupHere>
           <AppPopup
-            title="Too late for this canvas"
+            title={state.isWished ? 'Saved' : 'Too late for this canvas'}
             message="It's in your drawings."
-            image="popup_sad"
+            image={state.isWished ? 'tick_icn' : 'popup_sad'}
             buttonLabel="OKAY"
             onButton={leave}
           />
