@@ -129,6 +129,6 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
 
 /** For whoever hears already that they aren't in the group any more, or that it is gone. */
 function KeptNote() {
-  useEffect(() => showToast("Your drawing isn't lost. It's in your drawings."), []);
+  useEffect(() => showToast("Your drawing is saved. It's in your drawings.", { isDone: true }), []);
   return null;
 }
