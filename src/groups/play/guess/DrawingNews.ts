@@ -1,4 +1,14 @@
-import { combineLatest, distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  firstValueFrom,
+  map,
+  of,
+  switchMap,
+  timeout,
+  timer,
+} from 'rxjs';
 import { isUp, turnOf } from '../../../data/groups/canvasRules';
 import { contributionOf } from '../../../data/groups/goalRules';
 import { type GroupGuessResult, guessStep } from '../../../data/groups/guessRules';
@@ -29,6 +39,7 @@ export type DrawingNewsEvent =
 
 /** A canvas and what was said about its drawing arrive one by one: a loss may turn out to be somebody's win. */
 const secondLook = 1000;
+const longestNews = 3000;
 
 /** Follows what becomes of a drawing while the player guesses it. */
 export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
@@ -97,6 +108,15 @@ export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
     const { playerId, drawing, group, slot, guesses, own } = this;
     const scene = { playerId, drawingId: drawing.id, group, slot, guesses, own };
     return guessStep(scene, { isSolved: false, giveUpsBefore: own.giveupCount }).result;
+  }
+
+  /** The group may have answered before its canvas tells what became of the drawing. */
+  async decided(): Promise<void> {
+    const decided = this.changes.pipe(
+      filter(({ fate }) => fate !== 'open'),
+      timeout(longestNews),
+    );
+    await firstValueFrom(decided).catch(() => undefined);
   }
 
   protected handle(event: DrawingNewsEvent): void {

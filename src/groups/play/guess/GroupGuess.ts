@@ -127,7 +127,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     return 'stored';
   }
 
-  settle(record: GuessRecord): GroupGuessEnd {
+  settle(record: GuessRecord): GroupGuessEnd | Promise<GroupGuessEnd> {
     const isSolved = this.otherEnd ? this.otherEnd === 'solvedElsewhere' : record.result?.guessed;
     return isSolved ? this.win() : this.miss();
   }
@@ -173,9 +173,11 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     return { isSolved: false, giveUpsBefore: this.giveUpsBefore ?? 0 };
   }
 
-  private win(): GroupGuessWon {
+  private async win(): Promise<GroupGuessWon> {
     const { answer, news, drawing } = this;
     const isFirst = answer.firstGuess;
+    const progress = this.otherEnd ? undefined : settleGroupGuess(this.ended(answer.giveUps));
+    if (!isFirst) await news.decided();
     const { playerId } = service(OwnPlayer);
     // Whoever has left meanwhile finds the canvas at the group's home.
     if (isFirst && !this.round.closed && isDrawing(news.slot, playerId)) {
@@ -184,17 +186,15 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     }
     const { fate, isTold } = news.state;
     const isNews = !isFirst && !isTold && fate !== 'open';
-    const common = {
+    return {
       type: 'win',
       points: answer.points,
       isFirst,
+      ...(progress && { progress }),
       streak: this.streakOf(isFirst),
       ...(this.wonTurn && { turn: this.wonTurn }),
       ...(isNews && { news: fate }),
-    } as const;
-    if (this.otherEnd) return common;
-    const progress = settleGroupGuess(this.ended(answer.giveUps));
-    return { ...common, ...(progress && { progress }) };
+    };
   }
 
   /** Whoever was first has made the streak longer, and the group may know it already. */
