@@ -17,7 +17,6 @@ export async function answerPage(
 ): Promise<PageAnswer> {
   const { pathname, searchParams: query } = new URL(address, 'http://localhost');
   const path = pathname.replace(new RegExp(`^${basePath}`), '');
-  if (path === '/alive') return { status: 204, body: '' };
   const form = new URLSearchParams(method === 'POST' ? body : '');
   const request = { method: method === 'POST' ? 'POST' : 'GET', query, form } as const;
   try {

@@ -20,12 +20,13 @@ afterAll(() => game.close());
 const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
 
 test('what was sent while nothing came back shows at once and counts once', async () => {
-  let failures = 2;
+  let isCut = true;
   const phone = game.connect(undefined, async (work) => {
     const answers = await work();
     // The functions have done it, but nobody hears of it.
-    if (failures-- > 0) throw new BackendError('unavailable', 'No line');
-    return answers;
+    if (!isCut) return answers;
+    isCut = false;
+    throw new BackendError('unavailable', 'No line');
   });
   const path = ['heartbeats', phone.accounts.currentUser.uid];
   const seen: Array<StoredMap | undefined> = [];

@@ -1,8 +1,18 @@
 import { cpSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { build } from 'vite';
 import type { HostedSettings } from '../../src/backend/hosted/hostedSettings.ts';
 
-const drawings = 'assets/data/generated/drawings.json';
+const entry = 'server/hosted/index';
+
+/** Files that the code reads lie beside it as they do here. */
+function copyFiles(folder: string): void {
+  const code = readFileSync(`${folder}/${entry}.js`, 'utf8');
+  for (const [, file = ''] of code.matchAll(/new URL\("([^"]+)", import\.meta\.url\)/g)) {
+    const path = join(dirname(entry), file);
+    cpSync(path, join(folder, path));
+  }
+}
 
 /** What the functions have to know of the project that they are made for. */
 const placeOf = (settings: HostedSettings | undefined, isForContract: boolean) => ({
@@ -25,20 +35,19 @@ export async function buildFunctions(
     define: { __PLACE__: JSON.stringify(placeOf(settings, isForContract)) },
     ssr: { noExternal: true },
     build: {
-      ssr: 'server/hosted/index.ts',
-      // Files beside the code are found by the same way as here.
-      outDir: `${folder}/server/hosted`,
+      ssr: `${entry}.ts`,
+      outDir: join(folder, dirname(entry)),
       emptyOutDir: true,
       target: 'node22',
       rolldownOptions: { external: [/^firebase-(admin|functions)/], output: { entryFileNames: 'index.js' } },
     },
   });
-  cpSync(drawings, `${folder}/${drawings}`);
+  copyFiles(folder);
   const { devDependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
   const list = {
     private: true,
     type: 'module',
-    main: 'server/hosted/index.js',
+    main: `${entry}.js`,
     engines: { node: '22' },
     dependencies: {
       'firebase-admin': devDependencies['firebase-admin'],

@@ -2,7 +2,9 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { build, loadEnv } from 'vite';
 import { rules as gameRules } from '../../server/documents/rules/index.ts';
 import { contractGame } from '../../server/hosted/contractGame.ts';
+import { fontPath, readFont } from '../../server/page.ts';
 import { readHostedSettings } from '../../src/backend/hosted/hostedSettings.ts';
+import { basePath } from '../../src/backend/shared/protocol.ts';
 import { collections } from '../../src/records/collections.ts';
 import { accessRules, untranslated } from './accessRules.ts';
 import { buildFunctions } from './buildFunctions.ts';
@@ -56,7 +58,14 @@ if (missing.length > 0) {
 mkdirSync(folder, { recursive: true });
 for (const [name, text] of Object.entries(files)) writeFileSync(`${folder}/${name}`, text);
 await buildFunctions(`${folder}/functions`, settings, isForContract);
-if (hasGame) await build({ logLevel: 'warn', build: { outDir: `${folder}/game`, emptyOutDir: true } });
+if (hasGame) {
+  await build({ logLevel: 'warn', build: { outDir: `${folder}/game`, emptyOutDir: true } });
+  // What never changes needs no function. Phones ask often whether they are online.
+  const still = `${folder}/game${basePath}`;
+  mkdirSync(still);
+  writeFileSync(`${still}/alive`, 'yes');
+  writeFileSync(`${still}${fontPath}`, readFont());
+}
 console.log(
   `The project’s rules, indexes and functions${hasGame ? ', and the game,' : ''} are in ${folder}/.`,
 );

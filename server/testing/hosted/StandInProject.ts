@@ -197,9 +197,13 @@ export class StandInProject {
         tell(call, ChangeType.REMOVE, [id], { cause: new Status({ code, message: details }) });
         return;
       }
+      // Whoever asked before still has what it was told then.
+      if (target.has_query && target.has_read_time) tell(call, ChangeType.RESET, [id]);
+      const asked = target.has_documents ? target.documents.documents : [];
+      for (const name of asked) if (!this.documents.has(name)) this.takeAway(call, id, name);
       this.show(call, watches);
       const now = toProtoTime(this.now());
-      tell(call, ChangeType.CURRENT, [id], { resume_token: Uint8Array.of(1), read_time: now });
+      tell(call, ChangeType.CURRENT, [id], { read_time: now });
       tell(call, ChangeType.NO_CHANGE, [], { read_time: now });
     });
     call.on('end', () => call.end());
@@ -281,27 +285,24 @@ export class StandInProject {
       }
       for (const name of [...shown.keys()].filter((known) => !names.includes(known))) {
         shown.delete(name);
-        const stored = this.documents.get(name);
-        call.write(
-          new ListenResponse(
-            stored
-              ? {
-                  document_change: new DocumentChange({
-                    document: toDocument(name, stored),
-                    removed_target_ids: [id],
-                  }),
-                }
-              : {
-                  document_delete: new DocumentDelete({
-                    document: name,
-                    removed_target_ids: [id],
-                    read_time: toProtoTime(this.now()),
-                  }),
-                },
-          ),
-        );
+        this.takeAway(call, id, name);
       }
     }
+  }
+
+  private takeAway(call: Lines, id: number, name: string): void {
+    const stored = this.documents.get(name);
+    const removed_target_ids = [id];
+    const news = stored
+      ? { document_change: new DocumentChange({ document: toDocument(name, stored), removed_target_ids }) }
+      : {
+          document_delete: new DocumentDelete({
+            document: name,
+            removed_target_ids,
+            read_time: toProtoTime(this.now()),
+          }),
+        };
+    call.write(new ListenResponse(news));
   }
 }
 
@@ -322,7 +323,7 @@ function tell(
   call: Lines,
   type: ChangeType,
   targets: number[],
-  more: Pick<Partial<TargetChange>, 'cause' | 'resume_token' | 'read_time'> = {},
+  more: Pick<Partial<TargetChange>, 'cause' | 'read_time'> = {},
 ): void {
   const change = new TargetChange({ target_change_type: type, target_ids: targets, ...more });
   call.write(new ListenResponse({ target_change: change }));

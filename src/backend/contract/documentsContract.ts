@@ -19,14 +19,12 @@ export interface DocumentsPlace {
   start(): Promise<readonly [Phone, Phone]>;
   /** Nanoseconds down to the finest that it keeps. */
   readonly finestTime: number;
-  /** Own writes show before they are answered, but not in the same step. */
-  readonly showsLater?: boolean;
   /** How often each phone counts up; a place far away would take hours for a thousand. */
   readonly counts: number;
 }
 
 /** What the documents of every backend must do. */
-export function documentsContract({ start, finestTime, showsLater, counts }: DocumentsPlace): void {
+export function documentsContract({ start, finestTime, counts }: DocumentsPlace): void {
   let alice: Phone;
   let bob: Phone;
   beforeAll(async () => {
@@ -134,8 +132,7 @@ export function documentsContract({ start, finestTime, showsLater, counts }: Doc
       await own.next((document) => !document.exists);
       await other.next((document) => !document.exists);
       const write = alice.documents.set(path, { size: 1, at: serverTime() });
-      if (showsLater) await own.next((document) => document.exists);
-      else await Promise.resolve();
+      await Promise.resolve();
       expect(own.seen.at(-1)?.data).toEqual({ size: 1, at: null });
       await write;
       expect(own.seen.at(-1)?.data).toEqual({ size: 1, at: expect.any(Timestamp) });
@@ -143,6 +140,7 @@ export function documentsContract({ start, finestTime, showsLater, counts }: Doc
       release();
       await alice.documents.delete(path);
       await alice.documents.get(path);
+      expect((await bob.documents.get(path)).exists).toBe(false);
       expect(own.seen.at(-1)?.exists).toBe(false);
       expect(other.seen).toHaveLength(2);
     });

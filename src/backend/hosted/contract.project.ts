@@ -35,7 +35,7 @@ afterAll(() => {
   for (const phone of phones) phone.close();
 });
 
-documentsContract({ start: async () => players, finestTime: 345_678_000, showsLater: true, counts: 10 });
+documentsContract({ start: async () => players, finestTime: 345_678_000, counts: 10 });
 servicesContract({ start: async () => players, connect });
 
 describe('presence and functions', () => {
