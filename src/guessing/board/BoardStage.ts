@@ -36,6 +36,8 @@ export interface PlaceView {
 }
 
 export const flightTime = 750;
+/** From the tap until a bomb bangs: so long its letters still stand there. */
+export const fuseTime = 450;
 const placeSoundInFlight = 200;
 const placeSoundAtOnce = 50;
 const praiseStep = 200;
@@ -89,8 +91,10 @@ export class BoardStage {
         isStill || from === this.heldPosition ? undefined : this.wayFrom(from, position),
       ]),
     );
+    const isBomb = !this.instant && [...last.values()].every(({ tile }) => !tile);
+    if (isBomb) this.resources.after(isStill ? 0 : fuseTime, () => this.clearPlaces([...last.keys()]));
     let placedAnimated: boolean | undefined;
-    for (const { position, tile } of last.values()) {
+    for (const { position, tile } of isBomb ? [] : last.values()) {
       const from = ways.get(position);
       this.arrivals += 1;
       this.show(position, { tile, from, arrival: this.arrivals, look: 'normal' });
@@ -108,6 +112,14 @@ export class BoardStage {
     for (const listener of this.boardListeners) listener();
     if ([...last.keys()].some((position) => position < slotCount)) void this.checkBoardAnswer();
     return step;
+  }
+
+  /** The bomb bangs. A letter may have come to one of these places meanwhile. */
+  private clearPlaces(positions: readonly number[]): void {
+    playSound('audio/boost_bomb.mp3');
+    for (const position of positions) {
+      if (!tileAt(this.current, position)) this.show(position, { ...emptyPlace, arrival: ++this.arrivals });
+    }
   }
 
   /** Shows whether a full row is right or wrong, once its last tile has landed. */
