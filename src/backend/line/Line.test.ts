@@ -40,12 +40,17 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   vi.advanceTimersByTime(6000);
   expect([sockets.length, line.connected.value]).toEqual([2, false]);
 
-  isDead = false;
+  // It opens, and then nobody answers the greeting.
   sockets[1]?.onopen?.();
+  vi.advanceTimersByTime(9000);
+  expect(sockets).toHaveLength(3);
+
+  isDead = false;
+  sockets[2]?.onopen?.();
   isDead = true;
   line.request('get', {}).catch(nothing);
   vi.advanceTimersByTime(9000);
-  expect(sockets).toHaveLength(3);
+  expect(sockets).toHaveLength(4);
   line.close();
   vi.unstubAllGlobals();
   vi.useRealTimers();

@@ -180,6 +180,7 @@ export class Line {
     for (const { text } of this.pending.values()) this.send(text);
     this.events.reopened();
     this.send(toText({ id: this.lastId, op: 'ping' }));
+    if (this.socket) this.watch(this.socket);
   }
 
   private receive(message: ServerMessage): void {
@@ -201,6 +202,7 @@ export class Line {
     if (hasCaughtUp) {
       this.lastId = '';
       this.failures = 0;
+      if (!this.isAwaiting) this.leniency = 1;
     }
     this.flush();
     this.events.message(message);
@@ -229,7 +231,7 @@ export class Line {
 
   private settle(pending: Pending, answer: () => void): void {
     this.pending.delete(pending.id);
-    if (this.pending.size === 0) this.leniency = 1;
+    if (!this.isAwaiting) this.leniency = 1;
     clearTimeout(pending.timer);
     pending.settled?.();
     this.answered.push(answer);
@@ -266,9 +268,14 @@ export class Line {
     if (this.isOpen) this.socket?.send(text);
   }
 
+  /** The server owes an answer: to a request, or to the greeting. */
+  private get isAwaiting(): boolean {
+    return this.pending.size > 0 || this.lastId !== '';
+  }
+
   private watch(socket: Socket): void {
     clearTimeout(this.watchdog);
-    const patience = this.pending.size > 0 ? impatience : silence;
+    const patience = this.isAwaiting ? impatience : silence;
     this.watchdog = setTimeout(() => this.probe(socket), patience);
   }
 
@@ -277,7 +284,7 @@ export class Line {
     const onItsWay = [...this.pending.values()].reduce((sum, { text }) => sum + text.length, 0);
     this.watchdog = setTimeout(
       () => {
-        if (this.pending.size > 0) this.leniency = Math.min(this.leniency * 2, 8);
+        if (this.isAwaiting) this.leniency = Math.min(this.leniency * 2, 8);
         this.drop(socket);
         socket.close();
       },
