@@ -20,6 +20,7 @@ let stages: string[];
 let link: string;
 let isOutdated: boolean;
 let kept: string[];
+let practised: string;
 
 beforeAll(async () => {
   server = await startTestServer();
@@ -32,6 +33,7 @@ beforeEach(async () => {
   link = 'https://game.example/';
   isOutdated = false;
   kept = [];
+  practised = '';
 });
 afterEach(() => {
   loading.close();
@@ -71,6 +73,7 @@ function start(): void {
     isForceUpdateRequired: async () => isOutdated,
     launchLink: async () => new URL(link),
     keepInvitation: ({ search }) => kept.push(search),
+    hasPractised: (playerId) => playerId === practised,
     openOutcome: async () => {},
     showLoadingScreen: nothing,
   });
@@ -130,6 +133,11 @@ test('a player who comes back goes where the record allows', async () => {
     expect((await loading.outcome()).stage, stage).toBe(stage);
     loading.close();
   }
+  // The game was closed between the end of the first game and home.
+  isOutdated = false;
+  practised = await signInAsKnown({ level: 0 });
+  start();
+  expect((await loading.outcome()).stage).toBe('home');
 });
 
 test('an invitation leads to whoever sent it, a made-up one leads home with a word', async () => {

@@ -70,6 +70,8 @@ export interface AppLoadingOptions {
   readonly launchLink: () => Promise<URL | undefined>;
   /** Newcomers follow the link after their first game. */
   readonly keepInvitation: (link: URL) => void;
+  /** Whether this player has played the practice game to its end, although home has never come up since. */
+  readonly hasPractised: (playerId: string) => boolean;
   readonly openOutcome: (update: LoadingStageUpdate) => Promise<void>;
   readonly showLoadingScreen: () => void;
 }
@@ -195,7 +197,7 @@ export class AppLoading implements AppLoadingService {
     const link = await this.options.launchLink();
     if (!hasLevel(player)) {
       if (link) this.options.keepInvitation(link);
-      return { stage: 'ftue' };
+      return { stage: this.options.hasPractised(player.user.id) ? 'home' : 'ftue' };
     }
     const invitation = await readInvitation(link, this.options.ownPlayer(), this.options.players());
     if (invitation === 'broken') return { stage: 'home', brokenInvitation: true };

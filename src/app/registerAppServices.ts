@@ -31,6 +31,7 @@ import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
 import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
 import { delayMilliseconds } from '../state/waits';
+import { hasPractised } from '../tutorial/hasPractised';
 import { keptMoveKeys } from '../turns/keptMoves';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { analyticsDestinations } from './analyticsDestinations';
@@ -99,6 +100,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       isForceUpdateRequired,
       launchLink: takeLaunchLink,
       keepInvitation,
+      hasPractised,
       openOutcome,
       showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
     }),

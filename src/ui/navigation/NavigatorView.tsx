@@ -183,6 +183,7 @@ function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
 /** A page that fails to render says so and offers another try; the pages around it live on. */
 class PageGuard extends Component<{ children: ReactNode; onFailed: () => void }, { failed: boolean }> {
   override state = { failed: false };
+  private hasTriedAgain = false;
 
   static getDerivedStateFromError() {
     return { failed: true };
@@ -193,12 +194,19 @@ class PageGuard extends Component<{ children: ReactNode; onFailed: () => void },
     this.props.onFailed();
   }
 
+  /** Some browsers never fetch a script again that has failed once: only a new start helps there. */
+  private readonly tryAgain = () => {
+    if (this.hasTriedAgain) return location.reload();
+    this.hasTriedAgain = true;
+    this.setState({ failed: false });
+  };
+
   override render() {
     if (!this.state.failed) return this.props.children;
     return (
       <div className={styles.failed} role="alert">
         <p>This page could not be shown.</p>
-        <button type="button" onClick={() => this.setState({ failed: false })}>
+        <button type="button" onClick={this.tryAgain}>
           Try Again
         </button>
       </div>
