@@ -6,12 +6,17 @@ const hesitation = 4000;
 /** Fetches a file from where the game itself came from; fails when it can't be had in time. */
 export async function fetchGameFile(address: string, longestWait = longestFetch): Promise<Response> {
   const signal = AbortSignal.timeout(longestWait);
-  const first = fetch(address, { signal });
   const response = await new Promise<Response>((resolve, reject) => {
-    // Browsers hold a second request for the same file back, unless it passes by what they keep.
-    const askAgain = () => fetch(address, { signal, cache: 'no-store' }).then(resolve, () => {});
-    const timer = setTimeout(askAgain, hesitation);
-    first.then(resolve, reject).finally(() => clearTimeout(timer));
+    let isAnswered = false;
+    fetch(address, { signal })
+      .then(resolve, reject)
+      .finally(() => {
+        isAnswered = true;
+      });
+    AbortSignal.timeout(hesitation).onabort = () => {
+      // Browsers hold a second request for the same file back, unless it passes by what they keep.
+      if (!isAnswered) fetch(address, { signal, cache: 'no-store' }).then(resolve, () => {});
+    };
   });
   if (!response.ok) throw new Error(`${address} could not be fetched: ${response.status}`);
   return response;
