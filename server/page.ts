@@ -24,10 +24,12 @@ export function page(title: string, body: string): string {
   h1 { margin: 0 -20px 20px; padding: 28px 24px 24px; border-radius: 0 0 28px 28px; background: linear-gradient(#1e1e46, #45359c);
     box-shadow: 0 4px #2f2280; color: #fff; font-size: 26px; font-weight: 900; line-height: 1.2; }
   h2 { margin: 0 0 4px; color: #1b1a3a; font-size: 18px; font-weight: 900; line-height: 22px; }
-  .opening { position: relative; margin: -20px -20px 20px; padding: 0 130px 26px 24px; border-radius: 0 0 28px 28px;
-    background: #45359c; box-shadow: 0 4px #2f2280; color: #fff; font-weight: 700; }
-  h1:has(+ .opening) { padding-bottom: 8px; border-radius: 0; box-shadow: none; }
-  .opening img { position: absolute; right: 24px; bottom: 8px; width: 90px; }
+  /* The brow spans the window, its words stay in the column. */
+  .opening, h1:has(+ .opening) { --side: max(24px, 50vw - 216px); margin: 0 calc(50% - 50vw); background: #45359c; }
+  h1:has(+ .opening) { padding: 28px calc(var(--side) + 110px) 8px var(--side); border-radius: 0; background: linear-gradient(#1e1e46, #45359c); box-shadow: none; }
+  .opening { position: relative; margin-bottom: 20px; padding: 0 calc(var(--side) + 110px) 26px var(--side); border-radius: 0 0 28px 28px;
+    box-shadow: 0 4px #2f2280; color: #fff; font-weight: 700; }
+  .opening img { position: absolute; right: var(--side); bottom: 8px; width: 90px; }
   section { position: relative; margin: 14px 0; padding: 16px 16px 16px 70px; border-radius: 18px; background: #fff;
     box-shadow: 0 4px #b9bfee, 0 10px 20px rgb(30 30 90 / 0.12); }
   body { counter-reset: card; }

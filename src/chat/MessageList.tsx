@@ -13,6 +13,7 @@ import {
 } from 'react';
 import type { AnyMessage, ChatItem, ChatTab } from '../registry/contracts/Conversation';
 import { useBloc } from '../state/useBloc';
+import { nextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { prefersCalm } from '../ui/motion/calm';
@@ -51,8 +52,6 @@ const nearEnd = 80;
 /** Further away a list jumps: nobody wants to see it all fly by. */
 const longestGlide = 30;
 
-const afterNextFrame = (act: () => void) => requestAnimationFrame(() => requestAnimationFrame(act));
-
 /** Stands beside a message that is pulled. */
 const arrow = { '--arrow': `url("${picture('icons/reply')}")` } as CSSProperties;
 
@@ -87,7 +86,11 @@ export function MessageList({ ref, tab }: MessageListProps) {
     ref,
     () => ({
       // The bar gives back the room of what was written first: that would end a glide that has begun.
-      showNewest: () => afterNextFrame(() => list.scrollToEnd({ behavior: isCalm ? 'instant' : 'smooth' })),
+      showNewest: async () => {
+        await nextFrame();
+        await nextFrame();
+        list.scrollToEnd({ behavior: isCalm ? 'instant' : 'smooth' });
+      },
     }),
     [list, isCalm],
   );

@@ -1,9 +1,12 @@
-import { useMemo } from 'react';
+import { useMemo, useRef } from 'react';
 import type { GameModel } from '../data/games/GameModel';
 import { ChatService } from '../registry/contracts/ChatService';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
+import { nextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { prefersCalm } from '../ui/motion/calm';
+import { useOnChange } from '../ui/motion/useOnChange';
 import styles from './ArchiveTitle.module.css';
 import { archivedAttentionCount } from './archivedAttentionCount';
 import { archiveIcon, LineIcon } from './LineIcon';
@@ -23,10 +26,18 @@ export function ArchiveTitle({ isOpen, games, onTap }: ArchiveTitleProps) {
     ),
     0,
   );
+  const title = useRef<HTMLSpanElement>(null);
+  // What lay behind it comes into sight.
+  useOnChange(isOpen, async () => {
+    if (!isOpen) return;
+    await nextFrame();
+    const first = title.current?.closest('li')?.nextElementSibling;
+    first?.scrollIntoView({ block: 'nearest', behavior: prefersCalm() ? 'instant' : 'smooth' });
+  });
   return (
     <SoundButton className={styles.title} pressed={isOpen} onTap={onTap}>
       <LineIcon path={archiveIcon} />
-      <span>Archived Games {waiting > 0 && <b>({waiting})</b>}</span>
+      <span ref={title}>Archived Games {waiting > 0 && <b>({waiting})</b>}</span>
       <LineIcon path="m6 9 6 6 6-6" />
     </SoundButton>
   );
