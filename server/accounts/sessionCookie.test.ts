@@ -18,6 +18,8 @@ it('gives a session back to pages of this server only, and only while it lasts',
   const browser = { cookie: cookie.split(';')[0]! };
 
   expect(await (await ask('POST', { ...browser, origin })).json()).toMatchObject({ secret, user: { uid } });
+  const throughProxy = { origin: 'https://play.example.org', 'x-forwarded-host': 'play.example.org' };
+  expect((await ask('POST', { ...browser, ...throughProxy })).status).toBe(200);
   for (const foreign of ['http://localhost:1', 'https://example.org', 'null', '']) {
     expect((await ask('POST', { ...browser, origin: foreign })).status, foreign).toBe(403);
   }

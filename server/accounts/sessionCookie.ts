@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { BackendError } from '../../src/backend/BackendError';
 import { basePath, sessionMark } from '../../src/backend/shared/protocol';
+import { isOwnPage } from '../isOwnPage';
 import type { Accounts } from './Accounts';
 
 const cookieName = 'session';
@@ -13,16 +14,13 @@ export function answerSessionCookie(
   { method, headers }: IncomingMessage,
   response: ServerResponse,
 ): void {
-  // Browsers name the origin with each of these methods, and no page can change it.
-  const origin = headers.origin ?? '';
-  if (!URL.canParse(origin) || new URL(origin).host !== headers.host) {
-    throw new BackendError('permission-denied', 'Only for pages of this server');
-  }
+  // Browsers name the origin with each of these methods.
+  if (!isOwnPage(headers)) throw new BackendError('permission-denied', 'Only for pages of this server');
   const sent =
     method === 'PUT' ? headers.authorization?.replace(/^Bearer /, '') : readCookie(headers.cookie ?? '');
   const secret = method === 'DELETE' ? '' : (sent ?? '');
   const user = accounts.userOf(secret);
-  const rules = `SameSite=Strict; Max-Age=${user ? lifetime : 0}${origin.startsWith('https:') ? '; Secure' : ''}`;
+  const rules = `SameSite=Strict; Max-Age=${user ? lifetime : 0}${headers.origin?.startsWith('https:') ? '; Secure' : ''}`;
   response.writeHead(user && method === 'POST' ? 200 : 204, {
     'content-type': 'application/json',
     'cache-control': 'no-store',

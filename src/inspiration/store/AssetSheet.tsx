@@ -1,6 +1,7 @@
 import type { InspirationAsset } from '../../records/InspirationAsset';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { useCover } from '../../ui/overlays/useCover';
 import { inspirationImageUrl } from '../inspirationPicture';
 import { PriceTag } from './AssetTile';
 import styles from './store.module.css';
@@ -14,7 +15,7 @@ interface AssetSheetProps {
 /** One picture, large, with the choice to take it. */
 export function AssetSheet({ asset, onAdd, onCancel }: AssetSheetProps) {
   return (
-    <div className={styles.sheet}>
+    <section ref={useCover()} className={styles.sheet} aria-label={asset.word.toLowerCase()}>
       <div className={styles.large}>
         <img src={inspirationImageUrl(asset)} alt="" />
       </div>
@@ -27,6 +28,6 @@ export function AssetSheet({ asset, onAdd, onCancel }: AssetSheetProps) {
       <SoundButton className={styles.cancel} onTap={onCancel}>
         Cancel
       </SoundButton>
-    </div>
+    </section>
   );
 }

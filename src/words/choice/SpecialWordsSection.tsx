@@ -94,13 +94,9 @@ function WordCard({
       {children}
       <FitText className={styles.specialWord}>{word.word.toUpperCase()}</FitText>
       {reward}
-      <SoundButton
-        label={`Draw ${word.word}`}
-        className={`${candy.candy} ${styles.price}`}
-        style={candyStyle('primary')}
-        onTap={onPick}
-      >
+      <SoundButton className={`${candy.candy} ${styles.price}`} style={candyStyle('primary')} onTap={onPick}>
         {price}
+        <span data-only-heard>Draw {word.word}</span>
       </SoundButton>
     </div>
   );
