@@ -39,6 +39,19 @@ it('closes a popup before its action, or leaves it open when told', async () => 
   expect(await page.getByRole('dialog').count()).toBe(0);
 });
 
+it('keeps keys in a popup that is announced by its title, and gives the focus back', async () => {
+  const focus = page.locator(':focus');
+  await button('Ask').press('Enter');
+  await expect.poll(() => focus.getAttribute('aria-label')).toBe('Leave?');
+  // What lies below comes before it, and is out of reach.
+  await page.keyboard.press('Shift+Tab');
+  await expect.poll(() => focus.getAttribute('aria-label')).toBe('Leave?');
+  await page.keyboard.press('Tab');
+  expect(await focus.textContent()).toBe('Leave');
+  await page.keyboard.press('Escape');
+  await expect.poll(() => focus.textContent()).toBe('Ask');
+});
+
 it('answers what a sheet was closed with, and nothing when it was dismissed', async () => {
   await button('Choose').click();
   await button('Red').click();
