@@ -4,7 +4,7 @@ import { TrackingEvent } from '../records/tracking';
 import type { Word } from '../records/Word';
 import { AppAnalytics, type EventProperties } from '../registry/contracts/AppAnalytics';
 import { service } from '../registry/services';
-import { wordProperties } from '../words/choice/wordProperties';
+import { wordProperties } from '../services/analytics/wordProperties';
 
 /** How a drawing was made. `place` is the game or group that it is for. */
 export interface DrawingFacts extends Omit<Drawn, 'drawing'> {

@@ -2,6 +2,7 @@ import type { GameType } from '../records/GameData';
 import { TrackingEvent } from '../records/tracking';
 import type { Word } from '../records/Word';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { wordProperties } from '../services/analytics/wordProperties';
 
 /** A guess that has ended, in a game or a group. */
 export interface EndedGuess {
@@ -16,34 +17,18 @@ export interface EndedGuess {
 type Log = Pick<AppAnalytics, 'logEvent'>;
 
 export function logGuessComplete(analytics: Log, guess: EndedGuess): void {
-  const { attempts, word } = guess;
-  analytics.logEvent(TrackingEvent.guessComplete, {
-    ...turnOf(guess),
-    attempts,
-    word: word.word,
-    difficulty: word.difficulty,
-    category: word.categoryName,
-    word_pack: word.wordPack,
-    reward: word.coinReward,
-  });
+  analytics.logEvent(TrackingEvent.guessComplete, propertiesOf(guess));
 }
 
 export function logGuessGiveup(analytics: Log, guess: EndedGuess, reward: number): void {
-  const { attempts, word } = guess;
-  analytics.logEvent(TrackingEvent.guessGiveup, {
-    ...turnOf(guess),
-    word: word.word,
-    difficulty: word.difficulty,
-    reward,
-    attempts,
-    category: word.categoryName,
-    word_pack: word.wordPack,
-  });
+  analytics.logEvent(TrackingEvent.guessGiveup, { ...propertiesOf(guess), reward });
 }
 
-const turnOf = ({ place, gameType, streak, maxStreak }: EndedGuess) => ({
+const propertiesOf = ({ place, gameType, streak, maxStreak, attempts, word }: EndedGuess) => ({
   ...place,
   game_type: gameType,
   streak,
   max_streak: maxStreak,
+  attempts,
+  ...wordProperties(word),
 });

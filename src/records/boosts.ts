@@ -9,6 +9,7 @@ interface BoostKind {
   /** How many a new player gets. */
   readonly atFirst: number;
   readonly showsLetter: boolean;
+  /** Of its button; "" for one that is heard on the board. */
   readonly sound: string;
   /** Of its button, from top to bottom; `tag` lies under the count. */
   readonly colors: Readonly<Record<'top' | 'middle' | 'bottom' | 'edge' | 'tag', string>>;
@@ -47,7 +48,7 @@ export const boosts = {
     price: 30,
     atFirst: 4,
     showsLetter: false,
-    sound: 'audio/boost_bomb.mp3',
+    sound: '',
     colors: { top: '#9b4ec1', middle: '#812da8', bottom: '#690f92', edge: '#50076e', tag: '#6a1092' },
     tracking: { owned: 'bombs', firstUse: 'guess_bomb' },
   },

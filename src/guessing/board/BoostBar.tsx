@@ -6,7 +6,6 @@ import type { BoardStage } from './BoardStage';
 import styles from './BoostBar.module.css';
 import { BoostButton } from './BoostButton';
 import { boostEffects } from './boostEffects';
-import { bombStrength } from './boostSteps';
 import { useBoard } from './usePlace';
 
 export interface BoostActions {
@@ -49,14 +48,9 @@ interface BoardBoostProps extends BoostActions {
 
 function BoardBoost({ boost, stage, count, tablet, onBoost }: BoardBoostProps) {
   const refusal = useBoard(stage, (board) => boostEffects[boost].refusal?.(board));
-  const letters = useBoard(stage, (board) => (boost === 'bomb' ? bombStrength(board) : 0));
-  if (!refusal) {
-    // A bomb is heard when it bangs.
-    const sound = boost === 'bomb' ? '' : undefined;
-    return (
-      <BoostButton kind={boost} count={count} removes={letters} sound={sound} onTap={() => onBoost(boost)} />
-    );
-  }
+  const letters = useBoard(stage, (board) => boostEffects[boost].removes?.(board) ?? 0);
+  if (!refusal)
+    return <BoostButton kind={boost} count={count} removes={letters} onTap={() => onBoost(boost)} />;
   const explain = () =>
     showToast(refusal, {
       background: '#0c59c6',

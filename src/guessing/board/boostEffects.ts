@@ -1,6 +1,7 @@
 import type { Boost } from '../../records/boosts';
 import type { GuessMove } from '../../records/GuessCommand';
 import {
+  bombStrength,
   bombTargets,
   hasLettersToRemove,
   type RevealStep,
@@ -22,6 +23,8 @@ interface BoostEffect {
   readonly asksForSlot?: boolean;
   /** Why it would be wasted on this board. */
   readonly refusal?: (board: TileBoard) => string | undefined;
+  /** How many letters it would take away. */
+  readonly removes?: (board: TileBoard) => number;
 }
 
 /** What each boost does to the letters. */
@@ -34,6 +37,7 @@ export const boostEffects: Readonly<Record<Boost, BoostEffect>> = {
   bomb: {
     use: clearLetters,
     refusal: (board) => (hasLettersToRemove(board) ? undefined : 'No more letters to remove!'),
+    removes: bombStrength,
   },
 };
 

@@ -11,8 +11,8 @@ import { AppAnalytics, type EventProperties } from '../../registry/contracts/App
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import type { WayOn } from '../../rounds/Place';
+import { wordProperties } from '../../services/analytics/wordProperties';
 import { gameProperties } from '../../services/games/gameProperties';
-import { wordProperties } from '../../words/choice/wordProperties';
 import { MoveKeeper } from '../MoveKeeper';
 import { openNextTurn } from '../openNextTurn';
 import { type StreakChange, streakChange } from '../results/streakChange';

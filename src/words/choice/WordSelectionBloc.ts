@@ -5,10 +5,10 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { type WordChoice, WordService } from '../../registry/contracts/WordService';
 import { service } from '../../registry/services';
+import { choiceProperties, wordProperties } from '../../services/analytics/wordProperties';
 import { Bloc } from '../../state/Bloc';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
 import type { WordPlace } from './WordPlace';
-import { choiceProperties, wordProperties } from './wordProperties';
 
 export const refreshPrice = 5;
 

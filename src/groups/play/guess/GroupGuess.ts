@@ -18,10 +18,10 @@ import type { ProgressResult } from '../../../registry/contracts/LevelProgressio
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import type { Keeper } from '../../../rounds/Place';
+import { wordProperties } from '../../../services/analytics/wordProperties';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
 import { MoveKeeper } from '../../../turns/MoveKeeper';
-import { wordProperties } from '../../../words/choice/wordProperties';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { groupProperties } from '../groupProperties';
 import { trackLostDrawing } from '../trackCanvases';
