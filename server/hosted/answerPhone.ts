@@ -1,6 +1,8 @@
 import { BackendError } from '../../src/backend/BackendError';
+import { isId } from '../../src/backend/shared/ids';
 import type { HostedAnswer } from '../../src/backend/shared/protocol';
 import { toText } from '../../src/backend/shared/values';
+import { refuse } from '../documents/checks';
 import { commitAs } from '../documents/commitAs';
 import { refusalText } from '../errorText';
 import { openMessage, readRequest } from '../requests';
@@ -23,6 +25,8 @@ export async function answerPhone(
     try {
       const message = openMessage(String(text));
       id = message.id;
+      // Its receipt is named after it.
+      if (!isId(id)) refuse('Not the id of a request');
       answer = { id, ...(await carryOut(commits, playerId, readRequest(message))) };
     } catch (error) {
       answer = { id, error: refusalText(error, Number(version)) };

@@ -2,9 +2,11 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap } from '../../src/backend/Documents';
 import { lineEntry, presenceIn } from '../../src/backend/shared/presenceNode';
+import { rulesVersion } from '../../src/backend/shared/protocol';
 import { daysToThink } from '../functions/deleteAccounts';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { answerPage } from './answerPage';
+import { answerPhone } from './answerPhone';
 import { runDueJobs } from './runDueJobs';
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
@@ -39,6 +41,26 @@ test('what was sent while nothing came back shows at once and counts once', asyn
   const foreign = phone.documents.set(['heartbeats', 'somebody'], { beat: 1 });
   await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
   await expect(phone.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
+});
+
+test('whatever else arrives is refused, and only that', async () => {
+  const write = { kind: 'set', path: ['heartbeats', 'ada'], data: { beat: 1 } };
+  const commit = { op: 'commit', writes: [write] };
+  const requests = [
+    '{',
+    7,
+    JSON.stringify({ ...commit, id: 'a/b' }),
+    JSON.stringify({ id: 'get', op: 'get', path: ['secrets', 'proofs'] }),
+    JSON.stringify({ ...commit, id: 'peek', reads: [[['secrets', 'proofs'], 1]] }),
+    JSON.stringify({ ...commit, id: 'good' }),
+  ];
+  const answers = await answerPhone(game.commits, 'ada', { version: rulesVersion, requests });
+  expect(answers.map((text) => JSON.parse(text).error?.code)).toEqual([
+    ...Array(4).fill('invalid-argument'),
+    'permission-denied',
+    undefined,
+  ]);
+  expect(await answerPhone(game.commits, 'ada', null)).toEqual([]);
 });
 
 test('a question without its index is refused, and the next one answered', async () => {
