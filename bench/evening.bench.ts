@@ -11,10 +11,13 @@ import type { Report } from './run';
 /** Each brings the player's drawing and the opponent's: 4 and 40 turns. */
 const [first, last] = [2, 20];
 const mostGrowth = 1024;
+/** Browsers turn what runs often into machine code: some 2 MB in an evening, which isn't the game's to keep or drop. */
+const withoutMachineCode = ['--js-flags=--jitless'];
 
 /** An evening of play, with somebody who answers at once, leaves nothing behind in memory. */
 export async function run(report: Report): Promise<void> {
-  const game = await openGame([housePlayers({ drawings: readDrawingLibrary(), pace: 0 })]);
+  const house = housePlayers({ drawings: readDrawingLibrary(), pace: 0 });
+  const game = await openGame([house], withoutMachineCode);
   try {
     const ada = await newGuest(game);
     const { page } = ada;

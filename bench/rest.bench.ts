@@ -34,7 +34,7 @@ export async function run(report: Report): Promise<void> {
       `≤ ${mostKilobytes} KB`,
       size <= mostKilobytes,
     );
-    // Its cards have turned twice by then.
+    // Its cards have turned by then.
     await page.waitForTimeout(60_000);
     await still('home', page);
     await button(page, 'SHOP').click();

@@ -19,11 +19,14 @@ export interface OpenGame {
 export const gameDir = process.env.GAME_DIR || 'dist';
 
 /** The built game with a backend in memory, and Chromium to play it. Without players of the house unless given. */
-export async function openGame(moreTopics: typeof topics = []): Promise<OpenGame> {
+export async function openGame(
+  moreTopics: typeof topics = [],
+  browserArguments: string[] = [],
+): Promise<OpenGame> {
   if (!existsSync(`${gameDir}/index.html`)) throw new Error('Build the game first: npm run build');
   const server = await startServer({ port: 0, gameDir, topics: [...topics, ...moreTopics] });
   for (const job of firstJobs) server.services.runJob(job);
-  const browser = await launchBrowser();
+  const browser = await launchBrowser(browserArguments);
   return {
     url: server.url,
     server,

@@ -9,7 +9,8 @@ import { HomeCardsKey } from './HomeCards';
 import styles from './SuggestionDeck.module.css';
 
 const turnTime = 10_000;
-const mostRounds = 2;
+/** After a minute the phone rests. */
+const mostTurns = 6;
 
 /** Large cards with what to do next: answer a turn, play somebody new, bring a friend. */
 export function SuggestionDeck() {
@@ -28,7 +29,7 @@ export function SuggestionDeck() {
   );
 }
 
-/** Turns to the next card from time to time, twice around, while nobody touches the deck and no news comes first. */
+/** Turns to the next card from time to time, once around, while nobody touches the deck and no news comes first. */
 function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown): void {
   const onTop = useOnTop();
   // biome-ignore lint/correctness/useExhaustiveDependencies: news are to be read, too
@@ -36,21 +37,23 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown)
     const frame = deck.current;
     if (!frame || !onTop || prefersCalm()) return;
     let touched = 0;
-    let rounds = 0;
+    let turns = 0;
     const touch = () => {
       touched = Date.now();
-      rounds = 0;
+      turns = 0;
     };
     frame.addEventListener('pointerdown', touch);
     frame.addEventListener('touchmove', touch, { passive: true });
     const timer = setInterval(() => {
       const card = frame.firstElementChild;
-      if (!card || Date.now() - touched < turnTime || document.hidden) return;
+      const isSeen = !document.hidden && !frame.closest('[inert]');
+      if (!card || !isSeen || Date.now() - touched < turnTime) return;
       const atEnd = frame.scrollLeft + frame.clientWidth >= frame.scrollWidth - 2;
-      if (atEnd) rounds += 1;
-      // The last round ends at the first card.
-      if (rounds === mostRounds) clearInterval(timer);
-      frame.scrollTo({ left: atEnd ? 0 : frame.scrollLeft + card.clientWidth, behavior: 'smooth' });
+      turns += 1;
+      // It ends at the first card.
+      const isLast = atEnd || turns === mostTurns;
+      if (isLast) clearInterval(timer);
+      frame.scrollTo({ left: isLast ? 0 : frame.scrollLeft + card.clientWidth, behavior: 'smooth' });
     }, turnTime);
     return () => {
       clearInterval(timer);
