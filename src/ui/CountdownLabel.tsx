@@ -15,6 +15,6 @@ export const TimerIcon = ({ size }: { readonly size: number }) => (
 /** The time left until `end`, in milliseconds since 1970 as the server counts them. */
 export const CountdownLabel = ({ end }: { readonly end: number }) => (
   <span className={styles.label} role="timer">
-    {formatCountdown(useCountdown(end, undefined, serverTime))}
+    {useCountdown(end, formatCountdown, serverTime)}
   </span>
 );

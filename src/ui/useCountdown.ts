@@ -1,25 +1,28 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 
 type Clock = () => number;
 
-const remaining = (end: number, clock: Clock) => Math.max(0, end - clock());
+export const wholeSeconds = (milliseconds: number) => Math.ceil(milliseconds / 1000);
 
-/** Milliseconds left until `end`, once a second; at 0 it stops and calls `onEnd` once. */
-export function useCountdown(end: number, onEnd?: () => void, clock: Clock = Date.now): number {
-  const [left, setLeft] = useState(() => remaining(end, clock));
-  const latestOnEnd = useRef(onEnd);
-  latestOnEnd.current = onEnd;
-
+/**
+ * What `show` makes of the milliseconds that are left until `end`. Looks once a second, until none are left, and
+ * renders only what reads differently.
+ */
+export function useCountdown<Shown>(
+  end: number,
+  show: (left: number) => Shown,
+  clock: Clock = Date.now,
+): Shown {
+  const [shown, setShown] = useState(() => show(Math.max(0, end - clock())));
   useEffect(() => {
-    setLeft(remaining(end, clock));
-    const timer = setInterval(() => {
-      const now = remaining(end, clock);
-      setLeft(now);
-      if (now > 0) return;
-      clearInterval(timer);
-      latestOnEnd.current?.();
-    }, 1000);
+    const look = () => {
+      const left = Math.max(0, end - clock());
+      setShown(() => show(left));
+      if (left === 0) clearInterval(timer);
+    };
+    const timer = setInterval(look, 1000);
+    look();
     return () => clearInterval(timer);
-  }, [end, clock]);
-  return left;
+  }, [end, show, clock]);
+  return shown;
 }

@@ -4,21 +4,18 @@ import { service } from '../../registry/services';
 import { freeCoins } from '../../services/ads/freeCoins';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { picture } from '../../ui/pictures/picture';
-import { useCountdown } from '../../ui/useCountdown';
+import { useCountdown, wholeSeconds } from '../../ui/useCountdown';
 import styles from './CoinsAndBoostsPage.module.css';
 import { nextFreeCoins, watchForCoins } from './freeCoins';
 
-const minutes = (milliseconds: number) => {
-  const seconds = Math.ceil(milliseconds / 1000);
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-};
+const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
 /** Coins for watching a video; nothing where there are none. `nudges` grows when the player asks for coins. */
 export function FreeCoinsCard({ nudges }: { nudges: number }) {
   const ads = service(AdService);
   const [next, setNext] = useState(nextFreeCoins);
   const [isBusy, setBusy] = useState(false);
-  const left = useCountdown(next);
+  const left = useCountdown(next, wholeSeconds);
   useEffect(() => ads.preloadRewardedAd('shopCoinsW2E'), [ads]);
   if (!ads.offersRewards) return null;
 

@@ -7,7 +7,7 @@ import { type Overlay, openOverlay } from '../../../ui/overlays/overlays';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { picture } from '../../../ui/pictures/picture';
 import { isTabletLayout } from '../../../ui/units';
-import { useCountdown } from '../../../ui/useCountdown';
+import { useCountdown, wholeSeconds } from '../../../ui/useCountdown';
 import { graceTime } from './idleRules';
 import styles from './idleWarning.module.css';
 
@@ -48,7 +48,7 @@ export function showIdleWarning({ onDraw, onGiveUp }: IdleWarning): Overlay {
 
 /** The player, with the seconds that are left. */
 function PulsingPlayerAvatar({ end }: { readonly end: number }) {
-  const seconds = Math.ceil(useCountdown(end) / 1000);
+  const seconds = useCountdown(end, wholeSeconds);
   return (
     <div className={styles.player}>
       <PlayerPhoto playerId={service(OwnPlayer).playerId} size={isTabletLayout() ? 98 : 100} />
