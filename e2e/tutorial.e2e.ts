@@ -33,7 +33,9 @@ it('leads a newcomer through the first game with Pencilo', async () => {
   await button(page, 'Pen size 3').click();
   await soon(page.getByText('Pick a color'));
   await scribble(page);
-  expect(await button(page, 'SEND').getAttribute('aria-disabled')).toBe('true');
+  expect(
+    await page.getByRole('button', { name: 'SEND', includeHidden: true }).getAttribute('aria-disabled'),
+  ).toBe('true');
   await button(page, 'Blue').click();
   await (await soon(button(page, 'Start drawing'))).click();
   await scribble(page);

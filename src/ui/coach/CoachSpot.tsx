@@ -1,10 +1,11 @@
-import { type ReactNode, useRef } from 'react';
-import type { Target } from '../motion/play';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { elementOf, type Target } from '../motion/play';
+import { coverSiblings } from '../overlays/coverSiblings';
 import styles from './CoachSpot.module.css';
 import { type Box, useFollowedBox } from './useFollowedBox';
 
 interface CoachSpotProps {
-  /** Stays lit and takes touches; nothing else does. */
+  /** Stays lit and takes touches and keys; nothing else does. */
   readonly target: Target;
   /** Of the lit part's corners, in screen pixels. */
   readonly radius?: number;
@@ -16,10 +17,11 @@ interface CoachSpotProps {
 export function CoachSpot({ target, radius = 0, children }: CoachSpotProps) {
   const layer = useRef<HTMLDivElement>(null);
   const lit = useFollowedBox(layer, target);
+  useEffect(() => coverSiblings(layer.current!, elementOf(target)), [target]);
   // The outer edge lies outside of every screen.
   const hole = lit && `path(evenodd, "M-9999 -9999H9999V9999H-9999Z${outline(lit, radius)}")`;
   return (
-    <div ref={layer} className={styles.layer}>
+    <div ref={layer} className={styles.layer} tabIndex={-1}>
       <div className={styles.dim} style={{ clipPath: hole }} />
       {lit && (
         <div

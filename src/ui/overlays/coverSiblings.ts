@@ -6,15 +6,25 @@ function count(element: Element, change: 1 | -1): void {
   element.ariaHidden = now > 0 ? 'true' : null;
 }
 
+/** The whole element, or its parts around the lit one. */
+function allBut(lit: Element | undefined, element: Element): readonly Element[] {
+  if (element === lit) return [];
+  if (!lit || !element.contains(lit)) return [element];
+  return [...element.children].flatMap((child) => allBut(lit, child));
+}
+
 /**
- * Keeps keyboards and screen readers away from what lies below a popup; answers how to let them back. Not by
- * `inert`: that works out the style of the whole page anew, just when the popup comes up.
+ * Keeps keyboards and screen readers away from what lies below a popup, except for what stays `lit` there; answers
+ * how to let them back. Not by `inert`: that works out the style of the whole page anew, just when the popup comes up.
  */
-export function coverSiblings(popup: HTMLElement): () => void {
+export function coverSiblings(popup: HTMLElement, lit?: Element): () => void {
   const below: Element[] = [];
-  for (let at = popup.previousElementSibling; at; at = at.previousElementSibling) below.push(at);
+  for (let at = popup.previousElementSibling; at; at = at.previousElementSibling) {
+    below.push(...allBut(lit, at));
+  }
   const keepFocus = ({ target }: FocusEvent) => {
-    if (below.some((element) => element.contains(target as Node))) popup.focus({ preventScroll: true });
+    if (!below.some((element) => element.contains(target as Node))) return;
+    (lit?.querySelector('button') ?? popup).focus({ preventScroll: true });
   };
   for (const element of below) count(element, 1);
   document.addEventListener('focusin', keepFocus);
