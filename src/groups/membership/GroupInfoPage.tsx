@@ -43,13 +43,11 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
         <div className={styles.top}>
           <GroupTypePill type={group.type} />
           {isAdmin && (
-            <SoundButton
+            <HeaderIcon
               label="Edit Group"
-              className={styles.icon}
+              icon="edit_icn"
               onTap={() => void appNavigator.push('/groupDetails', [group])}
-            >
-              <img src={picture('edit_icn')} alt="" />
-            </SoundButton>
+            />
           )}
         </div>
         <h2>{group.name}</h2>

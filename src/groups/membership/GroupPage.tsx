@@ -26,7 +26,7 @@ interface HeaderIconProps {
   readonly onTap: () => unknown;
 }
 
-/** A small picture as the header's action. */
+/** A small picture to tap, at the end of a header. */
 export const HeaderIcon = ({ label, icon, onTap }: HeaderIconProps) => (
   <SoundButton label={label} className={styles.icon} onTap={onTap}>
     <img src={picture(icon)} alt="" />
