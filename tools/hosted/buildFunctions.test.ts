@@ -1,19 +1,39 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { expect, test } from 'vitest';
+import { deleteApp, getApp } from 'firebase-admin/app';
+import { expect, test, vi } from 'vitest';
+import { StandInProject } from '../../server/testing/hosted/StandInProject';
+import { rulesVersion } from '../../src/backend/shared/protocol';
+import { collections } from '../../src/records/collections';
 import { buildFunctions } from './buildFunctions';
 
-test('the functions start by themselves, and name the packages that they need', async () => {
+test('the functions start as the project starts them, and carry out what a player sends', async () => {
+  const project = new StandInProject({ kinds: collections, mayRead: () => true });
+  vi.stubEnv('FIRESTORE_EMULATOR_HOST', `127.0.0.1:${await project.start()}`);
+  vi.stubEnv('METADATA_SERVER_DETECTION', 'none');
+  vi.stubEnv('GCLOUD_PROJECT', 'demo');
   // Where the packages of the project are found as well.
   mkdirSync('.cache', { recursive: true });
   const folder = mkdtempSync(`${process.cwd()}/.cache/functions-`);
   try {
     await buildFunctions(folder, undefined, false);
     const { main, dependencies } = JSON.parse(readFileSync(`${folder}/package.json`, 'utf8'));
+    expect(Object.keys(dependencies)).toEqual(['firebase-admin', 'firebase-functions']);
+    expect(existsSync(`${folder}/assets/data/generated/drawings.json`)).toBe(true);
     const functions = await import(/* @vite-ignore */ `${folder}/${main}`);
     expect(Object.keys(functions).sort()).toEqual(['backend', 'jobs', 'play', 'presence', 'storeFile']);
-    expect(existsSync(`${folder}/assets/data/generated/drawings.json`)).toBe(true);
-    expect(Object.keys(dependencies)).toEqual(['firebase-admin', 'firebase-functions']);
+
+    const write = { kind: 'set', path: ['heartbeats', 'ada'], data: { beat: 1 } };
+    const data = {
+      version: rulesVersion,
+      requests: [JSON.stringify({ id: 'one', op: 'commit', writes: [write] })],
+    };
+    const [answer] = await functions.play.run({ auth: { uid: 'ada' }, data });
+    expect(JSON.parse(answer)).toEqual({ id: 'one', result: null, isStored: true });
+    await expect(functions.play.run({ data })).rejects.toThrow('Nobody is signed in');
+    await deleteApp(getApp());
   } finally {
     rmSync(folder, { recursive: true });
+    project.stop();
+    vi.unstubAllEnvs();
   }
 });
