@@ -59,7 +59,7 @@ mkdirSync(folder, { recursive: true });
 for (const [name, text] of Object.entries(files)) writeFileSync(`${folder}/${name}`, text);
 await buildFunctions(`${folder}/functions`, settings, isForContract);
 if (hasGame) {
-  await build({ logLevel: 'warn', build: { outDir: `${folder}/game`, emptyOutDir: true } });
+  await build({ logLevel: 'error', build: { outDir: `${folder}/game`, emptyOutDir: true } });
   // What never changes needs no function. Phones ask often whether they are online.
   const still = `${folder}/game${basePath}`;
   mkdirSync(still);
@@ -69,7 +69,7 @@ if (hasGame) {
 console.log(
   `The project’s rules, indexes and functions${hasGame ? ', and the game,' : ''} are in ${folder}/.`,
 );
-if (!settings)
+if (!settings && !isForContract)
   console.log('Name the project in VITE_HOSTED_PROJECT and its like to have the game there, too.');
 console.log(
   `To deploy them: cd ${folder} && npx firebase-tools deploy --project ${settings?.project ?? 'NAME'}`,
