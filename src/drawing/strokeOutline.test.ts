@@ -75,6 +75,6 @@ it.each([13.5, 28, 42])('a pen of %f has round tips in quick zigzags', (width) =
         ? 0
         : (side * ((x + outline[i + 2]!) / 2 - 20) - (outline[i + 1]! + outline[i + 3]!) / 2) * Math.SQRT1_2,
     );
-    expect(Math.max(...reach)).toBeGreaterThan(0.8 * (width / 2));
+    expect(Math.max(...reach)).toBeGreaterThan(0.9 * (width / 2));
   }
 });

@@ -130,7 +130,10 @@ const longestSide = 14;
 
 /** The cosine between two steps of the path from which on it counts as a bend, and how its sides go round it. */
 const sharpBend = 0.9;
-const bendSteps = [0, 0.5, 1];
+const bendSteps = [0, 0.25, 0.5, 0.75, 1];
+/** Pens wider than this, as drawn, go round their tips: from this cosine between two side points on comes another. */
+const widePen = 10;
+const roundSides = 0.97;
 
 /** Cosine and sine of each step of a turn. */
 function turn(angle: number, step: number, first: number): number[] {
@@ -182,6 +185,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   const radius = Math.max(0.01, size / 2);
   const spacing = Math.min(size * 0.5, longestSide * scale) ** 2;
   const total = runningLength[length - 1]!;
+  const leastTurn = size > widePen * scale ? roundSides : -1;
   const endNoise = goesOn ? 0 : noiseLength * scale;
   // However short, it has to meet the part before it.
   const firstSides = runningLength[0]! > 0 ? 1 : 0;
@@ -196,6 +200,8 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   let rightY = firstY;
   let previousX = vectorX[0]!;
   let previousY = vectorY[0]!;
+  let sideX = previousX;
+  let sideY = previousY;
   for (let i = 0; i < length - 1; i++) {
     if (i >= firstSides && total - runningLength[i]! < endNoise) break;
     const x = xs[i]!;
@@ -240,13 +246,18 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
 
     const offsetX = (nextY + (backY - nextY) * straightness) * radius;
     const offsetY = -(nextX + (backX - nextX) * straightness) * radius;
-    if (i === 0 || (x - offsetX - leftX) ** 2 + (y - offsetY - leftY) ** 2 > spacing) {
+    const hasTurned = i === 0 || sideX * nextX + sideY * nextY < leastTurn;
+    if (hasTurned) {
+      sideX = nextX;
+      sideY = nextY;
+    }
+    if (hasTurned || (x - offsetX - leftX) ** 2 + (y - offsetY - leftY) ** 2 > spacing) {
       leftX = x - offsetX;
       leftY = y - offsetY;
       left[leftEnd++] = leftX;
       left[leftEnd++] = leftY;
     }
-    if (i === 0 || (x + offsetX - rightX) ** 2 + (y + offsetY - rightY) ** 2 > spacing) {
+    if (hasTurned || (x + offsetX - rightX) ** 2 + (y + offsetY - rightY) ** 2 > spacing) {
       rightX = x + offsetX;
       rightY = y + offsetY;
       right[rightEnd++] = rightX;
