@@ -22,6 +22,6 @@ export async function readWordFile(file: WordFile): Promise<unknown> {
   if (file in included) return included[file];
   const address = addresses[`../../assets/data/generated/${file}.data`];
   if (!address) throw new Error(`${file} is not part of this build`);
-  const response = await fetchGameFile(address);
-  return JSON.parse(await decipherText(await response.text(), settings.wordData));
+  const text = fetchGameFile(address).then((response) => response.text());
+  return JSON.parse(await decipherText(text, settings.wordData));
 }

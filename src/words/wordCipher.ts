@@ -8,7 +8,7 @@ const block = 16;
 
 /** AES in counter mode, where enciphering and deciphering are one and the same. */
 async function applyCipher(
-  bytes: Uint8Array<ArrayBuffer>,
+  bytes: Uint8Array<ArrayBuffer> | Promise<Uint8Array<ArrayBuffer>>,
   settings: WordCipherSettings,
   subtle: SubtleCrypto | undefined,
 ): Promise<Uint8Array> {
@@ -18,11 +18,15 @@ async function applyCipher(
   if (!subtle) {
     // Browsers keep their own cipher from pages without a secure connection, such as a phone in the home network.
     const { ctr } = await import('@noble/ciphers/aes.js');
-    return ctr(key, vector).encrypt(bytes);
+    return ctr(key, vector).encrypt(await bytes);
   }
-  const imported = await subtle.importKey('raw', key, 'AES-CTR', false, ['encrypt']);
+  // Slow phones have the key ready by the time the bytes are there.
+  const [imported, data] = await Promise.all([
+    subtle.importKey('raw', key, 'AES-CTR', false, ['encrypt']),
+    bytes,
+  ]);
   return new Uint8Array(
-    await subtle.encrypt({ name: 'AES-CTR', counter: vector, length: 128 }, imported, bytes),
+    await subtle.encrypt({ name: 'AES-CTR', counter: vector, length: 128 }, imported, data),
   );
 }
 
@@ -54,11 +58,12 @@ function bytesOfBase64(text: string): Uint8Array<ArrayBuffer> {
 
 /** Fails when the text was not made with these settings. */
 export async function decipherText(
-  enciphered: string,
+  enciphered: string | Promise<string>,
   settings: WordCipherSettings,
   subtle: SubtleCrypto | undefined = crypto.subtle,
 ): Promise<string> {
-  const plain = await applyCipher(bytesOfBase64(enciphered), settings, subtle);
+  const bytes = Promise.resolve(enciphered).then(bytesOfBase64);
+  const plain = await applyCipher(bytes, settings, subtle);
   const padding = plain.at(-1) ?? 0;
   const isWhole = plain.length % block === 0 && padding >= 1 && padding <= block;
   if (!isWhole || plain.subarray(-padding).some((byte) => byte !== padding)) {
