@@ -5,12 +5,14 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { keepGroupToJoin } from '../../services/groups/groupToJoin';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { showWaiting } from '../../ui/loading/showWaiting';
+import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
 
 /** Lets the player in, or says why not. Whoever has no room for the group loses the invitation to it. */
-export async function joinGroup(group: Group, onRefused?: () => unknown): Promise<boolean> {
+export async function joinGroup(group: Group): Promise<boolean> {
   const membership = service(GroupMembership);
   const waiting = showWaiting('Joining group...');
   const outcome = await membership.joinGroup(group.id).finally(() => waiting.close());
@@ -20,9 +22,14 @@ export async function joinGroup(group: Group, onRefused?: () => unknown): Promis
     if (outcome === 'full' || outcome === 'limit')
       void membership.withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
     if (outcome === 'locked') keepGroupToJoin(group.id);
-    showJoinRefusal(outcome, group, onRefused);
+    showJoinRefusal(outcome, group, outcome === 'full' ? leaveFullGroup : undefined);
   }
   return false;
+}
+
+/** There is nothing to do for a guest whose invitation is gone. */
+function leaveFullGroup(): void {
+  if (appNavigator.isOnTop('/groupHomeScreen')) goHome(HomeTab.groups);
 }
 
 /** The same, and on to the group's home. */
