@@ -73,7 +73,7 @@ async function playTurn(game: OpenGame, tell: (stage: Stage, frame: number) => v
   await page.waitForTimeout(celebration);
   tell('from the first letter through the celebration', await frames());
 
-  await artist.page.getByText('Their turns').click();
+  await artist.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await artist.page.getByRole('button', { name: /turn to/ }).click();
   await artist.page.getByRole('button', { name: 'WATCH PLAYBACK' }).waitFor();
   await artist.page.waitForTimeout(1000);
