@@ -55,10 +55,14 @@ async function enter({ page }: GuestPlayer): Promise<void> {
   await page.locator('[data-route="/groupHomeScreen"]').waitFor();
 }
 
+async function draw(player: GuestPlayer): Promise<void> {
+  await action(player.page, /^Easy/).click();
+  await sketch(player, '/groupDrawingScreen');
+}
+
 async function send(player: GuestPlayer): Promise<void> {
   const { page } = player;
-  await action(page, /^Easy/).click();
-  await sketch(player, '/groupDrawingScreen');
+  await draw(player);
   await action(page, 'SEND').click();
   await page.getByText('You sent a drawing to').waitFor();
 }
@@ -79,7 +83,7 @@ async function guess({ page }: GuestPlayer, artist: GuestPlayer): Promise<string
   return readGroupDrawingMap(found[0]!.data).meta.word.word;
 }
 
-test('friends race for a first guess, lose their streak and win it back', async () => {
+test('friends race for a first guess, lose their streak and win it back; who is removed keeps their drawing', async () => {
   const [ada, bob, eve] = members;
   await enter(ada);
   await action(ada.page, 'DRAW').click();
@@ -112,4 +116,18 @@ test('friends race for a first guess, lose their streak and win it back', async 
   await solve(ada.page, await guess(ada, first));
   await ada.page.getByText("Now it's your turn to draw!").waitFor();
   expect(streak()).toBe(1);
+
+  await action(ada.page, 'DRAW').click();
+  await draw(ada);
+  const others = members.map(({ id }) => id).filter((id) => id !== ada.id);
+  game.documents((documents) =>
+    documents.update(
+      ['groups', groupId],
+      [
+        [['memberIds'], others],
+        [['bannedIds'], [ada.id]],
+      ],
+    ),
+  );
+  await ada.page.getByText('Your drawing is saved').waitFor();
 }, 240_000);
