@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { usableColors } from '../../drawing/tools/usableColors';
 import { unlimitedCount } from '../../records/PlayerInventory';
+import { InventoryService } from '../../registry/contracts/InventoryService';
 import { ShopPackService } from '../../registry/contracts/ShopPackService';
 import { service } from '../../registry/services';
 import { useBloc } from '../../state/useBloc';
@@ -11,6 +12,7 @@ import { PaletteStrip } from '../../ui/colors/PaletteStrip';
 import type { PaletteEntry } from '../../ui/colors/paletteEntries';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { SheetGrip } from '../../ui/overlays/SheetGrip';
+import { useClose } from '../../ui/overlays/useClose';
 import { speechBubble } from '../../ui/shapes/clipShapes';
 import { BuyAllRecommendedColorsPanel } from './BuyAllRecommendedColorsPanel';
 import { ColorPurchaseBloc } from './ColorPurchaseBloc';
@@ -47,6 +49,15 @@ export function ColorSheet({ color, buyMode, word, recommendedColors, onColorCho
     setPrevious(selected);
     setSelected(next);
     onColorChosen(next);
+  };
+
+  const close = useClose();
+  const buyMore = async () => {
+    const owned = () => usableColors(service(InventoryService).inventory.colors).length;
+    const before = owned();
+    await openShop('colors', buyMode ? forSale : [], word);
+    // The palette below shows what is new.
+    if (owned() > before) close();
   };
 
   const panelOf = (shown: number) => {
@@ -101,11 +112,7 @@ export function ColorSheet({ color, buyMode, word, recommendedColors, onColorCho
             onBuy={() => purchases.add({ type: 'BuyAllRecommendedColorsEvent', colors: forSale })}
           />
         ) : (
-          <DepthButton
-            label="Buy More Colors"
-            width="100%"
-            onTap={() => openShop('colors', buyMode ? forSale : [], word)}
-          />
+          <DepthButton label="Buy More Colors" width="100%" onTap={buyMore} />
         )}
       </div>
     </section>
