@@ -52,7 +52,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
     state === 'paused' ? destinations.attribution.onPause() : destinations.attribution.onResume(),
   );
   const preferences = appScope.register(PreferenceStore, await loadPreferenceStore());
-  appScope.register(ConnectivityWatcher, new InternetWatcher());
+  appScope.register(ConnectivityWatcher, new InternetWatcher(backend.presence.connected));
   appScope.register(FtueProgressService, new FtueProgress(preferences));
   appScope.register(RemoteConfigService, new RemoteConfig(backend.config));
   appScope.register(AdService, await createAds());

@@ -8,12 +8,13 @@ export function watchConnectivity(onChange: () => void): Release {
   return () => void handle.then((listener) => listener.remove());
 }
 
-/** Whether the look-up address answers at all; any answer will do. */
-export async function canReach(address: string): Promise<boolean> {
+/** Whether the look-up address answers at all; any answer will do. Undefined when none came in time. */
+export async function canReach(address: string): Promise<boolean | undefined> {
+  const signal = AbortSignal.timeout(8000);
   try {
-    await fetch(address, { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(8000) });
+    await fetch(address, { method: 'HEAD', cache: 'no-store', signal });
     return true;
   } catch {
-    return false;
+    return signal.aborted ? undefined : false;
   }
 }

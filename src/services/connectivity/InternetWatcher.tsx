@@ -1,3 +1,4 @@
+import type { Observable } from 'rxjs';
 import { canReach, watchConnectivity } from '../../device/Connectivity';
 import type { ConnectivityWatcher } from '../../registry/contracts/ConnectivityWatcher';
 import { settings } from '../../settings';
@@ -14,16 +15,19 @@ export class InternetWatcher implements ConnectivityWatcher {
   private readonly resources = new Disposer();
   private popupsShown = 0;
   private popupOpen = false;
+  private isLineUp = false;
   connected = true;
 
-  constructor() {
+  constructor(line: Observable<boolean>) {
+    this.resources.add(line.subscribe((isUp) => (this.isLineUp = isUp)));
     this.resources.add(watchConnectivity(() => void this.onChange()));
     // When it is needed it can't be fetched.
     this.resources.after(5000, () => void preloadPictures(['popup_nointernet']));
   }
 
+  /** On a slow line the question may wait behind all that the first screens fetch. */
   async checkInternet(): Promise<void> {
-    this.connected = await canReach(settings.lookUpAddress);
+    this.connected = (await canReach(settings.lookUpAddress)) ?? this.isLineUp;
   }
 
   close(): void {
