@@ -21,6 +21,8 @@ export async function run(report: Report): Promise<void> {
   try {
     const ada = await newGuest(game);
     const { page } = ada;
+    // A timer that runs already would never hear of its end.
+    await page.waitForTimeout(3000);
     await page.clock.install();
     const { id, displayName } = housePlayerList[0]!;
     // The search knows names without their spaces.

@@ -18,11 +18,12 @@ export async function newGuest(game: OpenGame, options?: BrowserContextOptions):
   const profile = () => game.documents((documents) => documents.get(['users', id]));
   while (!profile()) await page.waitForTimeout(50);
   game.documents((documents) => documents.update(['users', id], [[['level'], 1]]));
-  // What home would ask or introduce by itself lies behind them.
+  // What the game would ask or introduce by itself lies behind them.
   await page.evaluate(() => {
     localStorage.setItem('CapacitorStorage.show_add_profile_details', 'false');
     localStorage.setItem('CapacitorStorage.groupUnlockShown', 'true');
     localStorage.setItem('CapacitorStorage.event_announcement', 'true');
+    localStorage.setItem('CapacitorStorage._color_recommendation_ftue_shown', 'true');
   });
   await page.reload();
   await page.getByRole('button', { name: 'New game' }).waitFor();
