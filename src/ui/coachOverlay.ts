@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react';
+import type { Subscription } from 'rxjs';
 import { elementOf, type Target } from './motion/play';
+import { appNavigator } from './navigation/Navigator';
 import { type Overlay, openOverlay } from './overlays/overlays';
 
 let current: Overlay | undefined;
+let pages: Subscription | undefined;
 
 /**
  * Shows a coach mark over the page, one at a time. The content places itself, usually by `globalOffsetOf`.
@@ -12,9 +15,15 @@ export function showCoachOverlay(content: ReactNode, about: Target): void {
   if (!elementOf(about)) return;
   hideCoachOverlay();
   current = openOverlay(content, { back: 'pass' });
+  // Whoever goes on to another page has understood.
+  const page = appNavigator.top?.key;
+  pages = appNavigator.stack.subscribe(() => {
+    if (appNavigator.top?.key !== page) hideCoachOverlay();
+  });
 }
 
 export function hideCoachOverlay(): void {
+  pages?.unsubscribe();
   current?.close();
   current = undefined;
 }

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core';
 import { type Boost, boostNames } from '../../records/boosts';
 import type { PowerupCounts } from '../../records/PowerupCounts';
 import { showToast } from '../../ui/overlays/toasts';
@@ -27,7 +28,7 @@ export function BoostBar({ stage, owned, tablet = false, onBoost }: BoostBarProp
     <BoardBoost key={boost} count={owned[boost]} {...{ boost, stage, tablet, onBoost }} />
   ));
   return tablet ? (
-    <div className={styles.sides}>
+    <div className={styles.sides} data-platform={Capacitor.getPlatform()}>
       {first}
       <div className={styles.stack}>{others}</div>
     </div>
