@@ -7,15 +7,22 @@ import { daysToThink } from '../functions/deleteAccounts';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { answerPage } from './answerPage';
 import { answerPhone } from './answerPhone';
+import { keepPresence } from './keepPresence';
 import { runDueJobs } from './runDueJobs';
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
+/** Told when a phone asks for something; answers whether it may read that. */
+let mayRead = (_path: string) => true;
 const deleteAccount = vi.fn(async () => {});
 const publish = vi.fn(async () => {});
 beforeAll(async () => {
   const project = { deleteAccount, publish, dismiss: async () => {}, removeFile: async () => {} };
-  game = await startHostedGame({ project, clock: () => Date.now() + late });
+  game = await startHostedGame({
+    project,
+    clock: () => Date.now() + late,
+    mayRead: (path) => mayRead(path),
+  });
 });
 afterAll(() => game.close());
 
@@ -43,6 +50,51 @@ test('what was sent while nothing came back shows at once and counts once', asyn
   await expect(phone.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
 });
 
+test('what cannot be done now is done later, in its order, and for nobody else', async () => {
+  let isDown = true;
+  const phone = game.connect(undefined, async (work) => {
+    if (!isDown) return work();
+    isDown = false;
+    throw new BackendError('unavailable', 'No functions');
+  });
+  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const first = phone.documents.set(path, { beat: 1 });
+  await Promise.all([first, phone.documents.update(path, [[['beat'], increment(1)]])]);
+  expect(await stored(...path)).toEqual({ beat: 2 });
+
+  isDown = true;
+  const left = phone.documents.set(path, { beat: 3 });
+  const refused = expect(left).rejects.toMatchObject({ code: 'unauthenticated' });
+  await vi.waitFor(() => expect(isDown).toBe(false));
+  await phone.accounts.signInAnonymously();
+  await refused;
+});
+
+test('what lies below a new document may be watched while that is on its way', async () => {
+  let ask = () => {};
+  const asked = new Promise<void>((resolve) => {
+    ask = resolve;
+  });
+  const phone = game.connect(undefined, async (work) => {
+    await asked;
+    mayRead = () => true;
+    return work();
+  });
+  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  mayRead = (other) => {
+    const isBelow = other.startsWith(`${path.join('/')}/`);
+    if (isBelow) ask();
+    return !isBelow;
+  };
+  const written = phone.documents.set(path, { beat: 1 });
+  const collection = [...path, 'details'];
+  const found = await new Promise((resolve, reject) =>
+    phone.documents.watchQuery({ collection }, resolve, reject),
+  );
+  expect(found).toEqual([]);
+  await written;
+});
+
 test('whatever else arrives is refused, and only that', async () => {
   const write = { kind: 'set', path: ['heartbeats', 'ada'], data: { beat: 1 } };
   const commit = { op: 'commit', writes: [write] };
@@ -61,6 +113,7 @@ test('whatever else arrives is refused, and only that', async () => {
     undefined,
   ]);
   expect(await answerPhone(game.commits, 'ada', null)).toEqual([]);
+  expect((await answerPage(game.commits, { method: 'GET', address: '//', body: '' })).status).toBe(500);
 });
 
 test('a question without its index is refused, and the next one answered', async () => {
@@ -107,6 +160,8 @@ test('jobs run when they are due, and delete whoever asked for it wherever they 
   expect(await stored('games_v1', 'ours', 'chat', 'hello')).toBeUndefined();
   const back = phone.documents.set(['heartbeats', playerId], { beat: 1 });
   await expect(back).rejects.toMatchObject({ code: 'unauthenticated' });
+  await keepPresence(game.commits, playerId, { status: 'offline' });
+  expect(await stored('presence', playerId)).toBeUndefined();
 });
 
 test('a player stays online while one of their lines stands', () => {

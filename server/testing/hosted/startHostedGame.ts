@@ -63,16 +63,23 @@ export async function startHostedGame({
       apps.push(app);
       const phoneStore = getFirestore(app);
       connectFirestoreEmulator(phoneStore, '127.0.0.1', port);
-      const currentUser: AccountUser = { uid: playerId, email: '', providerId: 'anonymous' };
+      const users = new BehaviorSubject<AccountUser>({ uid: playerId, email: '', providerId: 'anonymous' });
       const accounts = {
-        currentUser,
-        users: new BehaviorSubject(currentUser) as Observable<AccountUser>,
+        get currentUser() {
+          return users.value;
+        },
+        users: users as Observable<AccountUser>,
+        signInAnonymously: async () => {
+          users.next({ ...users.value, uid: randomId(28) });
+          return users.value;
+        },
       } as Backend['accounts'];
+      const playerNow = () => users.value.uid;
       const line = openHostedLine({
         accounts,
         storage: memoryStorage(),
         store: phoneStore,
-        send: (requests) => carry(() => answerPhone(commits, playerId, { version: rulesVersion, requests })),
+        send: (requests) => carry(() => answerPhone(commits, playerNow(), { version: rulesVersion, requests })),
       });
       lines.push(line);
       return {

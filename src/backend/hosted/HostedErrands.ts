@@ -21,6 +21,7 @@ export type SendRequests = (requests: readonly string[]) => Promise<readonly str
 /** How long an answer waits at most until the watches have seen what came of it. */
 const longestEcho = 2000;
 const mostAtOnce = 50;
+const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
 
 /** Takes what is to be written or called to the project's functions, one message after the other. */
 export class HostedErrands {
@@ -51,10 +52,10 @@ export class HostedErrands {
     void this.sendWaiting();
   }
 
-  /** Waits for what is to be written there. */
-  async written(concerns: (path: string) => boolean): Promise<void> {
+  /** Settles when what is to be written there has been answered; undefined when there is nothing. */
+  written(concerns: (path: string) => boolean): Promise<unknown> | undefined {
     const earlier = [...this.errands.values()].filter(({ writes }) => [...writes].some(concerns));
-    await Promise.all(earlier.map(({ answered }) => answered));
+    return earlier.length > 0 ? Promise.all(earlier.map(({ answered }) => answered)) : undefined;
   }
 
   close(): void {
@@ -68,7 +69,11 @@ export class HostedErrands {
     this.isSending = true;
     while (this.waiting.length > 0 && !this.isClosed) {
       const ids = this.nextOnes();
-      for (const [id, answer] of await this.carry(ids)) this.hear(id, answer);
+      const answers = await this.carry(ids);
+      for (const [id, answer] of answers) this.hear(id, answer);
+      // What comes behind may rely on it, and is sent again with it.
+      if (![...answers.values()].some(({ error }) => error?.code === 'unavailable')) continue;
+      for (const id of this.waiting.splice(0)) this.hear(id, { id, error: later });
     }
     this.isSending = false;
   }
@@ -88,7 +93,6 @@ export class HostedErrands {
     const player = this.playerId();
     // Nothing is done in the name of somebody else.
     const own = ids.filter((id) => player && this.errands.get(id)?.playerId === player);
-    const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
     const answers = new Map<string, HostedAnswer>(
       ids.map((id) => [id, { id, error: own.includes(id) ? later : refusalText(signedOut(), player) }]),
     );

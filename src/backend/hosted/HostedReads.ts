@@ -1,4 +1,11 @@
-import { doc, type Firestore, getDoc, getDocs, onSnapshot, type Unsubscribe } from 'firebase/firestore';
+import {
+  doc,
+  type Firestore,
+  getDoc,
+  getDocsFromServer,
+  onSnapshot,
+  type Unsubscribe,
+} from 'firebase/firestore';
 import type { DocumentPath, Query } from '../Documents';
 import { joined } from '../shared/documents';
 import type { Changes } from '../shared/protocol';
@@ -16,6 +23,8 @@ export class HostedReads {
     private readonly store: Firestore,
     private readonly playerId: () => string,
     private readonly news: HostedNews,
+    /** Settles when the player's own writes to the document, or to those above it, have been answered. */
+    private readonly written: (path: readonly string[]) => Promise<unknown> | undefined,
   ) {}
 
   async get(path: DocumentPath): Promise<unknown> {
@@ -25,7 +34,8 @@ export class HostedReads {
 
   async query(query: Query): Promise<unknown> {
     if (findsNothing(query)) return [];
-    const { docs } = await getDocs(toHostedQuery(this.store, query));
+    // What the client has kept would pass for the whole answer when the line is lost.
+    const { docs } = await getDocsFromServer(toHostedQuery(this.store, query));
     return arrange(
       query,
       docs.map((found) => ({ id: found.id, data: hostedForm.read(found.data(), found.ref.path).data })),
@@ -33,7 +43,7 @@ export class HostedReads {
   }
 
   watchDocument(watch: number, path: DocumentPath): void {
-    this.open(watch, (fail) =>
+    this.open(watch, path, (fail) =>
       onSnapshot(
         doc(this.store, joined(path)),
         { includeMetadataChanges: true },
@@ -54,7 +64,7 @@ export class HostedReads {
       return;
     }
     let isTold = false;
-    this.open(watch, (fail) =>
+    this.open(watch, query.collection, (fail) =>
       onSnapshot(
         toHostedQuery(this.store, query),
         { includeMetadataChanges: true },
@@ -86,14 +96,27 @@ export class HostedReads {
     this.watches.clear();
   }
 
-  private open(watch: number, begin: (fail: (error: unknown) => void) => Unsubscribe): void {
+  private open(
+    watch: number,
+    path: readonly string[],
+    begin: (fail: (error: unknown) => void) => Unsubscribe,
+  ): void {
     this.unwatch(watch);
-    const fail = (error: unknown) => {
+    const refuse = (error: unknown) => {
       this.watches.delete(watch);
       this.news.addRefusal(watch, refusalText(error, this.playerId()));
     };
-    if (this.playerId()) this.watches.set(watch, begin(fail));
-    else fail(signedOut());
+    if (!this.playerId()) {
+      refuse(signedOut());
+      return;
+    }
+    // The chat of a new game may be read as soon as the game is there, and that is on its way.
+    const earlier = this.written(path);
+    const stop = begin((error) => {
+      if (!earlier) refuse(error);
+      else void earlier.then(() => this.watches.get(watch) === stop && this.open(watch, path, begin));
+    });
+    this.watches.set(watch, stop);
   }
 }
 

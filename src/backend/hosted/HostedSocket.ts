@@ -24,6 +24,9 @@ interface Request {
   readonly writes?: ReadonlyArray<{ readonly path: DocumentPath }>;
 }
 
+/** Who may read a document may depend on those above it. */
+const isAbove = (path: readonly string[]) => (other: string) => `${joined(path)}/`.startsWith(`${other}/`);
+
 /** The far end of the game's line where a hosted project stands in place of the local backend's server. */
 export class HostedSocket implements Socket {
   onopen: Socket['onopen'] = null;
@@ -38,8 +41,8 @@ export class HostedSocket implements Socket {
 
   constructor({ store, playerId, send }: HostedPlace) {
     this.playerId = playerId;
-    this.reads = new HostedReads(store, playerId, this.news);
     this.errands = new HostedErrands(store, playerId, send, this.news);
+    this.reads = new HostedReads(store, playerId, this.news, (path) => this.errands.written(isAbove(path)));
     globalThis.addEventListener?.('offline', this.drop);
     queueMicrotask(() => (globalThis.navigator?.onLine === false ? this.drop() : this.onopen?.()));
   }
@@ -65,8 +68,8 @@ export class HostedSocket implements Socket {
   }
 
   /** Waits until nothing is on its way any more. */
-  settled(): Promise<void> {
-    return this.errands.written(() => true);
+  async settled(): Promise<void> {
+    await this.errands.written(() => true);
   }
 
   private readonly drop = (): void => {
@@ -77,13 +80,14 @@ export class HostedSocket implements Socket {
 
   /** Whoever has written something reads it, answered or not. */
   private async get(path: DocumentPath): Promise<unknown> {
-    await this.errands.written((other) => other === joined(path));
+    await this.errands.written(isAbove(path));
     return this.reads.get(path);
   }
 
   private async query(query: Query): Promise<unknown> {
     const collection = `${joined(query.collection)}/`;
-    await this.errands.written((path) => path.startsWith(collection));
+    const isOver = isAbove(query.collection);
+    await this.errands.written((path) => path.startsWith(collection) || isOver(path));
     return this.reads.query(query);
   }
 

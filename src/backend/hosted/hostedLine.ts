@@ -1,4 +1,4 @@
-import { distinctUntilChanged, map, skip } from 'rxjs';
+import { distinctUntilChanged, map, pairwise } from 'rxjs';
 import type { Accounts, Functions } from '../Backend';
 import type { Documents } from '../Documents';
 import { Line } from '../line/Line';
@@ -7,6 +7,7 @@ import { lineFunctions } from '../line/lineFunctions';
 import { Outbox } from '../line/Outbox';
 import type { KeyValueStorage } from '../storage';
 import { type HostedPlace, HostedSocket } from './HostedSocket';
+import { signedOut } from './hostedError';
 
 /** What was written last still counts when a player signs out. */
 const lastWords = 3000;
@@ -49,10 +50,13 @@ export function openHostedLine({ accounts, storage, ...place }: HostedLineOption
   const uids = accounts.users.pipe(
     map(({ uid }) => uid),
     distinctUntilChanged(),
-    skip(1),
+    pairwise(),
   );
-  // Nothing of the former player stays.
-  const following = uids.subscribe(() => documents.reopen());
+  // Nothing of the former player stays, or is done in the name of the next one.
+  const following = uids.subscribe(([former]) => {
+    if (former) line.refuseAll(signedOut());
+    documents.reopen();
+  });
   documents.resume(outbox.open(playerId()));
   line.open();
   return {

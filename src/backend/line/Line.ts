@@ -153,6 +153,15 @@ export class Line {
     this.connected.complete();
   }
 
+  /** Nothing that was asked for so far is done any more. */
+  refuseAll(error: BackendError): void {
+    for (const pending of [...this.pending.values()]) {
+      this.outbox.drop(pending.id);
+      this.settle(pending, () => pending.reject(error));
+    }
+    this.flush();
+  }
+
   private enqueue(id: string, text: string, { settled, patience, signal }: RequestOptions): Promise<unknown> {
     return new Promise((resolve, reject) => {
       const pending: Pending = { id, text, settled, resolve, reject };
