@@ -103,8 +103,8 @@ export class HostedCommits {
   }
 }
 
-/** Too late, too much, overtaken again and again, out of reach: the same request can be carried out later. */
-const passing: ReadonlySet<unknown> = new Set([4, 8, 10, 14]);
+/** What the project's own package tries again as well, a few times: the same request can be carried out later. */
+const passing: ReadonlySet<unknown> = new Set([1, 2, 4, 8, 10, 13, 14, 16]);
 
 function refusalOf(error: unknown): unknown {
   const code = (error as { code?: unknown } | null)?.code;

@@ -13,8 +13,7 @@ import type { StoredDocument } from '../documents/DocumentSource';
 
 export const form = new HostedForm(Timestamp);
 
-/** What one question may find, and what one run may look at. */
-const mostFound = 1000;
+/** What one run may look at. */
 const mostRead = 10_000;
 
 interface Waiting {
@@ -44,7 +43,6 @@ export class TransactionReads {
 
   async query(query: Query): Promise<StoredDocument[]> {
     const { docs } = await this.transaction.get(toHostedQuery(this.store, query));
-    if (docs.length > mostFound) throw new BackendError('resource-exhausted', 'The question finds too much');
     const found = docs.map((one) => this.take(one.ref.path.split('/'), one.data()));
     return arrange(
       query,
@@ -77,7 +75,7 @@ export class TransactionReads {
 
 /** The project looks into one list at most; further ones are looked into here, among all that it finds. */
 function toHostedQuery(store: Firestore, query: Query): HostedQuery {
-  const { where = [], orderBy = [], startAfter, endBefore, limit = mostFound } = query;
+  const { where = [], orderBy = [], startAfter, endBefore, limit = mostRead + 1 } = query;
   const [, ...lists] = where.filter(({ is }) => is === 'array-contains');
   let asked: HostedQuery = store.collection(query.collection.join('/'));
   for (const filter of where) {
@@ -90,5 +88,5 @@ function toHostedQuery(store: Firestore, query: Query): HostedQuery {
   if (orderBy.length === 0 && (startAfter || endBefore)) asked = asked.orderBy(FieldPath.documentId());
   if (startAfter) asked = asked.startAfter(...startAfter.map((value) => form.writeValue(value)));
   if (endBefore) asked = asked.endBefore(...endBefore.map((value) => form.writeValue(value)));
-  return asked.limit(lists.length > 0 || limit > mostFound ? mostFound + 1 : limit);
+  return asked.limit(lists.length > 0 ? mostRead + 1 : Math.min(limit, mostRead + 1));
 }

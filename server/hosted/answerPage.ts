@@ -15,11 +15,11 @@ export async function answerPage(
   commits: HostedCommits,
   { method, address, body }: Asked,
 ): Promise<PageAnswer> {
-  const { pathname, searchParams: query } = new URL(address, 'http://localhost');
-  const path = pathname.replace(new RegExp(`^${basePath}`), '');
-  const form = new URLSearchParams(method === 'POST' ? body : '');
-  const request = { method: method === 'POST' ? 'POST' : 'GET', query, form } as const;
   try {
+    const { pathname, searchParams: query } = new URL(address, 'http://localhost');
+    const path = pathname.replace(new RegExp(`^${basePath}`), '');
+    const form = new URLSearchParams(method === 'POST' ? body : '');
+    const request = { method: method === 'POST' ? 'POST' : 'GET', query, form } as const;
     const { answer } = await commits.run(({ commit, functions }) => functions.page(path, request, commit), {
       isQuestion: method !== 'POST',
     });

@@ -52,7 +52,8 @@ export const storeFile = onCall(phones, async (request) => {
   }
 });
 
-export const backend = onRequest(async (request, response) => {
+/** A copy of all that a player has drawn may be large. */
+export const backend = onRequest({ memory: '1GiB' }, async (request, response) => {
   const body = request.rawBody?.toString() ?? '';
   const answer = await answerPage(commits, { method: request.method, address: request.url, body });
   response

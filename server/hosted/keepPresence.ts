@@ -1,5 +1,6 @@
 import type { StoredMap } from '../../src/backend/Documents';
 import type { HostedCommits } from './HostedCommits';
+import { farewellPath } from './surroundings';
 
 /** Players are found by a document that says what their node says. */
 export async function keepPresence(
@@ -10,5 +11,11 @@ export async function keepPresence(
   // Whoever deleted their account has none.
   if (!node) return;
   const status = node.status === 'online' ? 'online' : 'offline';
-  await commits.run(({ commit }) => commit.set(['presence', playerId], { status, last_seen: commit.now }));
+  const { answer: isGone } = await commits.run(({ commit }) => {
+    if (commit.get(farewellPath(playerId))) return true;
+    commit.set(['presence', playerId], { status, last_seen: commit.now });
+    return false;
+  });
+  // Their phone was still there, and has said goodbye only now.
+  if (isGone) await commits.game.project.dismiss(playerId);
 }

@@ -1,7 +1,17 @@
 /** Players say themselves whether they are there, as on the local backend. */
 export const databaseRules = {
   rules: {
-    presence: { $player: { '.read': 'auth != null', '.write': 'auth != null && auth.uid == $player' } },
+    presence: {
+      $player: {
+        '.read': 'auth != null',
+        '.write': 'auth != null && auth.uid == $player',
+        '.validate': "newData.hasChildren(['status', 'last_seen'])",
+        status: { '.validate': "newData.val() == 'online' || newData.val() == 'offline'" },
+        last_seen: { '.validate': 'newData.isNumber()' },
+        lines: { $line: { '.validate': 'newData.isBoolean() && $line.length < 40' } },
+        $other: { '.validate': false },
+      },
+    },
   },
 };
 

@@ -79,7 +79,8 @@ export async function startHostedGame({
         accounts,
         storage: memoryStorage(),
         store: phoneStore,
-        send: (requests) => carry(() => answerPhone(commits, playerNow(), { version: rulesVersion, requests })),
+        send: (requests) =>
+          carry(() => answerPhone(commits, playerNow(), { version: rulesVersion, requests })),
       });
       lines.push(line);
       return {
