@@ -58,11 +58,13 @@ it('sends nothing that was called back while the line was down', async () => {
   const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const theirTurn = guesser.page.getByText('Your turn to guess').first();
+  // The game may notice sooner or later that the line is down, and say so above everything.
+  const notice = page.getByRole('dialog', { name: 'No Internet' });
+  await page.addLocatorHandler(notice, () => notice.getByRole('button', { name: 'Try Again' }).click());
   await page.clock.install();
   await page.context().setOffline(true);
   await button('SEND').click();
   await page.clock.runFor(16_000);
-  await button('Try Again').click();
   await button('Back to it').click();
   await page.context().setOffline(false);
   await page.clock.runFor(10_000);
