@@ -130,7 +130,8 @@ const longestSide = 14;
 
 /** The cosine between two steps of the path from which on it counts as a bend, and how its sides go round it. */
 const sharpBend = 0.9;
-const bendSteps = [0, 0.25, 0.5, 0.75, 1];
+const bendSteps = [0, 0.5, 1];
+const wideBendSteps = [0, 0.25, 0.5, 0.75, 1];
 /** Pens wider than this, as drawn, go round their tips: from this cosine between two side points on comes another. */
 const widePen = 10;
 const roundSides = 0.97;
@@ -185,7 +186,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   const radius = Math.max(0.01, size / 2);
   const spacing = Math.min(size * 0.5, longestSide * scale) ** 2;
   const total = runningLength[length - 1]!;
-  const leastTurn = size > widePen * scale ? roundSides : -1;
+  const isWide = size > widePen * scale;
   const endNoise = goesOn ? 0 : noiseLength * scale;
   // However short, it has to meet the part before it.
   const firstSides = runningLength[0]! > 0 ? 1 : 0;
@@ -226,7 +227,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
 
     if (straightness < sharpBend) {
       // The sides go round with the line, or a wide pen gets slanted tips.
-      for (const share of bendSteps) {
+      for (const share of isWide ? wideBendSteps : bendSteps) {
         const acrossX = backY + (nextY - backY) * share;
         const acrossY = -(backX + (nextX - backX) * share);
         const reach = radius / Math.hypot(acrossX, acrossY);
@@ -246,7 +247,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
 
     const offsetX = (nextY + (backY - nextY) * straightness) * radius;
     const offsetY = -(nextX + (backX - nextX) * straightness) * radius;
-    const hasTurned = i === 0 || sideX * nextX + sideY * nextY < leastTurn;
+    const hasTurned = i === 0 || (isWide && sideX * nextX + sideY * nextY < roundSides);
     if (hasTurned) {
       sideX = nextX;
       sideY = nextY;
