@@ -3,8 +3,11 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import type { Job } from '../functions/Functions';
 import type { HostedCommits } from './HostedCommits';
 
-/** The project's clock is a little early at times. */
+/** How often the project looks for jobs. Its clock is a little early at times. */
+const rhythm = 60;
 const slack = 30;
+/** A job that has not gone on for so long was ended in the middle. */
+const longestPause = 5 * 60;
 const portion = 100;
 
 /** Runs what is due, each job in its own transaction. One that fails is tried again at its next time. */
@@ -21,25 +24,34 @@ export async function runDueJobs(commits: HostedCommits): Promise<void> {
 async function isDue(commits: HostedCommits, { name, everySeconds }: Job): Promise<boolean> {
   const { answer } = await commits.run(({ commit }) => {
     const path = ['jobs', name];
-    const last = commit.get(path)?.at;
-    const isEarly = last instanceof Timestamp && commit.now.seconds - last.seconds < everySeconds - slack;
-    if (!isEarly) commit.set(path, { at: commit.now });
+    const { at, after = '' } = commit.get(path) ?? {};
+    const wait = after ? longestPause : everySeconds - slack;
+    const isEarly = at instanceof Timestamp && commit.now.seconds - at.seconds < wait;
+    if (!isEarly) commit.set(path, { at: commit.now, after });
     return !isEarly;
   });
   return answer;
 }
 
-export async function runJob(commits: HostedCommits, job: Job): Promise<void> {
+async function runJob(commits: HostedCommits, job: Job): Promise<void> {
   if (!job.each) {
-    await commits.run(({ commit, functions }) => functions.run(job, commit));
+    // What should run more often does so now, as long as it finds something to do.
+    for (let left = rhythm; left > 0; left -= job.everySeconds) {
+      const { isStored } = await commits.run(({ commit, functions }) => functions.run(job, commit));
+      if (!isStored) return;
+    }
     return;
   }
+  const path = ['jobs', job.name];
   const all = commits.game.store.collection(job.each.join('/')).orderBy(FieldPath.documentId()).select();
-  for (let last = ''; ; ) {
-    const { docs } = await (last ? all.startAfter(last) : all).limit(portion).get();
+  let { answer: after } = await commits.run(({ commit }) => String(commit.get(path)?.after ?? ''));
+  do {
+    const { docs } = await (after ? all.startAfter(after) : all).limit(portion).get();
     const ids = docs.map(({ id }) => id);
-    if (ids.length > 0) await commits.run(({ commit, functions }) => functions.run(job, commit, ids));
-    if (ids.length < portion) return;
-    last = ids.at(-1)!;
-  }
+    after = ids.length < portion ? '' : ids.at(-1)!;
+    await commits.run(({ commit, functions }) => {
+      functions.run(job, commit, ids);
+      commit.set(path, { at: commit.now, after });
+    });
+  } while (after);
 }

@@ -3,6 +3,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap } from '../../src/backend/Documents';
 import { lineEntry, presenceIn } from '../../src/backend/shared/presenceNode';
 import { rulesVersion } from '../../src/backend/shared/protocol';
+import { Timestamp } from '../../src/backend/Timestamp';
 import { daysToThink } from '../functions/deleteAccounts';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { answerPage } from './answerPage';
@@ -162,6 +163,21 @@ test('jobs run when they are due, and delete whoever asked for it wherever they 
   await expect(back).rejects.toMatchObject({ code: 'unauthenticated' });
   await keepPresence(game.commits, playerId, { status: 'offline' });
   expect(await stored('presence', playerId)).toBeUndefined();
+});
+
+test('a job that was ended in the middle goes on from there', async () => {
+  const [done, open] = ['a-done', 'b-open'];
+  await game.commits.run(({ commit }) => {
+    for (const id of [done, open]) commit.set(['users', id], { id, name: id });
+  });
+  await game.commits.run(({ commit }) => {
+    for (const id of [done, open]) commit.delete(['player_cohorts', id]);
+    const at = new Timestamp(commit.now.seconds - 600);
+    commit.set(['jobs', 'sort players into cohorts'], { at, after: done });
+  });
+  await runDueJobs(game.commits);
+  expect(await stored('player_cohorts', open)).toBeDefined();
+  expect(await stored('player_cohorts', done)).toBeUndefined();
 });
 
 test('a player stays online while one of their lines stands', () => {

@@ -11,6 +11,7 @@ const names = {
   sender: 'VITE_HOSTED_SENDER',
   messageKey: 'VITE_HOSTED_MESSAGE_KEY',
   measurement: 'VITE_HOSTED_MEASUREMENT',
+  /** With it the functions hear this game alone. For documents, presence and files the project has a switch each. */
   attestationKey: 'VITE_HOSTED_ATTESTATION_KEY',
   facebookApp: 'VITE_HOSTED_FACEBOOK_APP',
   appleService: 'VITE_HOSTED_APPLE_SERVICE',

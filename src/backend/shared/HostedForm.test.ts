@@ -8,7 +8,13 @@ const form = new HostedForm(HostedTime);
 test('a value of an unknown kind hides nothing but itself', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const place = new GeoPoint(1, 2);
-  const stored = { '#': 7, name: 'Ann', home: place, trips: [1, place, 2], more: { place } };
+  const stored = {
+    '#': 7,
+    name: 'Ann',
+    home: place,
+    trips: [1, place, 2],
+    more: { place, size: Number.NaN },
+  };
   expect(form.read(stored, 'users/ann')).toEqual({
     version: 7,
     data: { name: 'Ann', trips: [1, 2], more: {} },

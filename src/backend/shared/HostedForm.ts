@@ -63,7 +63,8 @@ export class HostedForm {
   }
 
   private readValue(value: unknown, place: string): StoredValue | undefined {
-    if (value === null || ['string', 'number', 'boolean'].includes(typeof value)) return value as StoredValue;
+    const isPlain = ['string', 'boolean'].includes(typeof value) || Number.isFinite(value);
+    if (value === null || isPlain) return value as StoredValue;
     if (value instanceof this.Time) return new Timestamp(value.seconds, value.nanoseconds);
     if (Array.isArray(value)) {
       return value.map((item) => this.readValue(item, place)).filter((item) => item !== undefined);
