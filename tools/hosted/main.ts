@@ -21,6 +21,7 @@ const { rules, kinds } = isForContract ? contractGame : { rules: gameRules, kind
 const hasGame = settings !== undefined && !isForContract;
 const folder = 'hosted';
 const json = (value: unknown) => `${JSON.stringify(value, null, 2)}\n`;
+const answer = (source: string, key: string, value: string) => ({ source, headers: [{ key, value }] });
 
 const hosting = {
   public: 'game',
@@ -30,11 +31,13 @@ const hosting = {
     { source: '/backend/**', function: { functionId: 'backend', region: settings?.region } },
     { source: '**', destination: '/index.html' },
   ],
+  // As on the local backend: a page that is kept would ask for files of the last version. What comes later counts.
   headers: [
-    {
-      source: '/built/**',
-      headers: [{ key: 'cache-control', value: 'public, max-age=31536000, immutable' }],
-    },
+    answer('**', 'cache-control', 'no-cache'),
+    answer('/built/**', 'cache-control', 'public, max-age=31536000, immutable'),
+    answer('/backend/**', 'cache-control', 'no-store'),
+    // In a phone's shell the game has an origin of its own.
+    answer('/backend/alive', 'access-control-allow-origin', '*'),
   ],
 };
 const files = {

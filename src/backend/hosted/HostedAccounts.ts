@@ -62,6 +62,7 @@ export class HostedAccounts implements Accounts {
   }
 
   async signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { isNew: boolean }> {
+    await this.settled();
     const result = await answered(signInWithCredential(this.auth, toHostedCredential(credential)));
     this.keepPermission(credential);
     return { ...this.tell(result.user), isNew: getAdditionalUserInfo(result)?.isNewUser ?? false };

@@ -6,6 +6,19 @@ import { answered } from './hostedError';
 import workerAddress from './messageWorker?worker&url';
 import { keptMessages, openedMessage, readMessage } from './pushMessage';
 
+/** Browsers subscribe for a worker only once it runs. */
+async function startWorker(): Promise<ServiceWorkerRegistration> {
+  const registration = await navigator.serviceWorker.register(workerAddress);
+  const coming = registration.installing ?? registration.waiting;
+  if (registration.active || !coming) return registration;
+  await new Promise<void>((resolve) => {
+    coming.addEventListener('statechange', () => {
+      if (['activated', 'redundant'].includes(coming.state)) resolve();
+    });
+  });
+  return registration;
+}
+
 /** Messages reach a closed game too: `messageWorker` takes them in. */
 export class HostedMessages implements Messages {
   readonly received = new Subject<PushMessage>();
@@ -23,7 +36,7 @@ export class HostedMessages implements Messages {
   /** Undefined without the player's permission, which is asked for elsewhere. */
   async token(): Promise<string | undefined> {
     if (!this.key || (await this.permission()) !== 'granted' || !(await isSupported())) return undefined;
-    const serviceWorkerRegistration = await navigator.serviceWorker.register(workerAddress);
+    const serviceWorkerRegistration = await startWorker();
     return answered(getToken(getMessaging(this.app), { vapidKey: this.key, serviceWorkerRegistration }));
   }
 
