@@ -9,6 +9,7 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
 import { showToast } from '../../ui/overlays/toasts';
+import { playerColor } from '../../ui/playerColor';
 import { ask } from './ask';
 import styles from './EditGroupPage.module.css';
 import { DescriptionField, GroupForm, NameField } from './GroupForm';
@@ -69,7 +70,13 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
 
   return (
     <GroupPage title="Group Details" hasTown>
-      <GroupForm type={group.type} photo={photo} photoAddress={photoAddress} onPhoto={setPhoto}>
+      <GroupForm
+        type={group.type}
+        color={playerColor(group.id)}
+        photo={photo}
+        photoAddress={photoAddress}
+        onPhoto={setPhoto}
+      >
         <div className={styles.type}>
           <GroupTypePill type={group.type} />
         </div>

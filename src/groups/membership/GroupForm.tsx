@@ -10,6 +10,8 @@ import { groupTypeStyle } from './groupTypeStyle';
 
 interface GroupFormProps {
   readonly type: GroupType;
+  /** Of a group that has one already. */
+  readonly color?: string;
   readonly photo: Uint8Array | undefined;
   /** The one that is stored already. */
   readonly photoAddress?: string;
@@ -18,7 +20,14 @@ interface GroupFormProps {
 }
 
 /** One sheet of paper with the group's picture over its edge; its colour tells public from private. */
-export function GroupForm({ type, photo, photoAddress = '', onPhoto, children }: GroupFormProps) {
+export function GroupForm({
+  type,
+  color = type === 'public' ? '#34aaff' : '#9a6bff',
+  photo,
+  photoAddress = '',
+  onPhoto,
+  children,
+}: GroupFormProps) {
   const picked = usePngAddress(photo);
   const address = picked ?? photoAddress;
   const pick = async () => {
@@ -28,7 +37,7 @@ export function GroupForm({ type, photo, photoAddress = '', onPhoto, children }:
   return (
     <section className={styles.sheet} style={groupTypeStyle(type)}>
       <SoundButton className={styles.photo} label="Add a photo" onTap={pick}>
-        <GroupPicture address={address} color={type === 'public' ? '#34aaff' : '#9a6bff'} size={92} />
+        <GroupPicture address={address} color={color} size={92} />
         <img src={picture('camera_icn')} alt="" />
         <span>{address ? 'Change photo' : 'Add a photo'}</span>
       </SoundButton>

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { type CSSProperties, useEffect, useMemo } from 'react';
 import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { GroupAvatar } from '../../profile/GroupAvatar';
@@ -69,9 +69,10 @@ function Open({ mayFound }: { mayFound: boolean }) {
   const invitedTo = invitations.map(({ group }) => group.id);
   const open = recommended.filter(({ id }) => !invitedTo.includes(id));
   const shown = own?.filter(({ group }) => !isGroupArchivedFor(group, playerId));
+  const faces = { '--faces': `url("${picture('group_home_graphic')}")` } as CSSProperties;
   return (
     <>
-      <img className={styles.graphic} src={picture('group_home_graphic')} alt="" />
+      <div className={styles.graphic} style={faces} />
       <header className={styles.header}>
         <h1>GROUPS</h1>
         <SoundButton label="Search a Group" onTap={() => void appNavigator.push('/joinGroups', [])}>
