@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { dismissLostLine, lostLineNotice } from './support/dismissLostLine';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
@@ -23,14 +24,13 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await ada.page.getByRole('listitem').getByText('Their turn').click();
   await ada.page.getByText('turn to draw').waitFor();
+  await dismissLostLine(ada.page);
   // Without a line the message waits, and goes out once.
   await ada.page.context().setOffline(true);
   await say(ada, 'Guess this!');
   await ada.page.getByText('Sending…').waitFor();
-  const tryAgain = ada.page.getByRole('button', { name: 'Try Again' });
-  await tryAgain.waitFor();
+  await lostLineNotice(ada.page).waitFor();
   await ada.page.context().setOffline(false);
-  await tryAgain.click();
   await bo.page.getByLabel('1 unread').waitFor();
   await ada.page.getByText('Sending…').waitFor({ state: 'detached' });
 

@@ -3,6 +3,7 @@ import { Timestamp } from '../src/backend/Timestamp';
 import { finishedGuess } from '../src/data/games/turnRules';
 import { readGameDrawingMap } from '../src/records/DrawingData';
 import { gameDataToJson, readGameData } from '../src/records/GameData';
+import { dismissLostLine } from './support/dismissLostLine';
 import { type OpenGame, openGame } from './support/openGame';
 import { draw, newGuest, startGameWith } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
@@ -21,6 +22,7 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
 
   const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await dismissLostLine(page);
   // The next stroke may come before the button has moved back.
   await button('Colors').click();
   await button('Blue').click();
@@ -31,7 +33,6 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
   await page.getByText('Sending').waitFor();
   await page.clock.runFor(15_000);
   await page.getByText('Your drawing is still here').waitFor();
-  await button('Try Again').click();
   await button('Send again').click();
   await page.context().setOffline(false);
   await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
@@ -58,9 +59,7 @@ it('sends nothing that was called back while the line was down', async () => {
   const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const theirTurn = guesser.page.getByText('Your turn to guess').first();
-  // The game may notice sooner or later that the line is down, and say so above everything.
-  const notice = page.getByRole('dialog', { name: 'No Internet' });
-  await page.addLocatorHandler(notice, () => notice.getByRole('button', { name: 'Try Again' }).click());
+  await dismissLostLine(page);
   await page.clock.install();
   await page.context().setOffline(true);
   await button('SEND').click();
