@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { dismissLostLine, lostLineNotice } from './support/dismissLostLine';
+import { dismissLostLine } from './support/dismissLostLine';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
@@ -24,15 +24,15 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await ada.page.getByRole('listitem').getByText('Their turn').click();
   await ada.page.getByText('turn to draw').waitFor();
-  await dismissLostLine(ada.page);
+  const notices = await dismissLostLine(ada.page);
   // Without a line the message waits, and goes out once.
   await ada.page.context().setOffline(true);
   await say(ada, 'Guess this!');
-  await ada.page.getByText('Sending…').waitFor();
-  await lostLineNotice(ada.page).waitFor();
+  const sending = ada.page.getByText('Sending…');
+  await expect.poll(() => sending.waitFor().then(notices)).toBeGreaterThan(0);
   await ada.page.context().setOffline(false);
   await bo.page.getByLabel('1 unread').waitFor();
-  await ada.page.getByText('Sending…').waitFor({ state: 'detached' });
+  await sending.waitFor({ state: 'detached' });
 
   await bo.page.getByRole('listitem').getByText('Your turn').click();
   await bo.page.getByRole('button', { name: 'Chat 1 unread' }).click();

@@ -1,9 +1,15 @@
 import type { Page } from 'playwright-core';
 
-export const lostLineNotice = (page: Page) => page.getByRole('dialog', { name: 'No Internet' });
-
-/** The game may notice sooner or later that the line is down, and says so above everything. */
-export async function dismissLostLine(page: Page): Promise<void> {
-  const notice = lostLineNotice(page);
-  await page.addLocatorHandler(notice, () => notice.getByRole('button', { name: 'Try Again' }).click());
+/**
+ * The game may notice sooner or later that the line is down, and says so above everything. Answers how often the
+ * notice was closed.
+ */
+export async function dismissLostLine(page: Page): Promise<() => number> {
+  let times = 0;
+  const notice = page.getByRole('dialog', { name: 'No Internet' });
+  await page.addLocatorHandler(notice, async () => {
+    times += 1;
+    await notice.getByRole('button', { name: 'Try Again' }).click();
+  });
+  return () => times;
 }
