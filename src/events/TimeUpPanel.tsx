@@ -2,7 +2,7 @@ import { extraTime } from '../data/events/eventRules';
 import type { EventEntry } from '../records/events/EventRecord';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { ResultStage } from '../ui/celebration/ResultStage';
+import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
 import { FadeInOnShow } from '../ui/motion/FadeInOnShow';
 import { PopIn } from '../ui/motion/PopIn';
@@ -28,6 +28,7 @@ export function TimeUpPanel({ entry, onExtraTime, onSkip, onLeave }: TimeUpPanel
   const token = <TokenImage name={event.assets.collectibleImg} />;
   return (
     <ResultStage label="Time's up" className={styles.panel}>
+      <StageRays top="calc(-40 * var(--u))" isCold />
       <FadeInOnShow className={styles.top} duration={600} delay={3000}>
         <div className={styles.tokens}>
           {token}

@@ -1,9 +1,17 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { type KeyboardEvent, useDeferredValue, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import {
+  type KeyboardEvent,
+  useDeferredValue,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import type { GameModel } from '../data/games/GameModel';
+import { inNextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
-import { useOnChange } from '../ui/motion/useOnChange';
 import { scaleToScreen } from '../ui/units';
 import { GamesEmptyState } from './GamesEmptyState';
 import styles from './HomeGamesList.module.css';
@@ -126,7 +134,11 @@ function Rows({ rows, scroller, emptyText }: RowsProps) {
     useFlushSync: false,
   });
   // A tablet that is turned has rows of another height.
-  useOnChange(scaleToScreen(1), () => places.measure());
+  useEffect(() => {
+    const measure = () => inNextFrame(() => places.measure());
+    window.addEventListener('resize', measure);
+    return () => window.removeEventListener('resize', measure);
+  }, [places]);
   if (rows.length === 0) return <GamesEmptyState text={emptyText} />;
   return (
     <ul ref={list} className={styles.rows} style={{ height: places.getTotalSize() }}>

@@ -21,9 +21,16 @@ export function ResultStage({ label, className = '', children }: ResultStageProp
 /** Clear of the phone's own bars. */
 export const stageContent = styles.content;
 
-/** The light of a success. `top`: where its square begins, if not around the middle. */
-export const StageRays = ({ top }: { readonly top?: CSSProperties['top'] }) => (
-  <div className={styles.rays} style={{ top }} />
+interface StageRaysProps {
+  /** Where their square begins, if not around the middle. */
+  readonly top?: CSSProperties['top'];
+  /** Faint and blue, where nothing was won. */
+  readonly isCold?: boolean;
+}
+
+/** The light of a success. */
+export const StageRays = ({ top, isCold }: StageRaysProps) => (
+  <div className={styles.rays} style={{ top }} data-cold={isCold} />
 );
 
 /** Looks in from below. */
