@@ -96,13 +96,15 @@ export function ColorSheet({ color, buyMode, word, recommendedColors, onColorCho
           )}
         </div>
       </div>
-      <PaletteStrip
-        entries={entries}
-        recommendedFirst={buyMode}
-        selectedColor={color}
-        onColor={pick}
-        nameOf={(color) => service(ShopPackService).colorInfo(color).name}
-      />
+      <div className={styles.colors}>
+        <PaletteStrip
+          entries={entries}
+          recommendedFirst={buyMode}
+          selectedColor={color}
+          onColor={pick}
+          nameOf={(color) => service(ShopPackService).colorInfo(color).name}
+        />
+      </div>
       <div className={styles.more}>
         {buyMode && forSale.length > 1 ? (
           <BuyAllRecommendedColorsPanel
