@@ -230,7 +230,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
       for (const share of isWide ? wideBendSteps : bendSteps) {
         const acrossX = backY + (nextY - backY) * share;
         const acrossY = -(backX + (nextX - backX) * share);
-        const reach = radius / Math.hypot(acrossX, acrossY);
+        const reach = radius / Math.sqrt(acrossX * acrossX + acrossY * acrossY);
         left[leftEnd++] = x - acrossX * reach;
         left[leftEnd++] = y - acrossY * reach;
         right[rightEnd++] = x + acrossX * reach;
