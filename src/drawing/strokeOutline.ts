@@ -203,14 +203,17 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   let previousY = vectorY[0]!;
   let sideX = previousX;
   let sideY = previousY;
-  for (let i = 0; i < length - 1; i++) {
-    if (i >= firstSides && total - runningLength[i]! < endNoise) break;
+  let nextX = previousX;
+  let nextY = previousY;
+  let sidesEnd = length - 1;
+  while (sidesEnd > firstSides && total - runningLength[sidesEnd - 1]! < endNoise) sidesEnd--;
+  for (let i = 0; i < sidesEnd; i++) {
     const x = xs[i]!;
     const y = ys[i]!;
-    const backX = vectorX[i]!;
-    const backY = vectorY[i]!;
-    const nextX = vectorX[i + 1]!;
-    const nextY = vectorY[i + 1]!;
+    const backX = nextX;
+    const backY = nextY;
+    nextX = vectorX[i + 1]!;
+    nextY = vectorY[i + 1]!;
     const straightness = backX * nextX + backY * nextY;
 
     if (straightness < 0) {
