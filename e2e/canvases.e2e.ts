@@ -92,11 +92,12 @@ test('friends race for a first guess, lose their streak and win it back; who is 
   await Promise.all([enter(bob), enter(eve)]);
   const [word] = await Promise.all([guess(bob, ada), guess(eve, ada)]);
   await Promise.all([solve(bob.page, word), solve(eve.page, word)]);
-  await Promise.any([bob, eve].map(({ page }) => page.getByText("Now it's your turn to draw!").waitFor()));
+  const hasWon = ({ page }: GuestPlayer) => page.getByText("Now it's your turn to draw!").isVisible();
+  // Who was too late goes on: a wait for their victory would never end.
+  await expect.poll(async () => (await hasWon(bob)) || (await hasWon(eve)), { timeout: 60_000 }).toBe(true);
   expect(streak()).toBe(1);
 
-  const isBobFirst = await bob.page.getByText("Now it's your turn to draw!").isVisible();
-  const [first, second] = isBobFirst ? [bob, eve] : [eve, bob];
+  const [first, second] = (await hasWon(bob)) ? [bob, eve] : [eve, bob];
   await action(first.page, 'DRAW').click();
   await send(first);
   await Promise.all([enter(ada), enter(second)]);

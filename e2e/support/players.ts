@@ -56,9 +56,10 @@ export async function draw(player: GuestPlayer, difficulty: Difficulty): Promise
 }
 
 export async function sketch({ page }: GuestPlayer, route = '/draw'): Promise<void> {
-  const board = page.locator(`[data-route="${route}"] canvas`).last();
+  const board = page.locator(`[data-route="${route}"]`).getByLabel('Drawing canvas');
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
-  await page.waitForTimeout(200);
+  // The page may still be coming in.
+  await board.click({ trial: true });
   const box = (await board.boundingBox())!;
   for (const from of [0.25, 0.5, 0.75]) {
     await page.mouse.move(box.x + box.width * from, box.y + box.height * 0.3);
