@@ -138,7 +138,7 @@ export interface Cloth {
   fold: string;
 }
 export const goldCloth: Cloth = { light: '#FFE98A', face: '#FFC72E', edge: '#D9820F', fold: '#B3600B' };
-export const pinkCloth: Cloth = { light: '#FF8CC6', face: '#F23D9A', edge: '#B9186B', fold: '#861049' };
+export const pinkCloth: Cloth = { light: '#FF8CC6', face: '#DC1C74', edge: '#A81460', fold: '#861049' };
 export const redCloth: Cloth = { light: '#FF8B9C', face: '#E8385A', edge: '#A81C3C', fold: '#751029' };
 export const orangeCloth: Cloth = { light: '#FFD08A', face: '#FF9A2E', edge: '#CC5F0B', fold: '#8F3F05' };
 export const silverCloth: Cloth = { light: '#F4F6FF', face: '#C9D3EE', edge: '#8F9CC7', fold: '#65719E' };

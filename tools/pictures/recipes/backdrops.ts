@@ -176,7 +176,7 @@ export const backdrops = {
     page(
       312,
       191,
-      `<rect width="312" height="191" fill="${lit('#E8385A', '#FF9A3C')}"/>${rays(156, 96, 230, 12, { strength: 0.24 })}` +
+      `<rect width="312" height="191" fill="${lit('#D92B50', ['#E4502F', 0.45], '#FF9A3C')}"/>${rays(156, 96, 230, 12, { strength: 0.16 })}` +
         '<path d="M150-4 166 34 142 62 170 102 144 138 164 195H170L152 139 180 102 152 63 176 34 160-4Z" fill="#7C1030" opacity=".6"/>' +
         `<g fill="#FFE14D" opacity=".85">${confettiDots(312, 191, 24, 9)}</g>`,
     ),

@@ -169,7 +169,7 @@ export const groups = {
     art(
       311,
       68,
-      `<path d="M0 15Q0 0 15 0H168L142 68H0Z" fill="${down('#7A5FE0', '#5E45C0')}"/><path d="M168 0H296Q311 0 311 15V68H142Z" fill="${down('#FF6A95', '#E8497D')}"/><path d="M168 0 142 68" stroke="#fff" stroke-opacity=".8" stroke-width="3"/>`,
+      `<path d="M0 15Q0 0 15 0H168L142 68H0Z" fill="${down('#7A5FE0', '#5E45C0')}"/><path d="M168 0H296Q311 0 311 15V68H142Z" fill="${down('#DC3B6C', '#C82F60')}"/><path d="M168 0 142 68" stroke="#fff" stroke-opacity=".8" stroke-width="3"/>`,
       'stretch',
     ),
 };
