@@ -7,7 +7,6 @@ import type { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
 import { showColorRecommendationIntro } from '../economy/palette/colorRecommendationIntro';
 import type { DrawingInspiration } from '../inspiration/DrawingInspiration';
 import { useBloc, useStream } from '../state/useBloc';
-import { globalOffsetOf } from '../ui/coachOverlay';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
@@ -136,6 +135,6 @@ function useColorIntro(
     tools.add({ type: 'OpenColorPalettePanelEvent' });
     round.add({ type: 'ReapplyPenSizeEvent' });
     const page = panel.current?.querySelector('section')?.lastElementChild;
-    void showColorRecommendationIntro(round.suggestedColors, globalOffsetOf(page).y);
+    void showColorRecommendationIntro(round.suggestedColors, page);
   }, [isDue, round, tools, panel]);
 }

@@ -8,7 +8,7 @@ let current: Overlay | undefined;
 let pages: Subscription | undefined;
 
 /**
- * Shows a coach mark over the page, one at a time. The content places itself, usually by `globalOffsetOf`.
+ * Shows a coach mark over the page, one at a time. The content places itself, usually by `useFollowedBox`.
  * Nothing happens when the element that it explains isn't on screen.
  */
 export function showCoachOverlay(content: ReactNode, about: Target): void {
@@ -26,13 +26,4 @@ export function hideCoachOverlay(): void {
   pages?.unsubscribe();
   current?.close();
   current = undefined;
-}
-
-/** The upper left corner of an element on the stage, in screen pixels; 0, 0 when it isn't there. */
-export function globalOffsetOf(target: Target): { x: number; y: number } {
-  const element = elementOf(target);
-  if (!element) return { x: 0, y: 0 };
-  const { x, y } = element.getBoundingClientRect();
-  const stage = element.closest('[data-stage]')?.getBoundingClientRect();
-  return { x: x - (stage?.x ?? 0), y: y - (stage?.y ?? 0) };
 }

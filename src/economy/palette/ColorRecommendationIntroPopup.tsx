@@ -1,31 +1,37 @@
+import { useRef } from 'react';
 import { TutorialArrow } from '../../drawing/tools/DrawingToolPanel';
 import type { OwnedColor } from '../../records/PlayerInventory';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { useFollowedBox } from '../../ui/coach/useFollowedBox';
 import { FadeInOnShow } from '../../ui/motion/FadeInOnShow';
 import { PopIn } from '../../ui/motion/PopIn';
+import type { Target } from '../../ui/motion/play';
 import { useClose } from '../../ui/overlays/useClose';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
-import palette from './ColorPalette.module.css';
+import cells from './ColorPalette.module.css';
 import styles from './ColorRecommendationIntroPopup.module.css';
 import { paletteRows } from './mergePaletteEntries';
 
 interface IntroProps {
   readonly recommendedColors: readonly number[];
   readonly usable: readonly OwnedColor[];
-  readonly paletteTop: number;
+  /** The page of the tools that holds it. */
+  readonly palette: Target;
 }
 
 /** Points at the colours that suit the word, over a copy of the palette in its own place. */
-export function ColorRecommendationIntroPopup({ recommendedColors, usable, paletteTop }: IntroProps) {
+export function ColorRecommendationIntroPopup({ recommendedColors, usable, palette }: IntroProps) {
   const close = useClose();
+  const page = useRef<HTMLDivElement>(null);
+  const top = useFollowedBox(page, palette)?.y ?? 0;
   const { recommended, others } = paletteRows(recommendedColors, usable);
   const arrowLeft = (32 * recommended.length + 5 * (recommended.length - 1)) / 2;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the button does the same from a keyboard
     // biome-ignore lint/a11y/useKeyWithClickEvents: see above
-    <div className={styles.page} onClick={() => close()}>
-      <div className={styles.news} style={{ height: paletteTop }}>
+    <div ref={page} className={styles.page} onClick={() => close()}>
+      <div className={styles.news} style={{ height: top }}>
         <PopIn delay={100} duration={200} className={styles.head}>
           <span className={styles.tag}>INTRODUCING</span>
           <img src={picture('ink_ftue_title')} alt="Recommended colors" />
@@ -41,11 +47,11 @@ export function ColorRecommendationIntroPopup({ recommendedColors, usable, palet
         </PopIn>
       </div>
       <FadeInOnShow delay={980} duration={200}>
-        <div className={styles.arrow} style={{ top: paletteTop, left: `calc(${arrowLeft} * var(--u))` }}>
+        <div className={styles.arrow} style={{ top, left: `calc(${arrowLeft} * var(--u))` }}>
           <TutorialArrow />
         </div>
-        <div className={`${styles.copy} ${palette.palette}`} style={{ top: paletteTop }}>
-          <div className={palette.list}>
+        <div className={`${styles.copy} ${cells.palette}`} style={{ top }}>
+          <div className={cells.list}>
             <ColorRow title="Recommended Colors">
               {recommended.map(({ color, owned, recommendedIndex }) => (
                 <PaletteColorCell

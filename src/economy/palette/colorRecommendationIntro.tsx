@@ -3,6 +3,7 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
+import type { Target } from '../../ui/motion/play';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { ColorRecommendationIntroPopup } from './ColorRecommendationIntroPopup';
 
@@ -15,10 +16,10 @@ export function isColorRecommendationIntroDue(): boolean {
   return drawings >= drawingsBefore && service(PreferenceStore).prefGetBool(shownKey) !== true;
 }
 
-/** Resolves when it is closed. `paletteTop`: where the palette's page begins on the stage, in screen pixels. */
+/** Resolves when it is closed. */
 export async function showColorRecommendationIntro(
   recommendedColors: Iterable<number>,
-  paletteTop: number,
+  palette: Target,
 ): Promise<void> {
   void service(PreferenceStore).prefSetBool(shownKey, true);
   const usable = usableColors(service(InventoryService).inventory.colors);
@@ -26,7 +27,7 @@ export async function showColorRecommendationIntro(
     <ColorRecommendationIntroPopup
       recommendedColors={[...recommendedColors]}
       usable={usable}
-      paletteTop={paletteTop}
+      palette={palette}
     />,
   ).closed;
 }
