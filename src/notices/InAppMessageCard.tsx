@@ -2,10 +2,12 @@ import { type PointerEvent, useEffect, useRef } from 'react';
 import { GroupAvatar } from '../profile/GroupAvatar';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { DepthButton } from '../ui/buttons/DepthButton';
+import { LongText } from '../ui/frame/LongText';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import type { Banner } from './bannerKinds';
 import styles from './InAppMessageCard.module.css';
+import { skipCovered } from './skipCovered';
 
 interface InAppMessageCardProps {
   readonly banner: Banner;
@@ -24,6 +26,8 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
   const start = useRef<number | undefined>(undefined);
   const leaving = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
   useEffect(() => () => clearTimeout(leaving.current), []);
+  const card = useRef<HTMLDivElement>(null);
+  useEffect(() => skipCovered(card.current!), []);
 
   const onRelease = ({ clientY, currentTarget }: PointerEvent<HTMLElement>) => {
     const way = clientY - (start.current ?? clientY);
@@ -35,6 +39,7 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
   return (
     <div className={styles.place}>
       <div
+        ref={card}
         className={styles.card}
         role="status"
         onPointerDown={({ clientY }) => {
@@ -57,7 +62,9 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
           {cornerIcon && <img src={picture(cornerIcon)} alt="" />}
         </span>
         <div className={styles.text}>
-          <b>{ellipsize(title, longestTitle)}</b>
+          <b>
+            <LongText>{ellipsize(title, longestTitle)}</LongText>
+          </b>
           <span>{body}</span>
         </div>
         {trailing ??

@@ -51,7 +51,7 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
           <HeaderCoinBalance onTap={askForCoins} />
         </div>
       </header>
-      <nav className={styles.tabs}>
+      <nav className={styles.tabs} aria-label="Shop">
         {tabs.map(({ tab, label }) => (
           <SoundButton
             key={tab}

@@ -88,9 +88,13 @@ function Slides() {
   }, [shown, isHeld]);
   return (
     <>
-      <div
+      <section
         ref={strip}
         className={styles.slides}
+        aria-label="What groups are for"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys turn the slides
+        tabIndex={0}
+        onFocus={() => setHeld(true)}
         onPointerDown={() => setHeld(true)}
         onScroll={({ currentTarget: { scrollLeft, clientWidth } }) =>
           setShown(Math.round(scrollLeft / clientWidth))
@@ -103,7 +107,7 @@ function Slides() {
             <p>{slide.text}</p>
           </article>
         ))}
-      </div>
+      </section>
       <div className={styles.dots} aria-hidden>
         {slides.map(({ title }, index) => (
           <i key={title} data-on={index === shown || undefined} />

@@ -47,7 +47,7 @@ export function BoostButton({
       }
     >
       <img src={picture(`boost_${kind}_icn`)} alt="" className={styles.icon} />
-      {isOwned && removes > 0 && <span className={styles.removes}>−{removes}</span>}
+      {isOwned && removes > 0 && <span className={styles.removes} data-text={`−${removes}`} />}
       {isOwned && !free && <span className={styles.count}>{count}</span>}
       {!isOwned && (
         <span className={styles.price}>

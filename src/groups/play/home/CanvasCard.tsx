@@ -59,12 +59,8 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
   const hasAdvice = isCurrent && isCoached && isMember;
   const hint = canvasHint({ slot, face, group, isMember, name, guesses });
   return (
-    <SoundButton
-      className={styles.canvas}
-      label={`${faceLooks[face].mark}: ${hint.text}`}
-      disabled={faceLooks[face].isIdle}
-      onTap={() => onPlay(slot)}
-    >
+    <SoundButton className={styles.canvas} disabled={faceLooks[face].isIdle} onTap={() => onPlay(slot)}>
+      <span data-only-heard>{faceLooks[face].mark}: </span>
       <CardSwap cue={`${face} ${slot.turn} ${slot.turnDrawingKey}`} isAnimated={isCurrent}>
         <CanvasBody
           slot={slot}
