@@ -1,6 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { prefersCalm } from '../ui/motion/calm';
 import { picture } from '../ui/pictures/picture';
 import styles from './ActivityCard.module.css';
@@ -42,7 +43,9 @@ export function ActivityCard({
         )}
         <div className={styles.side}>
           <div className={styles.head}>
-            <b>{name}</b>
+            <b>
+              <LongText>{name}</LongText>
+            </b>
             <time>{formatMessageTime(item.message.time.toDate())}</time>
           </div>
           <div className={styles.body}>{children}</div>

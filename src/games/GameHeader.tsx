@@ -8,6 +8,7 @@ import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
+import { LongText } from '../ui/frame/LongText';
 import { ellipsize } from '../ui/text';
 import { isTabletLayout } from '../ui/units';
 import { showGameSettingsSheet } from './chat/showGameSettingsSheet';
@@ -50,7 +51,9 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
         <IconAvatar size={40} />
       )}
       <div className={styles.who}>
-        <div className={styles.name}>{isTabletLayout() ? name : ellipsize(name, longestName)}</div>
+        <div className={styles.name}>
+          <LongText>{isTabletLayout() ? name : ellipsize(name, longestName)}</LongText>
+        </div>
         {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
         {opponentId && <OnlineStatus playerId={opponentId} player={opponentPlayer} />}
       </div>

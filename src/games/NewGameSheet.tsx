@@ -13,6 +13,7 @@ import { inviteFriends } from '../services/links/invitations';
 import { useStream } from '../state/useBloc';
 import { IconLabelButton } from '../ui/buttons/IconLabelButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { TallSheet } from '../ui/overlays/TallSheet';
 import { useClose } from '../ui/overlays/useClose';
@@ -145,7 +146,9 @@ function PlayerRow({ player, name, onTap }: PlayerRowProps) {
     <SoundButton className={styles.player} onTap={onTap}>
       <PlayerPhoto playerId={player.user.id} size={55} showOnline />
       <span className={styles.about}>
-        <span className={styles.name}>{name}</span>
+        <span className={styles.name}>
+          <LongText>{name}</LongText>
+        </span>
         <span className={styles.seen}>Last online {lastOnlineText(player.presence)}</span>
       </span>
       <span className={styles.badge}>

@@ -6,6 +6,7 @@ import { useBloc } from '../state/useBloc';
 import { candyStyle } from '../ui/buttons/candy';
 import candy from '../ui/buttons/candy.module.css';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { formatLastActivity } from './formatLastActivity';
 import styles from './rows.module.css';
 import { StreakChip } from './StreakChip';
@@ -30,7 +31,9 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
       </span>
       <SoundButton className={styles.open} onTap={() => onOpen(model)}>
         <span className={styles.middle}>
-          <span className={styles.name}>{isKnown ? model.opponentName : 'Loading...'}</span>
+          <span className={styles.name}>
+            <LongText>{isKnown ? model.opponentName : 'Loading...'}</LongText>
+          </span>
           <span className={styles.turn} data-mine={model.isMyTurn || undefined}>
             {gameTurnText(game, model.playerId)}
           </span>

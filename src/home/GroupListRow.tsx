@@ -6,6 +6,7 @@ import type { GroupInvitation } from '../registry/contracts/GroupsService';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import type { GroupTurn } from '../services/groups/groupTurns';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { picture } from '../ui/pictures/picture';
 import { formatLastActivity } from './formatLastActivity';
 import styles from './rows.module.css';
@@ -69,7 +70,7 @@ function GroupRow({ group, time, isMine, text, badge, onTap }: GroupRowProps) {
       <SoundButton className={styles.open} onTap={onTap}>
         <span className={styles.middle}>
           <span className={`${styles.name} ${styles.group}`}>
-            <span>{group.name}</span>
+            <LongText>{group.name}</LongText>
             <img src={picture('groups/group_home2_icn')} alt="Group" />
           </span>
           <span className={styles.turn} data-mine={isMine || undefined}>

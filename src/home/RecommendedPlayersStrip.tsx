@@ -5,6 +5,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { openCreateGame, startGameWithPlayer } from '../services/games/gameNavigation';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { showPopup } from '../ui/overlays/showPopup';
 import styles from './RecommendedPlayersStrip.module.css';
 
@@ -54,7 +55,9 @@ function PlayerCard({ player }: { player: PlayerRecord }) {
         <PlayerPhoto playerId={player.user.id} size={66} showOnline />
       </SoundButton>
       <SoundButton className={styles.play} onTap={start}>
-        <b>{name}</b>
+        <b>
+          <LongText>{name}</LongText>
+        </b>
         <small>{isPlayerOnline(player) ? 'Online' : 'Recommended'}</small>
         <strong>PLAY</strong>
       </SoundButton>

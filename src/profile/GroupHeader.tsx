@@ -6,6 +6,7 @@ import { openGroupInfo } from '../services/groups/groupNavigation';
 import { useStream } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { picture } from '../ui/pictures/picture';
 import { GroupAvatar } from './GroupAvatar';
 import styles from './GroupHeader.module.css';
@@ -28,7 +29,9 @@ export function GroupHeader({ group, onBack, onOpenInfo, children }: GroupHeader
       <SoundButton className={styles.group} onTap={onOpenInfo ?? (() => openGroupInfo(group))}>
         <GroupAvatar groupId={group.id} size={40} />
         <span className={styles.who}>
-          <span className={styles.name}>{group.name}</span>
+          <span className={styles.name}>
+            <LongText>{group.name}</LongText>
+          </span>
           <span className={styles.state}>
             <img src={picture('groups/streak_icn')} alt="" />
             <span>

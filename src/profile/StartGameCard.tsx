@@ -10,6 +10,7 @@ import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { showPopup } from '../ui/overlays/showPopup';
 import { useClose } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
@@ -62,7 +63,9 @@ export function StartGameCard({
         <div className={styles.badge}>
           <LevelBadge playerId={player.user.id} size={82} level={player.user.level ?? 0} showOnline />
         </div>
-        <h2 className={styles.name}>{name}</h2>
+        <h2 className={styles.name}>
+          <LongText>{name}</LongText>
+        </h2>
         <PlayerTitleBadge badge={player.user.badge} title={player.user.title} />
         <div
           className={styles.versus}

@@ -3,6 +3,7 @@ import { AudioService } from '../registry/contracts/AudioService';
 import { service } from '../registry/services';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
+import { LongText } from '../ui/frame/LongText';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { Entrance } from '../ui/motion/Entrance';
 import { picture } from '../ui/pictures/picture';
@@ -29,9 +30,11 @@ export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProp
             <img src={picture('ftue_skip_graphic')} alt="" />
             <div>
               <p>
-                Play a practice game with
-                <br />
-                Pencilo!
+                <LongText>
+                  Play a practice game with
+                  <br />
+                  Pencilo!
+                </LongText>
               </p>
               <DepthButton
                 label="PLAY"
@@ -53,9 +56,11 @@ export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProp
           <Entrance move={grow} delay={200} className={styles.lesson}>
             <img src={picture('ftue_graphic')} alt="" />
             <p>
-              Draw & Guess with friends
-              <br />
-              from all over the world.
+              <LongText>
+                Draw & Guess with friends
+                <br />
+                from all over the world.
+              </LongText>
             </p>
           </Entrance>
           <Entrance move={grow} delay={400} duration={600} className={styles.go}>

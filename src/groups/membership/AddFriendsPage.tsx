@@ -12,6 +12,7 @@ import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { startGroupTurn } from '../../services/groups/startGroupTurn';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import type { PageProps } from '../../ui/navigation/Navigator';
@@ -63,7 +64,9 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
           <GroupAvatar groupId={group.id} size={116} />
           <img src={picture('party_popper')} alt="" />
         </div>
-        <h2>{group.name}</h2>
+        <h2>
+          <LongText>{group.name}</LongText>
+        </h2>
         {group.description && <p>{group.description}</p>}
         <GroupTypePill type={group.type} />
       </section>

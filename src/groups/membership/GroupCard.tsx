@@ -1,6 +1,7 @@
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
 import { DepthButton } from '../../ui/buttons/DepthButton';
+import { LongText } from '../../ui/frame/LongText';
 import styles from './GroupCard.module.css';
 import { GroupFacts } from './GroupFacts';
 import list from './list.module.css';
@@ -21,7 +22,9 @@ export function GroupCard({ group, onJoin, hasFacts = true }: GroupCardProps) {
     <article className={styles.card} aria-label={group.name}>
       <GroupAvatar groupId={group.id} size={60} />
       <span className={list.about}>
-        <b className={list.name}>{group.name}</b>
+        <b className={list.name}>
+          <LongText>{group.name}</LongText>
+        </b>
         <span className={list.line}>{memberSummary(group.memberIds.length, friendName)} playing</span>
         {hasFacts && <GroupFacts streak={group.currentStreak}>Min Level {group.minLevelToJoin}</GroupFacts>}
       </span>

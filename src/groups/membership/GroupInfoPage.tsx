@@ -7,6 +7,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
+import { LongText } from '../../ui/frame/LongText';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
@@ -50,7 +51,9 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
             />
           )}
         </div>
-        <h2>{group.name}</h2>
+        <h2>
+          <LongText>{group.name}</LongText>
+        </h2>
         {group.description && <p>{group.description}</p>}
         <span className={styles.total}>
           <img src={picture('groups/streak_icn')} alt="" />

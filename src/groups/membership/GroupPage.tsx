@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LongText } from '../../ui/frame/LongText';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './GroupPage.module.css';
@@ -44,7 +45,7 @@ export function GroupPage(props: GroupPageProps) {
       {backdrop}
       <header className={styles.header}>
         <h1 className={styles.title}>
-          {title}
+          <LongText>{title}</LongText>
           {subtitle && <small>{subtitle}</small>}
         </h1>
         <HeaderBackButton onTap={onBack} />

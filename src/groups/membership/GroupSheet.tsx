@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
+import { LongText } from '../../ui/frame/LongText';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { useClose } from '../../ui/overlays/useClose';
 import { type PictureName, picture as pictureOf } from '../../ui/pictures/picture';
@@ -29,7 +30,9 @@ function GroupSheet({ picture, title, children }: GroupSheetProps) {
     <div className={styles.sheet}>
       <section>
         <div className={styles.picture}>{picture}</div>
-        <h2>{title}</h2>
+        <h2>
+          <LongText>{title}</LongText>
+        </h2>
         {children}
       </section>
       <SoundButton className={styles.cancel} onTap={() => close()}>

@@ -15,6 +15,7 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
+import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
@@ -125,7 +126,9 @@ function Invitation({ group, invite }: GroupInvitation) {
     <SoundButton className={styles.invitation} onTap={() => answerGroupInvite(group)}>
       <GroupAvatar groupId={group.id} size={50} />
       <span className={list.about}>
-        <b className={list.name}>{group.name}</b>
+        <b className={list.name}>
+          <LongText>{group.name}</LongText>
+        </b>
         <span className={`${list.line} ${styles.invites}`}>
           <span>
             <PlayerName playerId={invite.invitedBy} />
@@ -155,7 +158,9 @@ function OwnGroup({ group, turn }: GroupTurn) {
         <GroupAvatar groupId={group.id} size={54} />
         <GroupUnreadBadge group={group} />
       </span>
-      <b className={list.name}>{group.name}</b>
+      <b className={list.name}>
+        <LongText>{group.name}</LongText>
+      </b>
       <GroupFacts streak={group.currentStreak}>{group.memberIds.length} Playing</GroupFacts>
       <DepthButton
         className={list.small}

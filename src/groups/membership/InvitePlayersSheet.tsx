@@ -5,6 +5,7 @@ import type { Group } from '../../records/groups/Group';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
+import { LongText } from '../../ui/frame/LongText';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { TallSheet } from '../../ui/overlays/TallSheet';
 import { picture } from '../../ui/pictures/picture';
@@ -34,7 +35,9 @@ function InvitePlayersSheet({ group }: { group: Group }) {
         <div>
           <GroupAvatar groupId={group.id} size={56} />
           <span className={list.about}>
-            <b className={list.name}>{group.name}</b>
+            <b className={list.name}>
+              <LongText>{group.name}</LongText>
+            </b>
             <span className={list.line}>You{others > 0 && ` & ${others} others`} are playing</span>
           </span>
         </div>

@@ -3,6 +3,7 @@ import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { usePlayer } from '../../profile/usePlayer';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LongText } from '../../ui/frame/LongText';
 import { showFailed } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 import styles from './InviteRow.module.css';
@@ -38,7 +39,9 @@ export function InviteRow(props: InviteRowProps) {
     <div className={styles.row}>
       <PlayerPhoto playerId={playerId} size={54} showOnline />
       <span className={list.about}>
-        <b className={list.name}>{name}</b>
+        <b className={list.name}>
+          <LongText>{name}</LongText>
+        </b>
         <span className={list.line}>Level {player.user.level ?? 0}</span>
       </span>
       {isMember ? (

@@ -9,6 +9,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
+import { LongText } from '../../ui/frame/LongText';
 import { picture } from '../../ui/pictures/picture';
 import list from './list.module.css';
 import styles from './MembersList.module.css';
@@ -64,7 +65,9 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
     <div className={list.row}>
       <PlayerPhoto playerId={playerId} size={46} showOnline />
       <span className={list.about}>
-        <b className={list.name}>{name}</b>
+        <b className={list.name}>
+          <LongText>{name}</LongText>
+        </b>
         <span className={list.meta}>
           Level {player.user.level ?? 0}
           <i />

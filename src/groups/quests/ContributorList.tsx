@@ -3,6 +3,7 @@ import { useNames } from '../../chat/useNames';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { LongText } from '../../ui/frame/LongText';
 import { Entrance } from '../../ui/motion/Entrance';
 import { moves } from '../../ui/motion/moves';
 import { boxOf } from '../../ui/pictures/mysteryBox';
@@ -64,7 +65,9 @@ const Row = ({ row, name, isOwn }: RowProps) => (
     <Place rank={row.rank} />
     <PlayerPhoto playerId={row.playerId} size={38} />
     <span className={styles.name}>
-      <b>{name}</b>
+      <b>
+        <LongText>{name}</LongText>
+      </b>
       {!row.isMember && <small>Not in Group</small>}
     </span>
     {row.isTop && (

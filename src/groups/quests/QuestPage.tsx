@@ -12,6 +12,7 @@ import { GroupActivity } from '../../registry/contracts/GroupActivity';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { CountdownLabel, TimerIcon } from '../../ui/CountdownLabel';
+import { LongText } from '../../ui/frame/LongText';
 import { Entrance } from '../../ui/motion/Entrance';
 import { type Move, moves } from '../../ui/motion/moves';
 import type { PageProps } from '../../ui/navigation/Navigator';
@@ -138,7 +139,9 @@ function Progress({ quest }: { readonly quest: Quest }) {
         <CountdownLabel end={endTime.toMillis()} />
       </span>
       <p>
-        Collect <b>{compactNumber(goal)}</b> as a team to open the chest
+        <LongText>
+          Collect <b>{compactNumber(goal)}</b> as a team to open the chest
+        </LongText>
       </p>
       <div className={styles.bar}>
         <i style={{ width: `${100 * questProgress(quest)}%` }} />

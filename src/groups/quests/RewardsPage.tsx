@@ -10,6 +10,7 @@ import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { TimerIcon } from '../../ui/CountdownLabel';
+import { LongText } from '../../ui/frame/LongText';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showToast } from '../../ui/overlays/toasts';
@@ -70,7 +71,9 @@ function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
     <article className={styles.card} data-old={isOld || undefined}>
       <div className={styles.top}>
         <img src={picture(isQuest(goal) ? boxOf(goal.questTier) : trophyOf(tierOfRank(rank)))} alt="" />
-        <h2>{message.groupName}</h2>
+        <h2>
+          <LongText>{message.groupName}</LongText>
+        </h2>
         <p>
           {isQuest(goal) ? 'Your group finished the quest!' : `You were ranked #${rank} in the weekly race!`}
         </p>

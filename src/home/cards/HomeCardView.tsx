@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './HomeCardView.module.css';
@@ -40,11 +40,18 @@ export function HomeCardView({
     '--edge-color': edge,
     ...(ground && { background: `url("${picture(ground)}") center / cover` }),
   } as React.CSSProperties;
+  const text = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another title has another length
+  useLayoutEffect(() => {
+    const words = text.current!;
+    words.removeAttribute('data-full');
+    words.toggleAttribute('data-full', words.scrollHeight > words.clientHeight);
+  }, [title]);
   return (
     <article className={styles.slot}>
       <div className={styles.card} style={style} data-ground={ground}>
         <div className={styles.art}>{children}</div>
-        <div className={styles.text} data-wide={isWide}>
+        <div ref={text} className={styles.text} data-wide={isWide}>
           {tag && <span className={styles.tag}>{tag}</span>}
           {above}
           <h2>{title}</h2>

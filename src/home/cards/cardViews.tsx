@@ -17,6 +17,7 @@ import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { inviteFriends } from '../../services/links/invitations';
 import { turnOnNotifications } from '../../services/notices/notificationPermission';
 import { useBloc } from '../../state/useBloc';
+import { LongText } from '../../ui/frame/LongText';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
@@ -178,7 +179,7 @@ function YourTurnCard({ game: model, image, ...texts }: YourTurnCardProps) {
       above={
         <span className={styles.opponent}>
           <img src={picture('newhome_ban_player_img')} alt="" />
-          <span>{model.opponentName}</span>
+          <LongText>{model.opponentName}</LongText>
         </span>
       }
       onTap={() => openGame(model)}

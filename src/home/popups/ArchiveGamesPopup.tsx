@@ -5,6 +5,7 @@ import { useBloc } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LongText } from '../../ui/frame/LongText';
 import { useClose } from '../../ui/overlays/useClose';
 import { picture } from '../../ui/pictures/picture';
 import { formatLastActivity } from '../formatLastActivity';
@@ -70,7 +71,9 @@ function IdleGameRow({ game: model, isChosen, onTap }: IdleGameRowProps) {
         <img src={picture('tick_img')} alt="" />
       </span>
       <PlayerPhoto playerId={model.opponentId} size={48} />
-      <b>{model.opponentName}</b>
+      <b>
+        <LongText>{model.opponentName}</LongText>
+      </b>
       <small>
         {game && formatLastActivity(game.updatedAt.toDate())}
         <StreakChip streak={game?.streak ?? 0} />

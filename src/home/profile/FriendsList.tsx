@@ -8,6 +8,7 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LongText } from '../../ui/frame/LongText';
 import { NearEnd } from '../../ui/frame/NearEnd';
 import { badgePicture } from '../../ui/pictures/picture';
 import { GamesEmptyState } from '../GamesEmptyState';
@@ -43,7 +44,7 @@ function FriendAvatarTile({ playerId }: { readonly playerId: string }) {
       <PlayerAvatar playerId={playerId} size={52} showOnline source="friends" cardDisabled />
       <SoundButton onTap={() => onFriendTileTap(playerId)}>
         <span className={styles.who}>
-          {playerDisplayName(friend)}
+          <LongText>{playerDisplayName(friend)}</LongText>
           <small>
             {title} | Level {friend.user.level ?? 0}
           </small>

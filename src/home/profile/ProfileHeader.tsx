@@ -16,6 +16,7 @@ import { showAddToSpotlight } from '../../spotlight/showAddToSpotlight';
 import { useBloc, useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { hideCoachOverlay } from '../../ui/coachOverlay';
+import { LongText } from '../../ui/frame/LongText';
 import { HomeLevelBadge } from '../../ui/levels/HomeLevelBadge';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
@@ -54,7 +55,7 @@ export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
       </div>
       <OwnPhoto bloc={bloc} />
       <SoundButton label={`${name}, change the name`} className={styles.name} onTap={changeName}>
-        <span data-long={name.length > 16 || undefined}>{name}</span>
+        <LongText>{name}</LongText>
         <img src={picture('edit_profile_icn')} alt="" />
       </SoundButton>
       <p className={styles.joined}>Joined on {joinDate.format(user.createdAt.toDate())}</p>

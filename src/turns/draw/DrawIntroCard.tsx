@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { useBloc } from '../../state/useBloc';
 import { FitText } from '../../ui/frame/FitText';
+import { LongText } from '../../ui/frame/LongText';
 import { useStages } from '../../ui/motion/useStages';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
@@ -22,7 +23,9 @@ export function DrawIntroCard({ word, game }: { word: string; game: GameModel })
         <img src={picture('pencil_graphic')} alt="" />
         <p>You are drawing</p>
         <FitText className={styles.word}>{word.toUpperCase()}</FitText>
-        <p className={styles.recipient}>for {game.opponentName}</p>
+        <p className={styles.recipient}>
+          <LongText>{`for ${game.opponentName}`}</LongText>
+        </p>
       </div>
     </div>
   );

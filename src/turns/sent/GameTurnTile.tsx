@@ -3,6 +3,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { useBloc } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LongText } from '../../ui/frame/LongText';
 import styles from './games.module.css';
 
 interface GameTurnTileProps {
@@ -21,7 +22,9 @@ export function GameTurnTile({ game, turn, action, showOnline, onTap, children }
   return (
     <SoundButton className={styles.tile} onTap={onTap}>
       <PlayerPhoto playerId={game.opponentId} size={60} showOnline={showOnline} />
-      <span className={styles.name}>{game.opponentName}</span>
+      <span className={styles.name}>
+        <LongText>{game.opponentName}</LongText>
+      </span>
       <span className={styles.turn}>{turn}</span>
       {action && <span className={styles.action}>{action}</span>}
       {children}

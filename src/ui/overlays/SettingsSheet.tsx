@@ -1,6 +1,7 @@
 import { type ReactNode, useId } from 'react';
 import { SoundButton } from '../buttons/SoundButton';
 import { Chevron } from '../decorations/Chevron';
+import { LongText } from '../frame/LongText';
 import { type PictureName, picture } from '../pictures/picture';
 import { playSound } from '../playSound';
 import styles from './SettingsSheet.module.css';
@@ -21,7 +22,9 @@ export function SettingsSheet({ face, subtitle, children }: SettingsSheetProps) 
       <section>
         <div className={styles.face}>{face}</div>
         <h2>Settings</h2>
-        <p>{subtitle}</p>
+        <p>
+          <LongText>{subtitle}</LongText>
+        </p>
         {children}
       </section>
       <SoundButton className={styles.cancel} onTap={() => close()}>

@@ -6,6 +6,7 @@ import type { Group } from '../../../records/groups/Group';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { delayed } from '../../../state/waits';
+import { LongText } from '../../../ui/frame/LongText';
 import { Entrance } from '../../../ui/motion/Entrance';
 import { moves } from '../../../ui/motion/moves';
 import { useBackHandler } from '../../../ui/navigation/pageHooks';
@@ -65,7 +66,9 @@ export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly o
       </span>
       <span className={styles.group}>
         <GroupAvatar groupId={group.id} size={100} />
-        <b>{group.name}</b>
+        <b>
+          <LongText>{group.name}</LongText>
+        </b>
       </span>
     </button>
   );

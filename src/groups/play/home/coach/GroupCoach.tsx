@@ -10,6 +10,7 @@ import { service } from '../../../../registry/services';
 import { useBloc, useStream } from '../../../../state/useBloc';
 import { delayed } from '../../../../state/waits';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
+import { LongText } from '../../../../ui/frame/LongText';
 import { Entrance } from '../../../../ui/motion/Entrance';
 import { moves } from '../../../../ui/motion/moves';
 import { takeOver } from '../../../../ui/overlays/takeOver';
@@ -141,7 +142,9 @@ function Bubble({ title, hasFigure, place, children }: BubbleProps) {
   return (
     <Entrance move={moves.pop} delay={0} className={styles.bubble} style={ribbon}>
       <div data-place={place} data-figure={hasFigure || undefined} role="status">
-        <h2>{title}</h2>
+        <h2>
+          <LongText>{title}</LongText>
+        </h2>
         <p>{children}</p>
         {hasFigure && (
           <>
