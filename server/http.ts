@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { BackendError } from '../src/backend/BackendError';
 import { basePath, fileLimit } from '../src/backend/shared/protocol';
@@ -5,6 +6,7 @@ import { providerPage } from './accounts/providerPage';
 import { answerSessionCookie } from './accounts/sessionCookie';
 import { errorText, statusOf } from './errorText';
 import { checkFileWrite } from './files/fileRules';
+import type { PageAnswer } from './functions/Functions';
 import { fontPath, readFont } from './page';
 import type { Services } from './Services';
 
@@ -109,14 +111,21 @@ function sendFont(response: ServerResponse): void {
 async function sendPage({ services, request, response, path, query }: Exchange): Promise<void> {
   const method = request.method === 'POST' ? 'POST' : 'GET';
   const form = new URLSearchParams(method === 'POST' ? (await readBody(request, formLimit)).toString() : '');
-  const answered =
+  const ask = (): PageAnswer =>
     path === '/provider'
       ? { body: providerPage(services, query, form) }
       : services.commits.run((documents) =>
           services.functions.page(path, { method, query, form }, documents),
         );
-  const { status = 200, type = 'text/html; charset=utf-8', body } = answered;
+  let { status = 200, type = 'text/html; charset=utf-8', body, next } = ask();
   response.writeHead(status, { 'content-type': type, 'cache-control': 'no-store' });
+  while (next) {
+    // A slow line gets the next part when it has taken this one.
+    if (!response.write(body)) await Promise.race([once(response, 'drain'), once(response, 'close')]);
+    if (response.destroyed) return;
+    query.set('after', next);
+    ({ body, next } = ask());
+  }
   response.end(body);
 }
 

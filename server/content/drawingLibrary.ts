@@ -7,3 +7,13 @@ export function readDrawingLibrary(): DrawingLibrary {
   if (!existsSync(file)) throw new Error('The drawings have not been made yet: npm run assets');
   return openDrawingLibrary(JSON.parse(readFileSync(file, 'utf8')));
 }
+
+/** Reads the drawings when somebody wants the first one, for programs that mostly do other things. */
+export function lazyDrawingLibrary(): DrawingLibrary {
+  let library: DrawingLibrary | undefined;
+  const open = () => {
+    library ??= readDrawingLibrary();
+    return library;
+  };
+  return { words: () => open().words(), drawing: (word) => open().drawing(word) };
+}

@@ -48,8 +48,8 @@ export class OpenCommit {
     return this.store.query(query);
   }
 
-  ownedBy(playerId: string, most?: number): StoredDocument[] {
-    return this.store.ownedBy(playerId, most);
+  ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[] {
+    return this.store.ownedBy(playerId, most, after);
   }
 
   below(path: DocumentPath, most?: number): StoredDocument[] {

@@ -13,8 +13,8 @@ export interface DocumentSource {
   get(path: DocumentPath): StoredDocument | undefined;
   /** `mostText` bounds how much is read for it. */
   query(query: Query, mostText?: number): StoredDocument[];
-  /** What is the player's by the table of collections. */
-  ownedBy(playerId: string, most?: number): StoredDocument[];
+  /** What is the player's by the table of collections, in an order of its own. */
+  ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[];
   /** The documents in all collections below the document. */
   below(path: DocumentPath, most?: number): StoredDocument[];
   put(path: DocumentPath, version: number, before: StoredMap | undefined, after: StoredMap | undefined): void;

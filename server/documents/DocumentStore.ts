@@ -88,8 +88,8 @@ export class DocumentStore implements DocumentSource {
     return arrange(query, allMatches(query, rows, open, isSorted ? query.limit : undefined));
   }
 
-  ownedBy(playerId: string, most = -1): StoredDocument[] {
-    return this.owners.pathsOf(playerId, most).flatMap((path) => this.get(path) ?? []);
+  ownedBy(playerId: string, most = -1, after?: DocumentPath): StoredDocument[] {
+    return this.owners.pathsOf(playerId, most, after).flatMap((path) => this.get(path) ?? []);
   }
 
   below(path: DocumentPath, most = -1): StoredDocument[] {

@@ -17,8 +17,8 @@ export class OwnerIndex {
     this.statements = {
       add: database.prepare('INSERT OR IGNORE INTO owners (player, collection, id) VALUES (?, ?, ?)'),
       remove: database.prepare('DELETE FROM owners WHERE player = ? AND collection = ? AND id = ?'),
-      list: database.prepare<[string, number], { collection: string; id: string }>(
-        'SELECT collection, id FROM owners WHERE player = ? LIMIT ?',
+      list: database.prepare<[string, string, string, number], { collection: string; id: string }>(
+        'SELECT collection, id FROM owners WHERE player = ? AND (collection, id) > (?, ?) LIMIT ?',
       ),
     };
   }
@@ -30,9 +30,9 @@ export class OwnerIndex {
     for (const player of now) if (!old.includes(player)) this.statements.add.run(player, collection, id);
   }
 
-  pathsOf(playerId: string, most: number): DocumentPath[] {
+  pathsOf(playerId: string, most: number, after: DocumentPath = []): DocumentPath[] {
     return this.statements.list
-      .all(playerId, most)
+      .all(playerId, after.slice(0, -1).join('/'), after.at(-1) ?? '', most)
       .map(({ collection, id }) => [...collection.split('/'), id]);
   }
 

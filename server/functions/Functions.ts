@@ -64,6 +64,8 @@ export interface PageAnswer {
   readonly status?: number;
   readonly type?: string;
   readonly body: string;
+  /** The rest of a long answer: what the same page is asked for as `after`. */
+  readonly next?: string;
 }
 
 /** Functions of one topic; they stand in one file and are listed in `index.ts`. Functions never wait. */

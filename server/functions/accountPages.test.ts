@@ -37,8 +37,14 @@ describe('account pages', () => {
   });
 
   it('hands the own data to nobody without a valid token', async () => {
+    server.services.commits.run((documents) => {
+      const [, playerId = ''] = own();
+      for (let count = 0; count < 450; count++)
+        documents.set(['matchmaking', `m${count}`], { createdBy: playerId });
+    });
     const copy = await (await fetch(address('data_copy?'))).json();
     expect(copy.documents[own().join('/')].name).toBe('ann');
+    expect(Object.keys(copy.documents).filter((path) => path.startsWith('matchmaking/'))).toHaveLength(450);
     expect((await fetch(address('data_copy?', 'made-up'))).status).toBe(403);
   });
 });

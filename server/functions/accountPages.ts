@@ -67,23 +67,28 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
   );
 }
 
+/** So many documents are read and sent at once. */
+const portion = 200;
+
+/** What is kept beside documents, and then these by their path. All parts together are one text. */
 function dataCopy(request: PageRequest): PageAnswer {
   const playerId = playerOf(request);
   if (!playerId) return expired;
-  return { type: 'application/json', body: toText(copyOf(request, playerId)) };
+  const after = request.query.get('after')?.split('/');
+  const found = request.documents.ownedBy(playerId, portion, after);
+  const entries = found.map(({ path, data }) => `${toText(path.join('/'))}:${toText(data)}`);
+  const next = found.at(-1)?.path.join('/');
+  const begin = !after ? beginCopy(request, playerId) : next ? ',' : '';
+  return { type: 'application/json', body: `${begin}${entries.join(',')}${next ? '' : '}}'}`, next };
 }
 
-/** Documents by their path, and what is kept beside them. */
-function copyOf(request: PageRequest, playerId: string): Record<string, unknown> {
-  const { accounts, documents, events, files } = request;
-  return {
+function beginCopy({ accounts, events, files }: PageRequest, playerId: string): string {
+  const copies = {
     account: accounts.copyOf(playerId),
-    documents: Object.fromEntries(
-      documents.ownedBy(playerId).map(({ path, data }) => [path.join('/'), data]),
-    ),
     files: files.copyOf(playerId),
     events: events.copyOf(playerId),
   };
+  return `${toText(copies).slice(0, -1)},"documents":{`;
 }
 
 export const accountPages: FunctionTopic = {

@@ -5,7 +5,7 @@ import { checkSize } from '../documents/checks';
 import type { DocumentSource, StoredDocument } from '../documents/DocumentSource';
 import { collectionName, type StoredKinds } from '../documents/DocumentStore';
 import type { Lookups } from './Lookups';
-import { ownedCollection } from './ownedDocuments';
+import { ownedCollection, ownedEntry } from './ownedDocuments';
 import type { TransactionReads } from './TransactionReads';
 
 /** Whoever asks for all that lies below a document gets no more at once. */
@@ -50,8 +50,9 @@ export class RunDocuments implements DocumentSource {
     return arrange(query, [...others, ...ours]);
   }
 
-  ownedBy(playerId: string, most?: number): StoredDocument[] {
-    const entries = this.query({ collection: ownedCollection(playerId), limit: most });
+  ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[] {
+    const startAfter = after && [ownedEntry(playerId, after.join('/')).at(-1)!];
+    const entries = this.query({ collection: ownedCollection(playerId), limit: most, startAfter });
     return entries.flatMap(({ data }) => this.get(String(data.path).split('/')) ?? []);
   }
 

@@ -8,15 +8,18 @@ interface Asked {
   /** With the path that the game's own pages have on every backend. */
   readonly address: string;
   readonly body: string;
+  /** What an earlier part of the answer has named as its `next`. */
+  readonly after?: string;
 }
 
 /** The same pages for browsers as on the local backend. */
 export async function answerPage(
   commits: HostedCommits,
-  { method, address, body }: Asked,
+  { method, address, body, after }: Asked,
 ): Promise<PageAnswer> {
   try {
     const { pathname, searchParams: query } = new URL(address, 'http://localhost');
+    if (after) query.set('after', after);
     const path = pathname.replace(new RegExp(`^${basePath}`), '');
     const form = new URLSearchParams(method === 'POST' ? body : '');
     const request = { method: method === 'POST' ? 'POST' : 'GET', query, form } as const;

@@ -9,6 +9,9 @@ import { openMessage, readRequest } from '../requests';
 import type { HostedCommits } from './HostedCommits';
 
 const mostRequests = 100;
+/** Phones wait a minute for all answers together. What is left then they send again. */
+const enough = 15_000;
+const longestRequest = 40_000;
 
 /** Carries out what a phone sends, in its order. The answers are texts, as on the local backend's line. */
 export async function answerPhone(
@@ -19,7 +22,9 @@ export async function answerPhone(
   const { version, requests } = (sent ?? {}) as { version?: unknown; requests?: unknown };
   const texts = Array.isArray(requests) ? requests.slice(0, mostRequests) : [];
   const answers: string[] = [];
+  const begun = Date.now();
   for (const text of texts) {
+    if (Date.now() - begun > enough) break;
     let id: string | undefined;
     let answer: HostedAnswer;
     try {
@@ -27,15 +32,29 @@ export async function answerPhone(
       id = message.id;
       // Its receipt is named after it.
       if (!isId(id)) refuse('Not the id of a request');
-      answer = { id, ...(await carryOut(commits, playerId, readRequest(message))) };
+      answer = { id, ...(await inTime(carryOut(commits, playerId, readRequest(message)))) };
     } catch (error) {
-      answer = { id, error: refusalText(error, Number(version)) };
+      const reason = await commits.giveUp(playerId, id ?? '', error);
+      answer = { id, error: refusalText(reason, Number(version)) };
     }
     answers.push(toText(answer));
     // Later ones may rely on this one; the phone sends all of them again.
     if (answer.error?.code === 'unavailable') break;
   }
   return answers;
+}
+
+async function inTime<Answer>(work: Promise<Answer>): Promise<Answer> {
+  let timer: NodeJS.Timeout | undefined;
+  const tooLong = new Promise<never>((_resolve, reject) => {
+    const error = new BackendError('unavailable', 'This takes too long');
+    timer = setTimeout(() => reject(error), longestRequest);
+  });
+  try {
+    return await Promise.race([work, tooLong]);
+  } finally {
+    clearTimeout(timer);
+  }
 }
 
 async function carryOut(

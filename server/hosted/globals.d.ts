@@ -5,4 +5,11 @@ declare const __PLACE__: {
   /** Only phones that can prove to run this game are heard. */
   readonly isAttested: boolean;
   readonly isForContract: boolean;
+  readonly hasRobots: boolean;
+  /** Which of the project's databases and buckets are the game's. What deploys the functions knows the usual ones. */
+  readonly project?: {
+    readonly projectId: string;
+    readonly databaseURL: string;
+    readonly storageBucket: string;
+  };
 };

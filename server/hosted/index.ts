@@ -1,30 +1,39 @@
 import { initializeApp } from 'firebase-admin/app';
 import { getFirestore } from 'firebase-admin/firestore';
+import { write } from 'firebase-functions/logger';
 import { setGlobalOptions } from 'firebase-functions/v2';
 import { onValueWritten } from 'firebase-functions/v2/database';
 import { type CallableRequest, HttpsError, onCall, onRequest } from 'firebase-functions/v2/https';
 import { onSchedule } from 'firebase-functions/v2/scheduler';
 import { presenceIn } from '../../src/backend/shared/presenceNode';
+import type { ErrorText } from '../../src/backend/shared/protocol';
 import { collections } from '../../src/records/collections';
+import { lazyDrawingLibrary } from '../content/drawingLibrary';
 import { AccessRules } from '../documents/AccessRules';
 import { rules } from '../documents/rules';
 import { errorText } from '../errorText';
 import { topics } from '../functions';
+import { household } from '../players/housePlayers';
 import { answerPage } from './answerPage';
 import { answerPhone } from './answerPhone';
+import { CrashLog } from './CrashLog';
 import { contractGame } from './contractGame';
 import { firebaseProject } from './firebaseProject';
 import { HostedCommits } from './HostedCommits';
 import { keepPresence } from './keepPresence';
 import { runDueJobs } from './runDueJobs';
+import { storedPlans } from './storedPlans';
 import { storeFile as store } from './storeFile';
 
 /** The functions of a hosted project: what `main.ts` is to the local backend. `npm run hosted` makes them ready. */
 
-initializeApp();
+initializeApp(__PLACE__.project);
 setGlobalOptions({ region: __PLACE__.region });
 
-const game = __PLACE__.isForContract ? contractGame : { rules, kinds: collections, topics };
+const robots = __PLACE__.hasRobots ? household(lazyDrawingLibrary(), storedPlans) : [];
+const game = __PLACE__.isForContract
+  ? contractGame
+  : { rules, kinds: collections, topics: [...topics, ...robots] };
 const commits = new HostedCommits({
   ...game,
   store: getFirestore(),
@@ -32,6 +41,8 @@ const commits = new HostedCommits({
   rules: new AccessRules(game.rules),
   clock: Date.now,
 });
+/** By this type of entry the project's log counts errors whose stack it cannot read, too. */
+const countedError = 'type.googleapis.com/google.devtools.clouderrorreporting.v1beta1.ReportedErrorEvent';
 const phones = { enforceAppCheck: __PLACE__.isAttested, timeoutSeconds: 60, memory: '512MiB' } as const;
 
 function playerOf({ auth }: CallableRequest): string {
@@ -39,27 +50,48 @@ function playerOf({ auth }: CallableRequest): string {
   return auth.uid;
 }
 
-/** All that phones write and call. */
-export const play = onCall(phones, (request) => answerPhone(commits, playerOf(request), request.data));
-
-export const storeFile = onCall(phones, async (request) => {
+/** Null when it is done, and otherwise why not. */
+async function answered(work: () => unknown): Promise<ErrorText | null> {
   try {
-    await store(commits, playerOf(request), request.data);
+    await work();
     return null;
   } catch (error) {
     if (error instanceof HttpsError) throw error;
     return errorText(error);
   }
-});
+}
 
-/** A copy of all that a player has drawn may be large. */
-export const backend = onRequest({ memory: '1GiB' }, async (request, response) => {
-  const body = request.rawBody?.toString() ?? '';
-  const answer = await answerPage(commits, { method: request.method, address: request.url, body });
+/** All that phones write and call. */
+export const play = onCall(phones, (request) => answerPhone(commits, playerOf(request), request.data));
+
+export const storeFile = onCall(phones, (request) =>
+  answered(() => store(commits, playerOf(request), request.data)),
+);
+
+const crashes = new CrashLog(
+  (message) => write({ severity: 'ERROR', message, '@type': countedError }),
+  Date.now,
+);
+
+/** One of them counts for all. */
+export const report = onCall({ ...phones, memory: '256MiB', maxInstances: 1 }, (request) =>
+  answered(() => crashes.take(playerOf(request), request.data)),
+);
+
+/** A copy of all that a player has drawn may be large: it goes out in parts. */
+export const backend = onRequest({ memory: '1GiB', timeoutSeconds: 540 }, async (request, response) => {
+  const asked = { method: request.method, address: request.url, body: request.rawBody?.toString() ?? '' };
+  let answer = await answerPage(commits, asked);
   response
     .status(answer.status ?? 200)
-    .set({ 'content-type': answer.type ?? 'text/html; charset=utf-8', 'cache-control': 'no-store' })
-    .send(answer.body);
+    .set({ 'content-type': answer.type ?? 'text/html; charset=utf-8', 'cache-control': 'no-store' });
+  while (answer.next) {
+    response.write(answer.body);
+    answer = await answerPage(commits, { ...asked, after: answer.next });
+    // Half a copy must not pass for a whole one.
+    if (answer.status) return void response.destroy();
+  }
+  response.end(answer.body);
 });
 
 export const jobs = onSchedule({ schedule: 'every 1 minutes', timeoutSeconds: 540, memory: '512MiB' }, () =>

@@ -4,6 +4,7 @@ import { increment, type StoredMap } from '../../src/backend/Documents';
 import { lineEntry, presenceIn } from '../../src/backend/shared/presenceNode';
 import { rulesVersion } from '../../src/backend/shared/protocol';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { topics } from '../functions';
 import { daysToThink } from '../functions/deleteAccounts';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { answerPage } from './answerPage';
@@ -15,12 +16,18 @@ let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
 /** Told when a phone asks for something; answers whether it may read that. */
 let mayRead = (_path: string) => true;
+/** As the project fails at something that it can never do. */
+const failAtThirteen = ({ after }: { readonly after?: StoredMap }) => {
+  if (after?.beat === 13) throw new BackendError('unavailable', 'The project cannot do it now');
+};
 const deleteAccount = vi.fn(async () => {});
 const publish = vi.fn(async () => {});
 beforeAll(async () => {
-  const project = { deleteAccount, publish, dismiss: async () => {}, removeFile: async () => {} };
+  const copyOf = async (uid: string) => ({ uid, email: '', providerId: '' as const, identities: [] });
+  const project = { copyOf, deleteAccount, publish, dismiss: async () => {}, removeFile: async () => {} };
   game = await startHostedGame({
     project,
+    topics: [...topics, { reactions: [{ on: 'heartbeats', run: failAtThirteen }] }],
     clock: () => Date.now() + late,
     mayRead: (path) => mayRead(path),
   });
@@ -51,7 +58,7 @@ test('what was sent while nothing came back shows at once and counts once', asyn
   await expect(phone.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
 });
 
-test('what cannot be done now is done later, in its order, and for nobody else', async () => {
+test('what cannot be done now is done later, in its order, and in nobody else’s name', async () => {
   let isDown = true;
   const phone = game.connect(undefined, async (work) => {
     if (!isDown) return work();
@@ -65,10 +72,39 @@ test('what cannot be done now is done later, in its order, and for nobody else',
 
   isDown = true;
   const left = phone.documents.set(path, { beat: 3 });
-  const refused = expect(left).rejects.toMatchObject({ code: 'unauthenticated' });
+  const cut = expect(left).rejects.toMatchObject({ code: 'unavailable' });
   await vi.waitFor(() => expect(isDown).toBe(false));
+  const token = phone.accounts.currentUser.uid;
   await phone.accounts.signInAnonymously();
-  await refused;
+  await cut;
+  expect(await stored(...path)).toEqual({ beat: 2 });
+  await phone.accounts.signInWithCredential({ provider: 'facebook.com', token });
+  await vi.waitFor(async () => expect(await stored(...path)).toEqual({ beat: 3 }));
+
+  isDown = true;
+  const last = phone.documents.set(path, { beat: 4 });
+  await vi.waitFor(() => expect(isDown).toBe(false));
+  await phone.accounts.signOut();
+  await last;
+  expect(await stored(...path)).toEqual({ beat: 4 });
+});
+
+test('what fails each time is refused in the end, and holds up nothing any more', async () => {
+  const ask = async () => {
+    const requests = [13, 1].map((beat) => {
+      const write = { kind: 'set', path: ['heartbeats', 'eve'], data: { beat } };
+      return JSON.stringify({ id: `beat-${beat}`, op: 'commit', writes: [write] });
+    });
+    const answers = await answerPhone(game.commits, 'eve', { version: rulesVersion, requests });
+    return answers.map((text) => JSON.parse(text).error?.code);
+  };
+  const codes: unknown[] = [];
+  do codes.push((await ask())[0]);
+  while (codes.at(-1) === 'unavailable' && codes.length < 100);
+  expect(codes.at(-1)).toBe('internal');
+  expect(codes.length).toBeGreaterThan(10);
+  expect(await ask()).toEqual(['internal', undefined]);
+  expect(await stored('heartbeats', 'eve')).toEqual({ beat: 1 });
 });
 
 test('what lies below a new document may be watched while that is on its way', async () => {
@@ -139,6 +175,17 @@ test('jobs run when they are due, and delete whoever asked for it wherever they 
   const address = `/backend/data/request?${new URLSearchParams({ t: answer.token, action: 'del' })}`;
   const page = await answerPage(game.commits, { method: 'POST', address, body: 'answer=delete' });
   expect(page.body).toContain('Your account will be deleted');
+
+  let copy = '';
+  let after: string | undefined;
+  do {
+    const asked = { method: 'GET', address: `/backend/data/data_copy?t=${answer.token}`, body: '', after };
+    const part = await answerPage(game.commits, asked);
+    expect(part.status).toBeUndefined();
+    copy += part.body;
+    after = part.next;
+  } while (after);
+  expect(Object.keys(JSON.parse(copy).documents)).toContain(`groups/owls/members/${playerId}`);
 
   await runDueJobs(game.commits);
   expect(publish).toHaveBeenCalledWith({ inspiration_enable: true });

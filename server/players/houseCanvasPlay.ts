@@ -12,9 +12,10 @@ import {
   groupSlotShape,
   slotGuessDataShape,
 } from '../../src/records/groups/GroupSlot';
-import { attempt } from '../attempt';
+import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
+import { type HousePlans, plansInMemory } from './HousePlans';
 import { drawFromLibrary } from './houseDrawing';
 import { housePlayerList, isHousePlayer } from './housePlayerList';
 import type { HousePlayersOptions } from './housePlayers';
@@ -25,6 +26,7 @@ const moveTimes = { claim: [8, 20], draw: [15, 40], guess: [15, 40] } as const;
 /** As long as other people may want to guess a drawing, it is theirs. */
 const peoplesTime = 3 * 3600;
 const refreshTime = 10 * 60_000;
+const refresh = 'refresh';
 
 interface Plan {
   readonly at: number;
@@ -39,8 +41,8 @@ export function houseCanvasPlay(options: HousePlayersOptions): FunctionTopic {
   const house = new HouseCanvases(options);
   return {
     reactions: [
-      { on: 'groups/slots', run: ({ path }) => house.look(path[1]!) },
-      { on: 'groups', run: ({ path }) => house.look(path[1]!) },
+      { on: 'groups/slots', run: ({ path, documents }) => house.look(path[1]!, documents) },
+      { on: 'groups', run: ({ path, documents }) => house.look(path[1]!, documents) },
     ],
     jobs: [{ name: 'house canvases', everySeconds: 1, run: ({ documents }) => house.act(documents) }],
   };
@@ -48,29 +50,32 @@ export function houseCanvasPlay(options: HousePlayersOptions): FunctionTopic {
 
 class HouseCanvases {
   /** When a group is looked at again. */
-  private readonly due = new Map<string, number>();
-  private settledAt = Number.NEGATIVE_INFINITY;
+  private readonly plans: HousePlans;
 
-  constructor(private readonly options: HousePlayersOptions) {}
+  constructor(private readonly options: HousePlayersOptions) {
+    this.plans = options.plans ?? plansInMemory();
+  }
 
-  look(groupId: string): void {
-    this.due.set(groupId, 0);
+  look(groupId: string, documents: OpenCommit): void {
+    const members = documents.get(documentPath('groups', groupId))?.memberIds;
+    if (Array.isArray(members) && members.some((id) => isHousePlayer(String(id)))) {
+      this.plans.plan(groupId, 0, documents);
+    }
   }
 
   act(documents: OpenCommit): void {
     const now = documents.now.toMillis();
-    if (now - this.settledAt >= refreshTime) {
-      this.settledAt = now;
+    if (!this.plans.areKept && (this.plans.timeOf(refresh, documents) ?? now) <= now) {
+      this.plans.plan(refresh, now + refreshTime, documents);
       for (const { id } of housePlayerList) {
         const where = [{ field: ['memberIds'], is: 'array-contains', value: id }] as const;
         for (const group of documents.query({ collection: collectionPath('groups'), where }))
-          this.look(group.id);
+          this.look(group.id, documents);
       }
     }
-    for (const [groupId, time] of [...this.due]) {
-      if (time > now) continue;
-      this.due.delete(groupId);
-      attempt(`Robots on the canvases of ${groupId}`, () => this.play(groupId, documents));
+    for (const groupId of this.plans.due(documents)) {
+      this.plans.drop(groupId, documents);
+      attemptIn(documents, `Robots on the canvases of ${groupId}`, () => this.play(groupId, documents));
     }
   }
 
@@ -90,7 +95,7 @@ class HouseCanvases {
     const now = documents.now.toMillis();
     for (const { at, make } of plans) if (at <= now) make();
     const later = plans.map(({ at }) => at).filter((at) => at > now);
-    if (later.length > 0) this.due.set(groupId, Math.min(...later));
+    if (later.length > 0) this.plans.plan(groupId, Math.min(...later), documents);
   }
 
   private planOn(

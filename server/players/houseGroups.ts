@@ -5,7 +5,7 @@ import { recordStep } from '../../src/data/groups/recordStep';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
 import { groupInviteShape } from '../../src/records/groups/GroupMember';
-import { attempt } from '../attempt';
+import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { housePlayerList } from './housePlayerList';
@@ -48,7 +48,8 @@ export function houseGroupLife(secondsToThink = 3): FunctionTopic {
       {
         name: 'accept invitations',
         everySeconds: 1,
-        run: ({ documents }) => attempt('Robots and their invitations', () => acceptInvitations(documents)),
+        run: ({ documents }) =>
+          attemptIn(documents, 'Robots and their invitations', () => acceptInvitations(documents)),
       },
       { name: 'found house groups', everySeconds: 10, run: ({ documents }) => foundHouseGroups(documents) },
     ],

@@ -16,14 +16,15 @@ import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
-import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
+import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newUuid } from '../../src/records/uuid';
-import { attempt } from '../attempt';
+import { attemptIn } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
+import { type HousePlans, plansInMemory } from './HousePlans';
 import { houseCanvasPlay } from './houseCanvasPlay';
 import { drawFromLibrary } from './houseDrawing';
 import { houseGroupLife } from './houseGroups';
@@ -37,6 +38,7 @@ export interface HousePlayersOptions {
   readonly random?: Random;
   /** 1 for human time, 0 for players who answer at once. */
   readonly pace?: number;
+  readonly plans?: HousePlans;
 }
 
 /** Seconds that a move takes, at least and at most. */
@@ -51,6 +53,7 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
 /** So many drawings make a player; until then the house draws easy words and guesses everything. */
 const newcomersDrawings = 10;
 const refreshTime = 10 * 60_000;
+const refresh = 'refresh';
 
 /**
  * A handful of players that keep a lone newcomer company: they can be found, take random matches that nobody
@@ -59,7 +62,10 @@ const refreshTime = 10 * 60_000;
 export function housePlayers(options: HousePlayersOptions): FunctionTopic {
   const house = new HousePlayers(options);
   return {
-    reactions: [{ on: 'games_v1', run: ({ after, documents }) => after && house.notice(after, documents) }],
+    reactions: [
+      { on: 'games_v1', run: ({ after, documents }) => after && house.notice(after, documents) },
+      { on: 'matchmaking', run: ({ after, documents }) => after && house.noticeRequest(after, documents) },
+    ],
     jobs: [{ name: 'housePlayers', everySeconds: 1, run: ({ documents }) => house.act(documents) }],
   };
 }
@@ -69,13 +75,13 @@ class HousePlayers {
   private readonly random: Random;
   private readonly pace: number;
   /** When what waits for a player of the house will be done, by game or match request. */
-  private readonly due = new Map<string, number>();
-  private settledAt = Number.NEGATIVE_INFINITY;
+  private readonly plans: HousePlans;
 
-  constructor({ drawings, random = Math.random, pace = 1 }: HousePlayersOptions) {
+  constructor({ drawings, random = Math.random, pace = 1, plans = plansInMemory() }: HousePlayersOptions) {
     this.drawings = drawings;
     this.random = random;
     this.pace = pace;
+    this.plans = plans;
   }
 
   /** Plans a move when a game begins to wait for a player of the house. */
@@ -83,35 +89,38 @@ class HousePlayers {
     const game = readGameData(stored);
     const playerId = game.players.find(isHousePlayer);
     if (!playerId) return;
-    if (game.status !== 'active' || canvasStateOf(game, playerId) === 'wait') this.due.delete(game.id);
-    else this.plan(game.id, canvasStateOf(game, playerId), documents);
+    if (game.status !== 'active' || canvasStateOf(game, playerId) === 'wait') {
+      this.plans.drop(game.id, documents);
+    } else this.plan(game.id, canvasStateOf(game, playerId), documents);
+  }
+
+  noticeRequest(stored: StoredMap, documents: OpenCommit): void {
+    const { id, createdBy, matched } = readMatchData(stored);
+    if (matched) this.plans.drop(id, documents);
+    else if (!isHousePlayer(createdBy)) this.plan(id, 'match', documents);
   }
 
   act(documents: OpenCommit): void {
     const now = documents.now.toMillis();
-    if (now - this.settledAt >= refreshTime) {
-      this.settledAt = now;
+    if ((this.plans.timeOf(refresh, documents) ?? now) <= now) {
+      this.plans.plan(refresh, now + refreshTime, documents);
       this.settleIn(documents);
     }
     this.takeMatches(documents);
-    for (const [id, time] of [...this.due]) {
-      if (time > documents.now.toMillis()) continue;
-      this.due.delete(id);
+    for (const id of this.plans.due(documents)) {
+      this.plans.drop(id, documents);
       const stored = documents.get(documentPath('games_v1', id));
       // The game was deleted, or somebody else has taken the match request.
       if (!stored) continue;
-      try {
-        this.play(readGameData(stored), documents);
-      } catch (error) {
-        console.error(`A player of the house cannot go on in game ${id}`, error);
-      }
+      attemptIn(documents, `Going on with game ${id}`, () => this.play(readGameData(stored), documents));
     }
   }
 
-  private plan(id: string, move: keyof typeof moveTimes, { now }: OpenCommit): void {
-    if (this.due.has(id)) return;
+  private plan(id: string, move: keyof typeof moveTimes, documents: OpenCommit): void {
+    if (this.plans.timeOf(id, documents) !== undefined) return;
     const [least, most] = moveTimes[move];
-    this.due.set(id, now.toMillis() + 1000 * this.pace * (least + this.random() * (most - least)));
+    const wait = 1000 * this.pace * (least + this.random() * (most - least));
+    this.plans.plan(id, documents.now.toMillis() + wait, documents);
   }
 
   /** Again from time to time: a move that could not be stored is made after all. */
@@ -128,9 +137,10 @@ class HousePlayers {
         documents.set(documentPath('users', id), userDataToJson(user));
         documents.set(documentPath('users/games', id, 'gameList'), { gameIds: [] });
       }
+      if (this.plans.areKept) continue;
       const theirs = { field: ['players'], is: 'array-contains', value: id } as const;
       for (const game of documents.query({ collection: collectionPath('games_v1'), where: [theirs] })) {
-        attempt(`Going on with game ${game.id}`, () => this.notice(game.data, documents));
+        attemptIn(documents, `Going on with game ${game.id}`, () => this.notice(game.data, documents));
       }
     }
   }
@@ -139,10 +149,9 @@ class HousePlayers {
   private takeMatches(documents: OpenCommit): void {
     const waiting = openRequests(documents).filter(({ createdBy }) => !isHousePlayer(createdBy));
     for (const { id, createdBy } of waiting) {
-      const time = this.due.get(id);
-      if (time === undefined) this.plan(id, 'match', documents);
-      if ((this.due.get(id) ?? 0) > documents.now.toMillis()) continue;
-      this.due.delete(id);
+      this.plan(id, 'match', documents);
+      if ((this.plans.timeOf(id, documents) ?? 0) > documents.now.toMillis()) continue;
+      this.plans.drop(id, documents);
       const free = shuffled(housePlayerList, this.random).filter(
         (player) => !haveBlocked(documents, player.id, createdBy),
       );
@@ -221,9 +230,18 @@ function isNewcomer(playerId: string, documents: OpenCommit): boolean {
   return Number(stats?.drawings ?? 0) < newcomersDrawings;
 }
 
+/** All that robots do. */
+export const household = (
+  drawings: DrawingLibrary,
+  openPlans: (name: string) => HousePlans,
+): FunctionTopic[] => [
+  housePlayers({ drawings, plans: openPlans('games') }),
+  houseGroupLife(),
+  houseCanvasPlay({ drawings, plans: openPlans('canvases') }),
+];
+
 /** For servers that run them: a fresh household per server, none when the setting says so. */
 export function housePlayersFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
   if (setting === 'off') return [];
-  const drawings = readDrawingLibrary();
-  return [housePlayers({ drawings }), houseGroupLife(), houseCanvasPlay({ drawings })];
+  return household(readDrawingLibrary(), plansInMemory);
 }

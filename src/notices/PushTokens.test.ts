@@ -1,4 +1,6 @@
+import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { PermissionStatus } from '../backend/Backend';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { PushTokens } from './PushTokens';
 
@@ -13,7 +15,8 @@ const preferences = {
   prefSetInt: set,
 } as unknown as PreferenceStore;
 const call = vi.fn(async (_: string, _data?: unknown): Promise<unknown> => '{"success": true}');
-let token = 'one';
+let token: string | undefined = 'one';
+const permission = new BehaviorSubject<PermissionStatus>('granted');
 
 /** Signs a player in for a moment; answers how often the backend has been asked by then. */
 async function visit(playerId: string, milliseconds = 0): Promise<number> {
@@ -23,6 +26,7 @@ async function visit(playerId: string, milliseconds = 0): Promise<number> {
     backend: { messages, functions: { call } },
     preferences,
     analytics: { setPushToken: () => {} },
+    permission,
   });
   await vi.advanceTimersByTimeAsync(milliseconds);
   tokens.close();
@@ -42,6 +46,16 @@ test('the backend hears of a token when it is new, belongs to another player or 
   expect(await visit('bob')).toBe(4);
   const devices = call.mock.calls.map(([, data]) => (data as { deviceId: string }).deviceId);
   expect(new Set(devices).size).toBe(1);
+});
+
+test('the token goes out as soon as the player allows notices', async () => {
+  call.mockClear();
+  token = undefined;
+  permission.next('undetermined');
+  const visited = visit('flo', 1000);
+  token = 'three';
+  permission.next('granted');
+  expect(await visited).toBe(1);
 });
 
 test('a refusal is followed by less and less frequent tries, which end with the sign-out', async () => {

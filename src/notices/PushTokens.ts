@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core';
-import type { Backend as BackendType } from '../backend/Backend';
+import { distinctUntilChanged, type Observable } from 'rxjs';
+import type { Backend as BackendType, PermissionStatus } from '../backend/Backend';
 import { newUuid } from '../records/uuid';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
@@ -19,6 +20,8 @@ interface PushTokensNeeds {
   readonly backend: Pick<BackendType, 'messages' | 'functions'>;
   readonly preferences: PreferenceStore;
   readonly analytics: Pick<AppAnalytics, 'setPushToken'>;
+  /** Some phones have no token before the player allows notices. */
+  readonly permission: Observable<PermissionStatus>;
 }
 
 /** Tells the backend where the player's notices go. */
@@ -26,7 +29,8 @@ export class PushTokens {
   private readonly resources = new Disposer();
 
   constructor(private readonly needs: PushTokensNeeds) {
-    void this.register(firstPause);
+    const changes = needs.permission.pipe(distinctUntilChanged());
+    this.resources.add(changes.subscribe(() => void this.register(firstPause)));
   }
 
   close(): void {

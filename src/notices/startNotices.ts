@@ -3,6 +3,7 @@ import { Backend } from '../registry/contracts/Backend';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
+import { notificationPermission } from '../services/notices/notificationPermission';
 import type { Release } from '../state/Disposer';
 import { AwayNotices } from './AwayNotices';
 import { PushTokens } from './PushTokens';
@@ -18,6 +19,7 @@ export function startNotices(): Release {
       backend: service(Backend),
       preferences: service(PreferenceStore),
       analytics: service(AppAnalytics),
+      permission: notificationPermission(),
     }),
   ];
   return () => {

@@ -13,6 +13,11 @@ test('who may read is told on, all writing is left to the functions', () => {
   expect(text).not.toMatch(/odd|write|create|update|delete/);
   expect(untranslated(table)).toEqual(['odd']);
   expect(untranslated(rules)).toEqual([]);
+  const game = accessRules(rules);
+  expect(game).toMatch(
+    /match \/users\/\{id\} \{\s+allow get: if isSignedIn\(\);\s+allow list: if .*limit <= 10\);/,
+  );
+  expect(game).toMatch(/match \/presence\/\{id\} \{\s+allow get: if isSignedIn\(\);\s+\}/);
 });
 
 test('queries over several fields get their index', () => {

@@ -6,7 +6,7 @@ import { type Reading, readings, translations } from './translations.ts';
 
 const never = 'false';
 
-/** Rules that many collections share are known by themselves. */
+/** Rules that many collections share are known by themselves, where nothing narrower is said. */
 const shared = new Map<CollectionRules['read'], string>([
   [closed.read, never],
   [published.read, 'isSignedIn()'],
@@ -17,12 +17,11 @@ const shared = new Map<CollectionRules['read'], string>([
 
 /** Undefined for a rule that nobody has said in the project's language. */
 function condition(name: string, { read }: CollectionRules, reading: Reading): string | undefined {
-  const known = shared.get(read);
   const translated = translations[name as CollectionName]?.[reading];
+  if (translated === undefined) return shared.get(read);
+  if (translated === never) return never;
   // An "or" would let strangers in: there, what fails on one side counts as untrue.
-  return (
-    known ?? (translated && (translated === 'true' ? 'isSignedIn()' : `isSignedIn() && (${translated})`))
-  );
+  return translated === 'true' ? 'isSignedIn()' : `isSignedIn() && (${translated})`;
 }
 
 /** Phones read by themselves. Whatever they write goes through the functions, which know the game's own rules. */

@@ -20,7 +20,14 @@ test('the functions start as the project starts them, and carry out what a playe
     expect(Object.keys(dependencies)).toEqual(['firebase-admin', 'firebase-functions']);
     expect(existsSync(`${folder}/assets/data/generated/drawings.json`)).toBe(true);
     const functions = await import(/* @vite-ignore */ `${folder}/${main}`);
-    expect(Object.keys(functions).sort()).toEqual(['backend', 'jobs', 'play', 'presence', 'storeFile']);
+    expect(Object.keys(functions).sort()).toEqual([
+      'backend',
+      'jobs',
+      'play',
+      'presence',
+      'report',
+      'storeFile',
+    ]);
 
     const write = { kind: 'set', path: ['heartbeats', 'ada'], data: { beat: 1 } };
     const data = {

@@ -20,6 +20,12 @@ const placeOf = (settings: HostedSettings | undefined, isForContract: boolean) =
   databaseRegion: /\.([\w-]+)\.firebasedatabase\.app/.exec(settings?.database ?? '')?.[1] ?? 'us-central1',
   isAttested: Boolean(settings?.attestationKey),
   isForContract,
+  hasRobots: process.env.HOUSE_PLAYERS !== 'off',
+  project: settings && {
+    projectId: settings.project,
+    databaseURL: settings.database,
+    storageBucket: settings.bucket,
+  },
 });
 
 /** Puts the project's functions into one file, with a list of the packages that the project installs for them. */

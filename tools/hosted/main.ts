@@ -43,8 +43,10 @@ const hosting = {
 const files = {
   'firebase.json': json({
     firestore: { rules: 'firestore.rules', indexes: 'firestore.indexes.json' },
-    database: { rules: 'database.rules.json' },
-    storage: { rules: 'storage.rules' },
+    database: settings
+      ? [{ instance: new URL(settings.database).hostname.split('.')[0], rules: 'database.rules.json' }]
+      : { rules: 'database.rules.json' },
+    storage: settings ? [{ bucket: settings.bucket, rules: 'storage.rules' }] : { rules: 'storage.rules' },
     functions: [{ source: 'functions', predeploy: 'npm install --prefix "$RESOURCE_DIR"' }],
     ...(hasGame && { hosting }),
   }),
@@ -72,6 +74,8 @@ if (hasGame) {
 console.log(
   `The project’s rules, indexes and functions${hasGame ? ', and the game,' : ''} are in ${folder}/.`,
 );
+if (hasGame && !settings.measurement)
+  console.warn('Nobody counts the game’s milestones: VITE_HOSTED_MEASUREMENT names no analytics.');
 if (!settings && !isForContract)
   console.log('Name the project in VITE_HOSTED_PROJECT and its like to have the game there, too.');
 console.log(

@@ -5,6 +5,8 @@ export type Reading = (typeof readings)[number];
 
 const plays = 'plays(root)';
 const belongs = 'belongs(root)';
+/** As long as the game's own lists. Nobody needs all that there is. */
+const isShort = 'request.query.limit <= 10';
 const isFrom = (field: string) => `resource.data.${field} == player()`;
 /** Whoever asks for a document that isn't there may know that. */
 const missingOr = (condition: string) => `resource == null || ${condition}`;
@@ -22,7 +24,9 @@ export const translations: { readonly [Name in CollectionName]?: { readonly [On 
   'games_v1/chat_logs': { get: plays, list: plays },
   matchmaking: { get: missingOr(isFrom('createdBy')), list: isFrom('createdBy') },
   // That a list has to name its player, game or group can't be said there.
-  drawings_v3: { get: 'true', list: 'true' },
+  drawings_v3: { get: 'true', list: `resource.data.archived == true || ${isShort}` },
+  users: { get: 'true', list: isShort },
+  presence: { get: 'true', list: 'false' },
   inbox: { get: missingOr(isFrom('playerId')), list: isFrom('playerId') },
   groups: {
     get: 'true',

@@ -1,19 +1,21 @@
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { dressAndroid, numberAndroid } from './dressAndroid';
 import { dressIos, numberIos } from './dressIos';
+import { readHostedShell } from './readHostedShell';
 
 const folder = mkdtempSync(join(tmpdir(), 'shells-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 const read = (path: string) => readFileSync(join(folder, path), 'utf8');
 
 /** What Capacitor starts a new project from: another version may look different. */
-function unpack(template: string): void {
+function unpack(template: string, place = folder): void {
   const archive = join('node_modules/@capacitor/cli/assets', `${template}-template.tar.gz`);
-  expect(spawnSync('tar', ['-xzf', archive, '-C', folder]).status).toBe(0);
+  mkdirSync(place, { recursive: true });
+  expect(spawnSync('tar', ['-xzf', archive, '-C', place]).status).toBe(0);
 }
 
 test('A new Android project becomes the game: upright, with its links, ads and version', () => {
@@ -39,4 +41,33 @@ test('A new iOS project becomes the game', () => {
   const project = read('App/App.xcodeproj/project.pbxproj');
   expect(project.match(/MARKETING_VERSION = 1\.2\.3;/g)).toHaveLength(2);
   expect(project.match(/CODE_SIGN_ENTITLEMENTS = App\/App\.entitlements;/g)).toHaveLength(2);
+});
+
+test('A shell for a hosted project signs in, gets messages and vouches for the game by the phone’s own services', () => {
+  const settings = { facebookApp: '123' };
+  const environment = (file: string) => ({ PROJECT_FILE: join(folder, file), FACEBOOK_TOKEN: 'abc' });
+  const [forAndroid, forIos] = ['google-services.json', 'GoogleService-Info.plist'] as const;
+  expect(() => readHostedShell(settings, forAndroid, {})).toThrow(/PROJECT_FILE[\s\S]*FACEBOOK_TOKEN/);
+  expect(() => readHostedShell(settings, forAndroid, environment(forAndroid))).toThrow('PROJECT_FILE');
+  for (const file of [forAndroid, forIos]) writeFileSync(join(folder, file), 'what the console says');
+
+  const [android, ios] = [join(folder, 'hosted-android'), join(folder, 'hosted-ios')];
+  unpack('android', android);
+  const adApp = 'ad-app';
+  dressAndroid(android, { adApp, hosted: readHostedShell(settings, forAndroid, environment(forAndroid)) });
+  expect(read('hosted-android/app/google-services.json')).toBe('what the console says');
+  expect(read('hosted-android/variables.gradle')).toMatch(/ext \{\s+rgcfaIncludeFacebook = true/);
+  expect(read('hosted-android/app/src/main/AndroidManifest.xml')).toMatch(
+    /scheme="fb123"[\s\S]*<\/application>/,
+  );
+
+  unpack('ios-spm', ios);
+  dressIos(ios, { adApp, hosted: readHostedShell(settings, forIos, environment(forIos)) });
+  expect(read('hosted-ios/App/App/App.entitlements')).toMatch(/aps-environment[\s\S]*appattest/);
+  expect(read('hosted-ios/App/App/AppDelegate.swift')).toMatch(/didRegisterForRemote[\s\S]*\n\}\s*$/);
+  // A file of the project: what it is, where it is listed, and that it is packed.
+  const [, id] = /(\w+) \/\* GoogleService-Info\.plist \*\/ = /.exec(
+    read('hosted-ios/App/App.xcodeproj/project.pbxproj'),
+  )!;
+  expect(read('hosted-ios/App/App.xcodeproj/project.pbxproj').split(id!)).toHaveLength(4);
 });

@@ -1,6 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { edit } from './edit';
+import { joinProjectAndroid } from './joinProjectAndroid';
 import type { ShellSettings } from './ShellSettings';
 
 /** Android paints notices in one colour: only the outline counts. */
@@ -23,7 +24,7 @@ const invitations = (host: string) => `
  * Makes Capacitor's new project ours. The permissions come with the plugins; photos are taken by the phone's own
  * camera app, which needs none.
  */
-export function dressAndroid(project: string, { linkHost, adApp }: ShellSettings): void {
+export function dressAndroid(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
   const main = join(project, 'app/src/main');
   edit(
     join(main, 'AndroidManifest.xml'),
@@ -41,6 +42,7 @@ export function dressAndroid(project: string, { linkHost, adApp }: ShellSettings
   ]);
   // `src/device/localNotices.ts` names it.
   writeFileSync(join(main, 'res/drawable/ic_launcher.xml'), noticeIcon);
+  if (hosted) joinProjectAndroid(project, hosted);
 }
 
 export function numberAndroid(project: string, version: string, build: number): void {

@@ -1,6 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { edit } from './edit';
+import { joinProjectIos, projectEntitlements } from './joinProjectIos';
 import type { ShellSettings } from './ShellSettings';
 
 /** What iOS shows when the game asks for something for the first time. */
@@ -11,20 +12,22 @@ const reasons = {
   NSUserTrackingUsageDescription: 'Ads can then show what may interest you.',
 };
 
-const entitlements = (host: string) => `<?xml version="1.0" encoding="UTF-8"?>
-<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
-<plist version="1.0">
-<dict>
-	<key>com.apple.developer.associated-domains</key>
+const invitations = (host: string) => `	<key>com.apple.developer.associated-domains</key>
 	<array>
 		<string>applinks:${host}</string>
 	</array>
-</dict>
+`;
+
+const entitlements = (entries: string) => `<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0">
+<dict>
+${entries}</dict>
 </plist>
 `;
 
 /** Makes Capacitor's new project ours. */
-export function dressIos(project: string, { linkHost, adApp }: ShellSettings): void {
+export function dressIos(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
   const app = join(project, 'App/App');
   const texts = Object.entries({ ...reasons, GADApplicationIdentifier: adApp });
   edit(
@@ -49,8 +52,10 @@ export function dressIos(project: string, { linkHost, adApp }: ShellSettings): v
 `,
     ],
   );
-  if (!linkHost) return;
-  writeFileSync(join(app, 'App.entitlements'), entitlements(linkHost));
+  if (hosted) joinProjectIos(project, hosted);
+  const entries = [linkHost && invitations(linkHost), hosted && projectEntitlements].filter(Boolean);
+  if (entries.length === 0) return;
+  writeFileSync(join(app, 'App.entitlements'), entitlements(entries.join('')));
   edit(join(project, 'App/App.xcodeproj/project.pbxproj'), [
     /(?=INFOPLIST_FILE = )/g,
     'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n				',

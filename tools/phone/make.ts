@@ -1,9 +1,14 @@
 import { spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
+import { basename, join } from 'node:path';
+import { loadEnv } from 'vite';
 import config from '../../capacitor.config';
+import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
 import { dressAndroid, numberAndroid } from './dressAndroid';
 import { dressIos, numberIos } from './dressIos';
+import { iosProjectFile } from './joinProjectIos';
 import { paintPictures } from './paintPictures';
+import { readHostedShell } from './readHostedShell';
 
 /** The ad network's own app for trying things out. */
 const sampleAdApps = {
@@ -11,8 +16,18 @@ const sampleAdApps = {
   ios: 'ca-app-pub-3940256099942544~1458002511',
 };
 const shells = {
-  android: { project: config.android!.path!, dress: dressAndroid, number: numberAndroid },
-  ios: { project: config.ios!.path!, dress: dressIos, number: numberIos },
+  android: {
+    project: config.android!.path!,
+    dress: dressAndroid,
+    number: numberAndroid,
+    projectFile: 'app/google-services.json',
+  },
+  ios: {
+    project: config.ios!.path!,
+    dress: dressIos,
+    number: numberIos,
+    projectFile: `App/App/${iosProjectFile}`,
+  },
 };
 
 function run(
@@ -40,20 +55,29 @@ if (platform !== 'android' && platform !== 'ios') {
   console.error('Which phone? npm run phone -- android, or: npm run phone -- ios');
   process.exit(1);
 }
-const { project, dress, number } = shells[platform];
+const { project, dress, number, projectFile } = shells[platform];
 const { version } = JSON.parse(readFileSync('package.json', 'utf8')) as { version: string };
-const backend = process.env.VITE_BACKEND_URL;
+const settings = readHostedSettings(loadEnv('phone', process.cwd()));
+const isNew = !existsSync(project);
+const hosted = settings && isNew ? readHostedShell(settings, basename(projectFile), process.env) : undefined;
+if (!isNew && existsSync(join(project, projectFile)) !== Boolean(settings)) {
+  console.error(`${project} was made for another kind of backend. Delete it, and run this again.`);
+  process.exit(1);
+}
+const backend = process.env.VITE_BACKEND_URL ?? (settings && `https://${settings.project}.web.app/backend`);
 const links = process.env.VITE_LINK_HOST ?? (backend && new URL(backend).origin);
 
 run('npm', ['run', '--silent', 'assets']);
 run('npx', ['vite', 'build', '--logLevel', 'warn', '--mode', 'phone', '--outDir', config.webDir!], {
+  ...(backend && { VITE_BACKEND_URL: backend }),
   ...(links && { VITE_LINK_HOST: links }),
 });
-if (!existsSync(project)) {
+if (isNew) {
   capacitor('add', platform);
   dress(project, {
     linkHost: links && new URL(links).host,
     adApp: process.env.AD_APP ?? sampleAdApps[platform],
+    hosted,
   });
   await paintPictures(project);
 }

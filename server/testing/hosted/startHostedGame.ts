@@ -3,7 +3,7 @@ import { connectFirestoreEmulator, getFirestore } from 'firebase/firestore';
 import { Firestore } from 'firebase-admin/firestore';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import type { AccountUser, Backend } from '../../../src/backend/Backend';
-import { openHostedLine } from '../../../src/backend/hosted/hostedLine';
+import { type HostedLine, openHostedLine } from '../../../src/backend/hosted/hostedLine';
 import { randomId, rulesVersion } from '../../../src/backend/shared/protocol';
 import { memoryStorage } from '../../../src/backend/storage';
 import { collections } from '../../../src/records/collections';
@@ -64,18 +64,25 @@ export async function startHostedGame({
       const phoneStore = getFirestore(app);
       connectFirestoreEmulator(phoneStore, '127.0.0.1', port);
       const users = new BehaviorSubject<AccountUser>({ uid: playerId, email: '', providerId: 'anonymous' });
+      const become = async (uid: string) => {
+        users.next({ ...users.value, uid });
+        return { ...users.value, isNew: false };
+      };
       const accounts = {
         get currentUser() {
           return users.value;
         },
         users: users as Observable<AccountUser>,
-        signInAnonymously: async () => {
-          users.next({ ...users.value, uid: randomId(28) });
-          return users.value;
+        signInAnonymously: () => become(randomId(28)),
+        /** Whoever knows a player's id is that player here. */
+        signInWithCredential: ({ token }) => become(token),
+        signOut: async () => {
+          await line.settled();
+          await become('');
         },
-      } as Backend['accounts'];
+      } as Partial<Backend['accounts']> as Backend['accounts'];
       const playerNow = () => users.value.uid;
-      const line = openHostedLine({
+      const line: HostedLine = openHostedLine({
         accounts,
         storage: memoryStorage(),
         store: phoneStore,

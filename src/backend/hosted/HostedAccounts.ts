@@ -22,26 +22,35 @@ import {
 } from '../Backend';
 import { BackendError } from '../BackendError';
 import { type KeyValueStorage, keepItem } from '../storage';
-import { askProvider, type ProviderApps } from './askProvider';
 import { facebookFriends } from './facebookFriends';
 import { answered } from './hostedError';
 
 /** Facebook names the friends right after the sign-in; later runs of the game know them from here. */
 const friendsKey = 'backend.friends';
 
+interface HostedAccountsNeeds {
+  /** Who is signed in has to be known already: wait for `authStateReady`. */
+  readonly auth: Auth;
+  readonly storage: KeyValueStorage;
+  readonly askProvider: Accounts['askProvider'];
+  /** Lets what the player has written last be sent in their name. */
+  readonly settled: () => Promise<void>;
+}
+
 export class HostedAccounts implements Accounts {
   readonly users: BehaviorSubject<AccountUser>;
+  readonly askProvider: Accounts['askProvider'];
+  private readonly auth: Auth;
+  private readonly storage: KeyValueStorage;
+  private readonly settled: () => Promise<void>;
   /** The player's permission to ask Facebook for their friends. It is never stored. */
   private permission = '';
 
-  /** Who is signed in has to be known already: wait for `authStateReady`. */
-  constructor(
-    private readonly auth: Auth,
-    private readonly apps: ProviderApps,
-    private readonly storage: KeyValueStorage,
-    /** Lets what the player has written last be sent in their name. */
-    private readonly settled: () => Promise<void>,
-  ) {
+  constructor({ auth, storage, askProvider, settled }: HostedAccountsNeeds) {
+    this.auth = auth;
+    this.storage = storage;
+    this.askProvider = askProvider;
+    this.settled = settled;
     this.users = new BehaviorSubject(accountOf(auth.currentUser));
     // Another tab may sign in or out.
     onAuthStateChanged(auth, (user) => this.tell(user));
@@ -55,10 +64,6 @@ export class HostedAccounts implements Accounts {
     const { user } = await answered(signInAnonymously(this.auth));
     this.forgetFriends();
     return this.tell(user);
-  }
-
-  askProvider(provider: ProviderCredential['provider']): Promise<ProviderCredential | undefined> {
-    return askProvider(provider, this.apps);
   }
 
   async signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { isNew: boolean }> {

@@ -1,6 +1,6 @@
 import { getAnalytics, isSupported } from 'firebase/analytics';
 import { deleteApp, initializeApp } from 'firebase/app';
-import { initializeAppCheck, ReCaptchaEnterpriseProvider } from 'firebase/app-check';
+import { initializeAppCheck } from 'firebase/app-check';
 import {
   browserLocalPersistence,
   indexedDBLocalPersistence,
@@ -17,20 +17,22 @@ import {
 import { getFunctions, httpsCallable } from 'firebase/functions';
 import { getRemoteConfig } from 'firebase/remote-config';
 import { getStorage } from 'firebase/storage';
+import { filter, firstValueFrom } from 'rxjs';
 import type { Backend, SystemNotices } from '../Backend';
 import { rulesVersion } from '../shared/protocol';
 import type { KeyValueStorage } from '../storage';
 import { HostedAccounts } from './HostedAccounts';
-import { HostedMessages } from './HostedMessages';
 import { HostedPresence } from './HostedPresence';
 import { hostedConfig } from './hostedConfig';
 import { hostedEventLog } from './hostedEventLog';
 import { hostedFiles } from './hostedFiles';
 import { type HostedLine, openHostedLine } from './hostedLine';
 import type { HostedSettings } from './hostedSettings';
+import type { Platform } from './Platform';
 
 export interface HostedBackendOptions {
   readonly settings: HostedSettings;
+  readonly platform: Platform;
   readonly storage: KeyValueStorage;
   readonly notices?: SystemNotices;
   /** Where the sign-in is kept, for places without a browser's storage. */
@@ -41,7 +43,7 @@ export interface HostedBackendOptions {
 
 /** Connects the game with a hosted project. Answers as soon as it is known who is signed in. */
 export async function connectHostedBackend(options: HostedBackendOptions): Promise<Backend> {
-  const { settings, storage, notices, persistence, name } = options;
+  const { settings, platform, storage, notices, persistence, name } = options;
   const app = initializeApp(
     {
       projectId: settings.project,
@@ -55,8 +57,7 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
     name,
   );
   if (settings.attestationKey) {
-    const provider = new ReCaptchaEnterpriseProvider(settings.attestationKey);
-    initializeAppCheck(app, { provider, isTokenAutoRefreshEnabled: true });
+    initializeAppCheck(app, { provider: platform.attestation(settings), isTokenAutoRefreshEnabled: true });
   }
   const auth = initializeAuth(app, {
     persistence: persistence ?? [indexedDBLocalPersistence, browserLocalPersistence],
@@ -71,9 +72,15 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
   const analytics = isSupported().then((supported) =>
     supported && settings.measurement ? getAnalytics(app) : undefined,
   );
-  const accounts: HostedAccounts = new HostedAccounts(auth, settings, storage, () => line.settled());
+  const accounts: HostedAccounts = new HostedAccounts({
+    auth,
+    storage,
+    askProvider: (provider) => platform.askProvider(provider, settings),
+    settled: () => line.settled(),
+  });
   const functions = getFunctions(app, settings.region);
   const play = httpsCallable<object, string[]>(functions, 'play', { timeout: 60_000 });
+  const crashed = httpsCallable(functions, 'report');
   const line: HostedLine = openHostedLine({
     accounts,
     storage,
@@ -87,8 +94,12 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
     functions: line.functions,
     files: hostedFiles(getStorage(app), settings.bucket, functions),
     config: hostedConfig(getRemoteConfig(app)),
-    messages: new HostedMessages(app, settings.messageKey, notices),
-    eventLog: hostedEventLog(analytics),
+    messages: platform.openMessages(app, settings, notices),
+    eventLog: hostedEventLog(analytics, async (text) => {
+      // The project listens to players only.
+      await firstValueFrom(accounts.users.pipe(filter(({ uid }) => uid !== '')));
+      await crashed({ text });
+    }),
     close: () => {
       line.close();
       void deleteApp(app);

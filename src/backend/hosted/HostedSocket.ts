@@ -67,11 +67,6 @@ export class HostedSocket implements Socket {
     this.news.close();
   }
 
-  /** Waits until nothing is on its way any more. */
-  async settled(): Promise<void> {
-    await this.errands.written(() => true);
-  }
-
   private readonly drop = (): void => {
     if (this.isClosed) return;
     this.close();

@@ -8,6 +8,7 @@ import { values } from '../contract/values';
 import type { StoredMap } from '../Documents';
 import { randomId } from '../shared/protocol';
 import { type KeyValueStorage, memoryStorage } from '../storage';
+import { browserPlatform } from './browserPlatform';
 import { connectHostedBackend } from './HostedBackend';
 import { readHostedSettings } from './hostedSettings';
 
@@ -21,7 +22,13 @@ const phones: Backend[] = [];
 
 async function connect(storage = memoryStorage()): Promise<Backend> {
   const persistence = persistenceIn(storage);
-  const phone = await connectHostedBackend({ settings: settings!, storage, persistence, name: randomId() });
+  const phone = await connectHostedBackend({
+    settings: settings!,
+    platform: browserPlatform,
+    storage,
+    persistence,
+    name: randomId(),
+  });
   phones.push(phone);
   return phone;
 }

@@ -3,19 +3,29 @@ import type { EventLog } from '../Backend';
 
 /** The project's analytics cuts names at this length. */
 const longestName = 40;
+/** The project's log takes no longer ones. */
+const longestReport = 10_000;
 
-/** Milestones keep their names; what has another destination, or crashes, is told apart by its own. */
-export function hostedEventLog(analytics: Promise<Analytics | undefined>): EventLog {
+/** A stack begins with the message in some browsers only. */
+function crashText({ message, stack }: Readonly<Record<string, unknown>>): string {
+  const [said, place] = [String(message), String(stack ?? '')];
+  return (place.includes(said) ? place : `${said}\n${place}`).slice(0, longestReport);
+}
+
+/** Milestones keep their names; what has another destination is told apart by it. Crashes go to the project's log. */
+export function hostedEventLog(
+  analytics: Promise<Analytics | undefined>,
+  report: (text: string) => Promise<unknown>,
+): EventLog {
   const send = async (name: string, properties: Readonly<Record<string, unknown>>) => {
     const log = await analytics;
     if (log) logEvent(log, name.slice(0, longestName), properties);
   };
   return {
     write: (destination, name, properties = {}) => {
-      const { message, fatal = false } = properties;
       const sent =
         destination === 'crash'
-          ? send('exception', { description: String(message), fatal })
+          ? report(crashText(properties))
           : send(destination === 'backend' ? name : `${destination}_${name}`, properties);
       sent.catch((error) => console.warn(`The event ${name} cannot be sent`, error));
     },

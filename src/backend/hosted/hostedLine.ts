@@ -1,4 +1,5 @@
 import { distinctUntilChanged, map, pairwise } from 'rxjs';
+import { delayMilliseconds } from '../../state/waits';
 import type { Accounts, Functions } from '../Backend';
 import type { Documents } from '../Documents';
 import { Line } from '../line/Line';
@@ -7,10 +8,9 @@ import { lineFunctions } from '../line/lineFunctions';
 import { Outbox } from '../line/Outbox';
 import type { KeyValueStorage } from '../storage';
 import { type HostedPlace, HostedSocket } from './HostedSocket';
-import { signedOut } from './hostedError';
 
-/** What was written last still counts when a player signs out. */
-const lastWords = 3000;
+/** What was written last still counts when a player signs out, even if it has to be sent twice. */
+const lastWords = 6000;
 
 export interface HostedLineOptions extends Omit<HostedPlace, 'playerId'> {
   readonly accounts: Pick<Accounts, 'currentUser' | 'users'>;
@@ -21,7 +21,7 @@ export interface HostedLineOptions extends Omit<HostedPlace, 'playerId'> {
 export interface HostedLine {
   readonly documents: Documents;
   readonly functions: Functions;
-  /** Waits a moment for what is on its way. */
+  /** Waits a moment for what is not stored yet. */
   settled(): Promise<void>;
   close(): void;
 }
@@ -30,12 +30,8 @@ export interface HostedLine {
 export function openHostedLine({ accounts, storage, ...place }: HostedLineOptions): HostedLine {
   const playerId = () => accounts.currentUser.uid;
   const outbox = new Outbox(storage);
-  let socket: HostedSocket | undefined;
   const line: Line = new Line(
-    () => {
-      socket = new HostedSocket({ ...place, playerId });
-      return socket;
-    },
+    () => new HostedSocket({ ...place, playerId }),
     {
       greeting: () => ({}),
       greeted: () => {},
@@ -52,19 +48,22 @@ export function openHostedLine({ accounts, storage, ...place }: HostedLineOption
     distinctUntilChanged(),
     pairwise(),
   );
-  // Nothing of the former player stays, or is done in the name of the next one.
+  const resume = () => documents.resume(outbox.open(playerId()));
+  // Nothing of the former player is done in the name of the next one: it waits until they are back.
   const following = uids.subscribe(([former]) => {
-    if (former) line.refuseAll(signedOut());
+    if (former) line.giveUpAll('Somebody else is signed in');
     documents.reopen();
+    resume();
   });
-  documents.resume(outbox.open(playerId()));
+  resume();
   line.open();
   return {
     documents,
     functions: lineFunctions(line),
     settled: async () => {
-      const enough = new Promise<void>((resolve) => setTimeout(resolve, lastWords));
-      await Promise.race([socket?.settled(), enough]);
+      const end = Date.now() + lastWords;
+      const isWaiting = () => line.connected.value && outbox.open(playerId()).length > 0;
+      while (isWaiting() && Date.now() < end) await delayMilliseconds(100);
     },
     close: () => {
       following.unsubscribe();

@@ -3,6 +3,7 @@ import type { KeyValueStorage } from '../storage';
 import { answerProvider } from './askProvider';
 import { connectHostedBackend } from './HostedBackend';
 import { readHostedSettings } from './hostedSettings';
+import type { Platform } from './Platform';
 
 /** Opens the project that this build names. */
 export async function openHostedBackend(storage: KeyValueStorage, notices: SystemNotices): Promise<Backend> {
@@ -10,5 +11,11 @@ export async function openHostedBackend(storage: KeyValueStorage, notices: Syste
   if (answerProvider()) await new Promise<never>(() => {});
   const settings = readHostedSettings(import.meta.env);
   if (!settings) throw new Error('This build names no hosted project');
-  return connectHostedBackend({ settings, storage, notices });
+  return connectHostedBackend({ settings, platform: await loadPlatform(), storage, notices });
+}
+
+/** Builds for phones carry the one, and all others the other. */
+async function loadPlatform(): Promise<Platform> {
+  if (import.meta.env.MODE === 'phone') return (await import('./shell/shellPlatform')).shellPlatform;
+  return (await import('./browserPlatform')).browserPlatform;
 }

@@ -148,18 +148,14 @@ export class Line {
     this.socket = undefined;
     this.isOpen = false;
     socket?.close();
-    for (const pending of [...this.pending.values()]) this.giveUp(pending, 'The backend is closed');
+    this.giveUpAll('The backend is closed');
     this.connected.next(false);
     this.connected.complete();
   }
 
-  /** Nothing that was asked for so far is done any more. */
-  refuseAll(error: BackendError): void {
-    for (const pending of [...this.pending.values()]) {
-      this.outbox.drop(pending.id);
-      this.settle(pending, () => pending.reject(error));
-    }
-    this.flush();
+  /** Asks for nothing any more that was asked for so far. What is kept for its player can still be resumed. */
+  giveUpAll(reason: string): void {
+    for (const pending of [...this.pending.values()]) this.giveUp(pending, reason);
   }
 
   private enqueue(id: string, text: string, { settled, patience, signal }: RequestOptions): Promise<unknown> {

@@ -28,15 +28,15 @@ export class Outbox {
     this.storage.removeItem(prefix + id);
   }
 
-  /** What the player left unsent, oldest first; what others left is thrown away. */
+  /** What the player left unsent, oldest first. What others left waits for them. */
   open(playerId: string): Letter[] {
     const letters: Letter[] = [];
     const keys = Array.from({ length: this.storage.length }, (_, index) => this.storage.key(index));
     for (const key of keys) {
       if (!key?.startsWith(prefix)) continue;
       const letter = JSON.parse(this.storage.getItem(key) ?? '{}') as Letter;
-      if (letter.playerId === playerId && Date.now() - letter.at < lifetime) letters.push(letter);
-      else this.storage.removeItem(key);
+      if (!(Date.now() - letter.at < lifetime)) this.storage.removeItem(key);
+      else if (letter.playerId === playerId) letters.push(letter);
     }
     const order = ({ id }: Letter) => Number(id.slice(id.lastIndexOf('-') + 1));
     return letters.sort((a, b) => a.at - b.at || order(a) - order(b));

@@ -12,6 +12,7 @@ export interface ListedDrawing {
   readonly createdAt: Timestamp;
 }
 
+/** A hosted project allows no longer lists of drawings. */
 export const ownDrawingsPageSize = 10;
 
 /** The player's next drawings after the given one, the newest first. Fails when they can't be read. */

@@ -8,6 +8,7 @@ import type { GroupPlayService } from '../../registry/contracts/GroupPlayService
 import { liveQuery } from '../streams';
 import { succeeds } from '../succeeds';
 
+/** A hosted project allows no longer lists of drawings. */
 const pageSize = 10;
 
 export class LiveGroupGallery implements GroupGallery {

@@ -1,0 +1,55 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { gameChanges } from '../../src/data/games/gameChanges';
+import { canvasStateOf, finishedGuess, opponentIdOf } from '../../src/data/games/turnRules';
+import { seededRandom } from '../../src/random';
+import { gameDrawingToMap, newGameDrawing } from '../../src/records/DrawingData';
+import { readGameData } from '../../src/records/GameData';
+import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
+import { lazyDrawingLibrary } from '../content/drawingLibrary';
+import { topics } from '../functions';
+import { drawFromLibrary } from '../players/houseDrawing';
+import { household } from '../players/housePlayers';
+import { startHostedGame } from '../testing/hosted/startHostedGame';
+import { runDueJobs } from './runDueJobs';
+import { storedPlans } from './storedPlans';
+
+const drawings = lazyDrawingLibrary();
+let game: Awaited<ReturnType<typeof startHostedGame>>;
+let late = 0;
+beforeAll(async () => {
+  game = await startHostedGame({
+    topics: [...topics, ...household(drawings, storedPlans)],
+    clock: () => Date.now() + late,
+  });
+});
+afterAll(() => game.close());
+
+const wait = async (minutes: number) => {
+  for (let minute = 0; minute < minutes; minute++) {
+    late += 60_000;
+    await runDueJobs(game.commits);
+  }
+};
+const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
+
+test('a lone player is matched with a robot, and gets an answer', async () => {
+  await game.commits.run(({ commit }) => {
+    const sheet = (word: Parameters<typeof newGameDrawing>[3]) => newGameDrawing('', '', 'ada', word);
+    const drawing = drawFromLibrary(drawings, 'easy', seededRandom(1), commit.now, sheet);
+    commit.set(['drawings_v3', drawing.id], gameDrawingToMap(drawing));
+    commit.set(['matchmaking', 'm'], matchDataToJson(newMatchData('m', 'ada', drawing.id)));
+  });
+  await wait(3);
+  const gameId = String((await stored('matchmaking', 'm'))?.gameId);
+  const before = readGameData((await stored('games_v1', gameId))!);
+  expect(await stored('users', opponentIdOf(before, 'ada'))).toMatchObject({ title: 'Robot' });
+  expect(before.canvasData.ada?.state).toBe('playback');
+  expect(canvasStateOf({ ...before, turn: 'ada' }, 'ada')).toBe('playback');
+  await game.commits.run(({ commit }) => {
+    const after = finishedGuess(before, 'ada', true, commit.now)!;
+    commit.update(['games_v1', gameId], gameChanges(before, after));
+  });
+  await wait(2);
+  const after = readGameData((await stored('games_v1', gameId))!);
+  expect(after.updatedAt.compare(before.updatedAt)).toBeGreaterThan(0);
+});

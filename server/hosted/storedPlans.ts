@@ -1,0 +1,28 @@
+import { Timestamp } from '../../src/backend/Timestamp';
+import type { HousePlans } from '../players/HousePlans';
+
+/** One transaction can hold only so much. */
+const mostAtOnce = 5;
+
+/** A hosted project has many short-lived programs: what one of them plans another one does. */
+export function storedPlans(name: string): HousePlans {
+  const collection = ['robots', name, 'plans'];
+  const path = (id: string) => [...collection, id];
+  return {
+    areKept: true,
+    timeOf: (id, documents) => {
+      const at = documents.get(path(id))?.at;
+      return at instanceof Timestamp ? at.toMillis() : undefined;
+    },
+    plan: (id, time, documents) => documents.set(path(id), { at: Timestamp.fromMillis(time) }),
+    drop: (id, documents) => documents.delete(path(id)),
+    due: (documents) => {
+      // A transaction that looks again asks the same question then, unless it takes for ever.
+      const value = new Timestamp(documents.now.seconds);
+      const where = [{ field: ['at'], is: '<=', value }] as const;
+      return documents
+        .query({ collection, where, orderBy: [{ field: ['at'] }], limit: mostAtOnce })
+        .map(({ id }) => id);
+    },
+  };
+}

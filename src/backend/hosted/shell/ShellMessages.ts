@@ -1,0 +1,47 @@
+import { FirebaseMessaging, type Notification } from '@capacitor-firebase/messaging';
+import { Subject } from 'rxjs';
+import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../../Backend';
+import { readMessage } from '../pushMessage';
+
+/** So long the phone may take to tell by which message the game was opened. */
+const longestTelling = 500;
+
+const messageIn = (notification: Notification) => readMessage({ notification, data: notification.data });
+
+/** Messages of the phone's own service. While nobody looks at the game, the phone shows them by itself. */
+export class ShellMessages implements Messages {
+  readonly received = new Subject<PushMessage>();
+  private opened: Promise<PushMessage | undefined>;
+
+  constructor(private readonly notices?: SystemNotices) {
+    void FirebaseMessaging.addListener('notificationReceived', ({ notification }) =>
+      this.received.next(messageIn(notification)),
+    );
+    this.opened = new Promise((resolve) => {
+      void FirebaseMessaging.addListener('notificationActionPerformed', ({ notification }) =>
+        resolve(messageIn(notification)),
+      );
+      setTimeout(() => resolve(undefined), longestTelling);
+    });
+  }
+
+  /** Undefined without the player's permission, which is asked for elsewhere. */
+  async token(): Promise<string | undefined> {
+    if ((await this.permission()) !== 'granted') return undefined;
+    return (await FirebaseMessaging.getToken()).token;
+  }
+
+  async permission(): Promise<PermissionStatus> {
+    return this.notices?.permission() ?? 'unavailable';
+  }
+
+  async requestPermission(): Promise<PermissionStatus> {
+    return this.notices?.requestPermission() ?? 'unavailable';
+  }
+
+  async initialMessage(): Promise<PushMessage | undefined> {
+    const { opened } = this;
+    this.opened = Promise.resolve(undefined);
+    return opened;
+  }
+}

@@ -1,0 +1,79 @@
+import { copyFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { edit } from './edit';
+import type { HostedShell } from './ShellSettings';
+
+export const iosProjectFile = 'GoogleService-Info.plist';
+const [build, reference] = ['5C7A91E0F1D24B3A8E000001', '5C7A91E0F1D24B3A8E000002'];
+
+export const projectEntitlements = `	<key>aps-environment</key>
+	<string>development</string>
+	<key>com.apple.developer.applesignin</key>
+	<array>
+		<string>Default</string>
+	</array>
+	<key>com.apple.developer.devicecheck.appattest-environment</key>
+	<string>production</string>
+`;
+
+const facebook = ({ facebookApp, facebookToken }: HostedShell) => `	<key>FacebookAppID</key>
+	<string>${facebookApp}</string>
+	<key>FacebookClientToken</key>
+	<string>${facebookToken}</string>
+	<key>FacebookDisplayName</key>
+	<string>Scrawlix Me</string>
+	<key>LSApplicationQueriesSchemes</key>
+	<array><string>fbapi</string></array>
+	<key>CFBundleURLTypes</key>
+	<array><dict><key>CFBundleURLSchemes</key><array><string>fb${facebookApp}</string></array></dict></array>
+`;
+
+/** The phone's token for messages has to reach the plugin that waits for it. */
+const messages = `
+    func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
+        NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
+    }
+
+    func application(_ application: UIApplication, didFailToRegisterForRemoteNotificationsWithError error: Error) {
+        NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: error)
+    }
+`;
+
+const facebookImport = [/(?<=import Capacitor\n)/, 'import FBSDKCoreKit\n'] as const;
+const facebookStart = `
+        ApplicationDelegate.shared.application(application, didFinishLaunchingWithOptions: launchOptions)`;
+/** Facebook's app sends the player back by an address of ours. */
+const comingBack = `
+        if let url = URLContexts.first?.url {
+            ApplicationDelegate.shared.application(UIApplication.shared, open: url, sourceApplication: nil, annotation: nil)
+        }`;
+
+/** Lets the shell use the phone's part of the hosted project: sign-in, messages and attestation. */
+export function joinProjectIos(project: string, hosted: HostedShell): void {
+  const app = join(project, 'App/App');
+  copyFileSync(hosted.projectFile, join(app, iosProjectFile));
+  edit(
+    join(project, 'App/App.xcodeproj/project.pbxproj'),
+    [
+      /(?<=Begin PBXBuildFile section \*\/\n)/,
+      `		${build} /* ${iosProjectFile} in Resources */ = {isa = PBXBuildFile; fileRef = ${reference}; };\n`,
+    ],
+    [
+      /(?<=Begin PBXFileReference section \*\/\n)/,
+      `		${reference} /* ${iosProjectFile} */ = {isa = PBXFileReference; lastKnownFileType = text.plist.xml; path = "${iosProjectFile}"; sourceTree = "<group>"; };\n`,
+    ],
+    [/(?=\t+\w+ \/\* config\.xml \*\/,\n)/, `				${reference},\n`],
+    [/(?=\t+\w+ \/\* config\.xml in Resources \*\/,\n)/, `				${build},\n`],
+  );
+  edit(join(app, 'Info.plist'), [/(?=<\/dict>\s*<\/plist>)/, facebook(hosted)]);
+  edit(
+    join(app, 'AppDelegate.swift'),
+    facebookImport,
+    [/(?=\s*\/\/ Override point for customization)/, facebookStart],
+    [/(?=\}\s*$)/, messages],
+  );
+  edit(join(app, 'SceneDelegate.swift'), facebookImport, [
+    /(?<=openURLContexts URLContexts: Set<UIOpenURLContext>\) \{)/,
+    comingBack,
+  ]);
+}
