@@ -149,7 +149,9 @@ function PlayerRow({ player, name, onTap }: PlayerRowProps) {
         <span className={styles.name}>
           <LongText>{name}</LongText>
         </span>
-        <span className={styles.seen}>Last online {lastOnlineText(player.presence)}</span>
+        <span className={styles.seen}>
+          <LongText>{`Last online ${lastOnlineText(player.presence)}`}</LongText>
+        </span>
       </span>
       <span className={styles.badge}>
         <img src={badgePicture(shownBadge(player))} alt="" />
