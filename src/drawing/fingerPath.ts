@@ -31,29 +31,34 @@ export function fingerPath(
   path[1] = from.y;
   let end = 2;
   const tight = (tightBend * scale) ** 2;
+  const piecesPerUnit = 1 / (scale * spacing);
+  const tightPiecesPerUnit = 1 / (scale * bendSpacing);
   let to = points[first + 1] ?? from;
   let wayX = to.x - from.x;
   let wayY = to.y - from.y;
   let length = Math.sqrt(wayX * wayX + wayY * wayY);
   // Each piece counts by the root of its length, which keeps sharp corners free of loops.
   let time = Math.sqrt(length) || 1;
-  let speedX = wayX / time;
-  let speedY = wayY / time;
+  let meanX = wayX / time;
+  let meanY = wayY / time;
+  let speedX = meanX;
+  let speedY = meanY;
   for (let i = first + 1; i <= upTo; i++) {
     const after = points[i + 1] ?? to;
     const nextX = after.x - to.x;
     const nextY = after.y - to.y;
     const nextLength = Math.sqrt(nextX * nextX + nextY * nextY);
     const nextTime = Math.sqrt(nextLength) || 1;
-    const meanX = wayX / time;
-    const meanY = wayY / time;
+    const perTime = 1 / nextTime;
+    const nextMeanX = nextX * perTime;
+    const nextMeanY = nextY * perTime;
     // Both ends go on bending as the line does beside them, so that a ring closes round.
     let endSpeedX = 2 * meanX - speedX;
     let endSpeedY = 2 * meanY - speedY;
     if (after !== to) {
-      const both = time + nextTime;
-      endSpeedX = meanX + nextX / nextTime - (wayX + nextX) / both;
-      endSpeedY = meanY + nextY / nextTime - (wayY + nextY) / both;
+      const perBoth = 1 / (time + nextTime);
+      endSpeedX = meanX + nextMeanX - (wayX + nextX) * perBoth;
+      endSpeedY = meanY + nextMeanY - (wayY + nextY) * perBoth;
     }
     if (i === 1) {
       speedX = 2 * meanX - endSpeedX;
@@ -69,7 +74,7 @@ export function fingerPath(
     const bendX = endSpeedX - speedX;
     const bendY = endSpeedY - speedY;
     const isTight = (bendX * bendX + bendY * bendY) * tight > length * length * length;
-    const pieces = Math.ceil(length / (scale * (isTight ? bendSpacing : spacing))) || 1;
+    const pieces = Math.ceil(length * (isTight ? tightPiecesPerUnit : piecesPerUnit)) || 1;
     if (end + 2 * pieces > path.length) {
       room = new Float64Array(2 * (end + 2 * pieces));
       room.set(path);
@@ -92,6 +97,8 @@ export function fingerPath(
     wayY = nextY;
     length = nextLength;
     time = nextTime;
+    meanX = nextMeanX;
+    meanY = nextMeanY;
     speedX = endSpeedX;
     speedY = endSpeedY;
   }

@@ -15,18 +15,14 @@ export interface StrokeOptions {
   readonly streamline: number;
 }
 
-/** The smoothed path of the pen: a row of numbers for each thing that is known of its points. */
+/** The smoothed path of the pen. */
 export interface SmoothedPath {
-  readonly length: number;
-  readonly x: Float64Array;
-  readonly y: Float64Array;
-  /** Unit vector back to the point before. */
-  readonly vectorX: Float64Array;
-  readonly vectorY: Float64Array;
-  /** Length of the path up to each point. */
-  readonly runningLength: Float64Array;
-  /** What was dropped at its end included. */
-  readonly total: number;
+  /** x and y in turn. */
+  readonly points: Float64Array;
+  /** How far the pen had come when its line began to count; less than its width for one that never did. */
+  readonly begun: number;
+  /** Whether it goes on where another part of its line ended. */
+  readonly isPart: boolean;
 }
 
 /** Thin pens are smoothed strongly, wide ones follow the finger closely. */
@@ -54,20 +50,6 @@ export function strokeOptionsForWidth(width: number): StrokeOptions {
 /** Used again for each line, since making room for thousands of points takes longer than smoothing them. */
 let room = new Float64Array(0);
 
-function emptyPath(most: number): SmoothedPath {
-  if (room.length < 5 * most) room = new Float64Array(10 * most);
-  const row = (index: number) => room.subarray(index * most, (index + 1) * most);
-  return {
-    length: 0,
-    x: row(0),
-    y: row(1),
-    vectorX: row(2),
-    vectorY: row(3),
-    runningLength: row(4),
-    total: 0,
-  };
-}
-
 /**
  * Draws the points (x and y in turn) towards a smooth path and drops the jitter at its start. Good until the
  * next call. A part of a line starts where the one before it ended, and can go on in another one.
@@ -79,48 +61,50 @@ export function strokePoints(
   start?: LineStart['path'],
   goesOn = false,
 ): SmoothedPath {
-  if (points.length === 0) return emptyPath(0);
+  if (points.length === 0) return { points, begun: 0, isPart: false };
   const input =
     points.length > 2 ? points : Float64Array.of(points[0]!, points[1]!, points[0]! + 1, points[1]! + 1);
+  // The last point is where the finger is, to the pixel.
   const last = goesOn ? input.length : input.length - 2;
   const pull = 0.15 + (1 - streamline) * 0.85;
+  if (room.length < input.length) room = new Float64Array(2 * input.length);
+  const path = room;
+  let x = start?.x ?? input[0]!;
+  let y = start?.y ?? input[1]!;
+  path[0] = x;
+  path[1] = y;
+  let end = 2;
 
-  const path = emptyPath(input.length / 2);
-  const { x: xs, y: ys, vectorX, vectorY, runningLength } = path;
-  let previousX = start?.x ?? input[0]!;
-  let previousY = start?.y ?? input[1]!;
-  xs[0] = previousX;
-  ys[0] = previousY;
-  vectorX[0] = 1;
-  vectorY[0] = 1;
-  let running = start?.length ?? 0;
-  runningLength[0] = running;
-  let length = 1;
-  for (let i = 2; i < input.length; i += 2) {
-    // The last point is where the finger is, to the pixel.
-    const x = i === last ? input[i]! : previousX + (input[i]! - previousX) * pull;
-    const y = i === last ? input[i + 1]! : previousY + (input[i + 1]! - previousY) * pull;
-    const backX = previousX - x;
-    const backY = previousY - y;
-    const distance = Math.sqrt(backX * backX + backY * backY);
-    if (distance === 0) continue;
-    running += distance;
-    if (i < last && running < size) continue;
-    xs[length] = x;
-    ys[length] = y;
-    const unit = 1 / distance;
-    vectorX[length] = backX * unit;
-    vectorY[length] = backY * unit;
-    runningLength[length] = running;
-    length++;
-    previousX = x;
-    previousY = y;
+  let i = 2;
+  let begun = start?.length ?? 0;
+  for (; i < last && begun < size; i += 2) {
+    const wayX = (input[i]! - x) * pull;
+    const wayY = (input[i + 1]! - y) * pull;
+    begun += Math.sqrt(wayX * wayX + wayY * wayY);
+    if (begun < size) continue;
+    x += wayX;
+    y += wayY;
+    path[end++] = x;
+    path[end++] = y;
   }
-  if (length > 1) {
-    vectorX[0] = vectorX[1]!;
-    vectorY[0] = vectorY[1]!;
+  for (; i < last; i += 2) {
+    const wayX = (input[i]! - x) * pull;
+    const wayY = (input[i + 1]! - y) * pull;
+    if (wayX * wayX + wayY * wayY === 0) continue;
+    x += wayX;
+    y += wayY;
+    path[end++] = x;
+    path[end++] = y;
   }
-  return { ...path, length, total: running };
+  if (!goesOn) {
+    const way = Math.hypot(input[last]! - x, input[last + 1]! - y);
+    if (begun < size) begun += way;
+    if (way > 0) {
+      path[end++] = input[last]!;
+      path[end++] = input[last + 1]!;
+    }
+  }
+  return { points: path.subarray(0, end), begun, isPart: (start?.length ?? 0) > 0 };
 }
 
 /** The last bit of a path trembles; side points this close to its end are left out. In units as drawn. */
@@ -168,6 +152,23 @@ function addArc(
   return next;
 }
 
+/** From one point of the path to the next. */
+function distance(points: Float64Array, index: number): number {
+  return Math.hypot(points[index]! - points[index + 2]!, points[index + 1]! - points[index + 3]!);
+}
+
+/** Where the side points stop before the path does. */
+function endOfSides({ points, begun, isPart }: SmoothedPath, noise: number): number {
+  // However short, a part has to meet the one before it.
+  const least = isPart ? 2 : 0;
+  let end = points.length - 2;
+  for (let rest = 0; end > least; end -= 2) {
+    rest += end > 2 ? distance(points, end - 2) : begun;
+    if (rest >= noise) break;
+  }
+  return end;
+}
+
 /** Kept like `room`. */
 const leftSide: number[] = [];
 const rightSide: number[] = [];
@@ -177,19 +178,17 @@ const rightSide: number[] = [];
  * repeated. Of a part that goes on in another one, the end counts in full.
  */
 export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesOn = false): number[] {
-  const { length, x: xs, y: ys, vectorX, vectorY, runningLength } = path;
-  if (length === 0 || size < 0) return [];
-  const firstX = xs[0]!;
-  const firstY = ys[0]!;
-  const lastX = length > 1 ? xs[length - 1]! : firstX + 1;
-  const lastY = length > 1 ? ys[length - 1]! : firstY + 1;
+  const { points } = path;
+  if (points.length === 0 || size < 0) return [];
+  const firstX = points[0]!;
+  const firstY = points[1]!;
+  const last = points.length - 2;
+  const lastX = last ? points[last]! : firstX + 1;
+  const lastY = last ? points[last + 1]! : firstY + 1;
   const radius = Math.max(0.01, size / 2);
   const spacing = Math.min(size * 0.5, longestSide * scale) ** 2;
-  const total = runningLength[length - 1]!;
   const isWide = size > widePen * scale;
-  const endNoise = goesOn ? 0 : noiseLength * scale;
-  // However short, it has to meet the part before it.
-  const firstSides = runningLength[0]! > 0 ? 1 : 0;
+  const sidesEnd = endOfSides(path, goesOn ? 0 : noiseLength * scale);
 
   const left = leftSide;
   const right = rightSide;
@@ -199,21 +198,28 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   let leftY = firstY;
   let rightX = firstX;
   let rightY = firstY;
-  let previousX = vectorX[0]!;
-  let previousY = vectorY[0]!;
-  let sideX = previousX;
-  let sideY = previousY;
-  let nextX = previousX;
-  let nextY = previousY;
-  let sidesEnd = length - 1;
-  while (sidesEnd > firstSides && total - runningLength[sidesEnd - 1]! < endNoise) sidesEnd--;
-  for (let i = 0; i < sidesEnd; i++) {
-    const x = xs[i]!;
-    const y = ys[i]!;
+  let toX = firstX;
+  let toY = firstY;
+  // Unit vectors point back along the path.
+  const firstWay = last ? distance(points, 0) : 1;
+  let nextX = last ? (firstX - points[2]!) / firstWay : 1;
+  let nextY = last ? (firstY - points[3]!) / firstWay : 1;
+  let previousX = nextX;
+  let previousY = nextY;
+  let sideX = nextX;
+  let sideY = nextY;
+  for (let i = 0; i < sidesEnd; i += 2) {
+    const x = toX;
+    const y = toY;
+    toX = points[i + 2]!;
+    toY = points[i + 3]!;
+    const wayX = x - toX;
+    const wayY = y - toY;
+    const unit = 1 / Math.sqrt(wayX * wayX + wayY * wayY);
     const backX = nextX;
     const backY = nextY;
-    nextX = vectorX[i + 1]!;
-    nextY = vectorY[i + 1]!;
+    nextX = wayX * unit;
+    nextY = wayY * unit;
     const straightness = backX * nextX + backY * nextY;
 
     if (straightness < 0) {
@@ -284,8 +290,8 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   let endY = lastY - (leftY + rightY) / 2;
   const away = Math.hypot(endX, endY);
   // The finger can stand exactly between the last side points; the path's own direction serves then.
-  endX = away ? endX / away : -vectorX[length - 1]!;
-  endY = away ? endY / away : -vectorY[length - 1]!;
+  endX = away ? endX / away : (lastX - points[last - 2]!) / distance(points, last - 2);
+  endY = away ? endY / away : (lastY - points[last - 1]!) / distance(points, last - 2);
 
   const outline = left;
   let end = addArc(outline, leftEnd, lastX, lastY, endY * radius, -endX * radius, endCap);
@@ -311,7 +317,7 @@ export function outlineOf(
   const goesOn = upTo < points.length - 1;
   const finger = fingerPath(points, scale, start.index, upTo);
   const path = strokePoints(finger, width, streamline, start.path, goesOn);
-  const last = path.length - 1;
-  const end = { index: upTo, path: { x: path.x[last]!, y: path.y[last]!, length: path.total } };
+  const [x, y] = path.points.subarray(-2) as unknown as [number, number];
+  const end = { index: upTo, path: { x, y, length: path.begun } };
   return { outline: strokeOutline(path, width, scale, goesOn), end };
 }
