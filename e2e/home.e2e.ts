@@ -72,8 +72,8 @@ it('lets two players start with each other at the same time, one of them by an i
     (async () => {
       await bo.page.getByRole('button', { name: 'New game' }).click();
       await bo.page.getByRole('searchbox').fill(ada.name);
-      await bo.page.getByText('SEARCH RESULT').waitFor();
-      await bo.page.getByRole('button', { name: 'Last online' }).first().click();
+      const results = bo.page.locator('section', { hasText: 'SEARCH RESULT' });
+      await results.getByRole('button').first().click();
     })(),
   ]);
   await Promise.all([ada, bo].map(({ page }) => page.getByText('Choose a Word to Draw').waitFor()));

@@ -35,7 +35,8 @@ export async function startGameWith({ page }: GuestPlayer, opponent: GuestPlayer
   await page.getByRole('button', { name: 'New game' }).click();
   await page.getByRole('searchbox', { name: 'Search Friends' }).fill(opponent.name);
   await page
-    .getByRole('button', { name: 'Last online' })
+    .locator('section', { hasText: 'SEARCH RESULT' })
+    .getByRole('button')
     .filter({ hasText: new RegExp(opponent.name, 'i') })
     .click();
   await page.getByText('Choose a Word to Draw').waitFor();

@@ -2,12 +2,29 @@ import { readFileSync } from 'node:fs';
 import { page } from '../page';
 import type { FunctionTopic } from './Functions';
 
+const inline = (file: URL) => `data:image/svg+xml;base64,${readFileSync(file, 'base64')}`;
+
+/** With the page, so that it stands alone wherever it is shown. */
+const pictures = {
+  pencilo: inline(new URL('../../assets/images/pencilo.svg', import.meta.url)),
+  penciloSeeks: inline(new URL('../../assets/images/generated/pencilo_seeks.svg', import.meta.url)),
+  bulb: inline(new URL('../../assets/images/generated/boost_hint_icn.svg', import.meta.url)),
+  coin: inline(new URL('../../assets/images/generated/shop_coin_icn.svg', import.meta.url)),
+  face: inline(new URL('../../assets/images/generated/emoji_icn.svg', import.meta.url)),
+  party: inline(new URL('../../assets/images/generated/party_popper.svg', import.meta.url)),
+  pencil: inline(new URL('../../assets/images/generated/pencil_icn.svg', import.meta.url)),
+  shield: inline(new URL('../../assets/images/generated/kind_icn.svg', import.meta.url)),
+};
+type Picture = keyof typeof pictures;
+
 interface SitePage {
   readonly title: string;
-  /** Stands under the title. */
+  /** Stands under the title, beside Pencilo. */
   readonly opening: string;
+  readonly pencilo?: Picture;
   /** One thought each. */
-  readonly cards: readonly (readonly [heading: string, text: string])[];
+  readonly cards: readonly (readonly [picture: Picture, heading: string, text: string])[];
+  readonly further?: string;
 }
 
 /** The few pages of the web site that the game links to. An operator replaces them with its own. */
@@ -17,52 +34,75 @@ const pages: Readonly<Record<string, SitePage>> = {
     opening: 'Short enough to read while your friend draws.',
     cards: [
       [
+        'party',
         'Have fun',
         'Scrawlix Me is a game of drawing and guessing. Play it for fun, and let others have fun too.',
       ],
-      ['What you draw is yours', 'By sending it you let the other players see it inside the game.'],
+      ['pencil', 'What you draw is yours', 'By sending it you let the other players see it inside the game.'],
       [
+        'shield',
         'Be kind',
         'Drawings and messages that insult, threaten or expose somebody are not allowed. Whoever sends them can be suspended.',
       ],
-      ['Play money', 'Coins and power-ups belong to the game and have no value outside it.'],
+      ['coin', 'Play money', 'Coins and power-ups belong to the game and have no value outside it.'],
     ],
+    further: 'See also: <a href="privacy-policy.html">Privacy Policy</a>',
   },
   'privacy-policy': {
     title: 'Privacy Policy',
     opening: 'What the game knows about you, and who sees it.',
     cards: [
       [
+        'pencil',
         'What is kept',
         'What the game needs to run: your name and picture, your progress and purse, your games, drawings and messages.',
       ],
       [
+        'face',
         'What others see',
         'Your name, picture, level and whether you are online, and the drawings and messages that you send them. Nobody sees your e-mail address.',
       ],
       [
+        'shield',
         'You decide',
         'In the settings you can download everything that is kept about you, and ask for it to be deleted.',
       ],
     ],
+    further: 'See also: <a href="terms-of-service.html">Terms of Service</a>',
   },
   guidelines: {
     title: 'FAQs & Guidelines',
-    opening: 'Good to know before the next drawing.',
+    opening: 'Stuck? Pencilo has seen it all before.',
+    pencilo: 'penciloSeeks',
     cards: [
-      ['Draw it, don’t write it', 'Letters and numbers spoil the fun of guessing.'],
-      ['Stuck?', 'Power-ups help: one takes wrong letters away, another puts a right one in its place.'],
-      ['Somebody is unkind?', 'Open the game’s settings and report or block them.'],
+      [
+        'pencil',
+        'What may I draw?',
+        'Draw the word; do not write it. Letters and numbers spoil the fun of guessing.',
+      ],
+      [
+        'bulb',
+        'I can’t guess it',
+        'Power-ups help: one takes wrong letters away, another puts a right one in its place.',
+      ],
+      [
+        'shield',
+        'Somebody is unkind',
+        'Swipe the game to the left, tap Settings and report or block the player.',
+      ],
     ],
   },
 };
 
-const pencilo = readFileSync(new URL('../../assets/images/pencilo.svg', import.meta.url), 'base64');
-
-const body = ({ opening, cards }: SitePage) =>
-  `<p class="opening"><img src="data:image/svg+xml;base64,${pencilo}" alt="">${opening}</p>\n${cards
-    .map(([heading, text]) => `<section><h2>${heading}</h2><p>${text}</p></section>`)
-    .join('\n')}`;
+const body = ({ opening, pencilo = 'pencilo', cards, further }: SitePage) =>
+  [
+    `<p class="opening"><img src="${pictures[pencilo]}" alt="">${opening}</p>`,
+    ...cards.map(
+      ([picture, heading, text]) =>
+        `<section><img src="${pictures[picture]}" alt=""><div><h2>${heading}</h2><p>${text}</p></div></section>`,
+    ),
+    further ? `<p class="further">${further}</p>` : '',
+  ].join('\n');
 
 export const sitePages: FunctionTopic = {
   pages: Object.fromEntries(

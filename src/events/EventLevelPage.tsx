@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { map } from 'rxjs';
 import { usePauseWhileCovered } from '../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../rounds/usePreparedEnd';
 import { useBloc, useStream } from '../state/useBloc';
@@ -8,17 +7,12 @@ import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { OnItsWay } from '../ui/loading/OnItsWay';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
-import { overlayEntries } from '../ui/overlays/overlays';
+import { pagesAreCovered } from '../ui/overlays/overlays';
 import { EventLevelBloc } from './EventLevelBloc';
 import styles from './EventLevelPage.module.css';
 import { EventLevelScreen } from './EventLevelScreen';
 import { EventTutorialPopup } from './EventTutorialPopup';
 import { leaveEvent } from './eventNavigation';
-
-/** Banners pass by and cover nothing. */
-const openPopups = overlayEntries.pipe(
-  map((entries) => entries.some(({ back, leaving }) => back !== 'pass' && !leaving)),
-);
 
 /** One event, played level after level. */
 export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushEvent'>) {
@@ -31,7 +25,7 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
     () => guess?.setCovered('page', true),
     () => guess?.setCovered('page', false),
   );
-  const hasPopup = useStream(openPopups, false);
+  const hasPopup = useStream(pagesAreCovered, false);
   useEffect(() => guess?.setCovered('popup', hasPopup), [guess, hasPopup]);
   usePreparedEnd('eventGuess');
   useBackHandler(() => {

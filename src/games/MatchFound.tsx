@@ -5,6 +5,7 @@ import { service } from '../registry/services';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { StageRays } from '../ui/celebration/ResultStage';
+import { LongText } from '../ui/frame/LongText';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { useChoreography } from '../ui/motion/useChoreography';
 import { useCover } from '../ui/overlays/useCover';
@@ -54,8 +55,10 @@ interface PlayerProps {
 
 const Player = ({ playerId, name, level }: PlayerProps) => (
   <div className={styles.player}>
-    <PlayerPhoto playerId={playerId} size={128} whiteShadow />
-    <b>{name}</b>
+    <PlayerPhoto playerId={playerId} size={128} />
+    <b>
+      <LongText>{name}</LongText>
+    </b>
     <span>LEVEL {level ?? 0}</span>
   </div>
 );

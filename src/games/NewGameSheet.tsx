@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { prepareSharing } from '../device/shareText';
 import { lastOnlineText } from '../profile/lastOnlineText';
-import { PlayerPhoto } from '../profile/PlayerPhoto';
+import { PlayerPhoto, useIsOnline } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
@@ -54,7 +54,7 @@ export function NewGameSheet() {
   return (
     <TallSheet title="NEW GAME">
       <div className={`${styles.card} ${styles.find}`}>
-        <label className={styles.field} data-status={status}>
+        <label className={styles.field} data-status={status} data-full={text !== '' || undefined}>
           <input
             type="search"
             placeholder="Search Friends"
@@ -142,6 +142,7 @@ interface PlayerRowProps {
 }
 
 function PlayerRow({ player, name, onTap }: PlayerRowProps) {
+  const isOnline = useIsOnline(player.user.id);
   return (
     <SoundButton className={styles.player} onTap={onTap}>
       <PlayerPhoto playerId={player.user.id} size={55} showOnline />
@@ -150,7 +151,7 @@ function PlayerRow({ player, name, onTap }: PlayerRowProps) {
           <LongText>{name}</LongText>
         </span>
         <span className={styles.seen}>
-          <LongText>{`Last online ${lastOnlineText(player.presence)}`}</LongText>
+          <LongText>{isOnline ? 'Online' : `Last online ${lastOnlineText(player.presence)}`}</LongText>
         </span>
       </span>
       <span className={styles.badge}>

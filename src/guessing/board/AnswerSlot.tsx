@@ -5,6 +5,7 @@ import { LetterTileView } from './LetterTileView';
 import type { TileActions } from './PoolTilePlace';
 import places from './places.module.css';
 import { TileFace } from './TileFace';
+import { TornLetter } from './TornLetter';
 import { flyTile, shakeSlot } from './tileMotion';
 import { usePlace } from './usePlace';
 
@@ -29,6 +30,7 @@ export function AnswerSlot({ stage, slot, draggable, onTapSlot, onDropTile }: An
         className={places.hole}
         style={{ backgroundImage: `url("${picture('empty_tile')}")` }}
       >
+        {look === 'torn' && <TornLetter />}
         {tile && look === 'correct' && <TileFace letter={tile.letter} color="correct" />}
         {tile && look !== 'correct' && (
           <LetterTileView

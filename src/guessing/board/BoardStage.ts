@@ -11,7 +11,8 @@ import {
   tileAt,
 } from './TileBoard';
 
-export type SlotLook = 'normal' | 'wrong' | 'correct';
+/** A bomb's letters are `doomed` until it bangs; for a moment their places are `torn`. */
+export type PlaceLook = 'normal' | 'wrong' | 'correct' | 'doomed' | 'torn';
 
 /** A point or a way on the screen, in its pixels. */
 export interface Offset {
@@ -30,7 +31,7 @@ export interface PlaceView {
   readonly arrival: number;
   /** Where the tile flies or slides in from; absent for one that just stands there. */
   readonly from?: FormerPlace;
-  readonly look: SlotLook;
+  readonly look: PlaceLook;
   /** Counts the times that the look became wrong: each is one shake. */
   readonly shakes: number;
 }
@@ -38,6 +39,8 @@ export interface PlaceView {
 export const flightTime = 750;
 /** From the tap until a bomb bangs: so long its letters still stand there. */
 export const fuseTime = 450;
+/** So long scraps and smoke are seen. */
+const scrapTime = 900;
 const placeSoundInFlight = 200;
 const placeSoundAtOnce = 50;
 const praiseStep = 200;
@@ -111,15 +114,23 @@ export class BoardStage {
     }
     for (const listener of this.boardListeners) listener();
     if ([...last.keys()].some((position) => position < slotCount)) void this.checkBoardAnswer();
+    if (isBomb && !isStill) for (const position of last.keys()) this.show(position, { look: 'doomed' });
     return step;
   }
 
   /** The bomb bangs. A letter may have come to one of these places meanwhile. */
   private clearPlaces(positions: readonly number[]): void {
     playSound('audio/boost_bomb.mp3');
+    const look = prefersCalm() ? 'normal' : 'torn';
     for (const position of positions) {
-      if (!tileAt(this.current, position)) this.show(position, { ...emptyPlace, arrival: ++this.arrivals });
+      if (!tileAt(this.current, position)) this.show(position, { tile: undefined, from: undefined, look });
     }
+    if (look === 'normal') return;
+    navigator.vibrate?.(30);
+    this.resources.after(scrapTime, () => {
+      for (const position of positions)
+        if (this.viewOf(position).look === 'torn') this.show(position, { look: 'normal' });
+    });
   }
 
   /** Shows whether a full row is right or wrong, once its last tile has landed. */

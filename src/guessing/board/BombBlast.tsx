@@ -1,6 +1,6 @@
-import { useRef } from 'react';
+import { type RefObject, useRef } from 'react';
 import { prefersCalm } from '../../ui/motion/calm';
-import { type Move, moves } from '../../ui/motion/moves';
+import type { Move } from '../../ui/motion/moves';
 import { play } from '../../ui/motion/play';
 import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
@@ -30,36 +30,41 @@ const burst: Move = {
   duration: 400,
   easing: 'ease-out',
 };
-const drift: Move = {
+const jolt: Move = {
   frames: [
-    { translate: '0 0', scale: '0.5', opacity: 0 },
-    { translate: '0 -10px', scale: '1', opacity: 1, offset: 0.3 },
-    { translate: '0 -50px', scale: '1.3', opacity: 0 },
+    { translate: 'none', rotate: 'none' },
+    { translate: '3px -6px', rotate: '-0.8deg', offset: 0.2 },
+    { translate: '-3px 4px', rotate: '0.5deg', offset: 0.5 },
+    { translate: '1px -2px', rotate: '-0.2deg', offset: 0.75 },
+    { translate: 'none', rotate: 'none' },
   ],
-  duration: 800,
+  duration: 300,
 };
-const puffs = [0, 1, 2, 3];
+
+interface BombBlastProps {
+  readonly stage: BoardStage;
+  /** What jumps when it bangs. */
+  readonly board: RefObject<HTMLElement | null>;
+}
 
 /** Bangs when letters are blown off the board. Lies over the letters, in nobody's way. */
-export function BombBlast({ stage }: { readonly stage: BoardStage }) {
-  const layer = useRef<HTMLDivElement>(null);
+export function BombBlast({ stage, board }: BombBlastProps) {
+  const bomb = useRef<HTMLSpanElement>(null);
+  const flash = useRef<HTMLImageElement>(null);
   const letters = useBoard(stage, ({ slots, pool }) => [...slots, ...pool].filter(Boolean).length);
   useOnChange(letters, (now, before) => {
-    const [bomb, flash, ...smoke] = layer.current?.children ?? [];
     if (now >= before || stage.instant) return;
-    const fuse = prefersCalm() ? 0 : fuseTime;
+    const delay = prefersCalm() ? 0 : fuseTime;
     void play(bomb, jump);
-    void play(flash, burst, { delay: fuse });
-    void play(layer.current?.parentElement, moves.shake, { duration: 300, delay: fuse });
-    for (const [index, puff] of smoke.entries()) void play(puff, drift, { delay: fuse + 250 + 60 * index });
+    void play(flash, burst, { delay });
+    void play(board, jolt, { delay });
   });
   return (
-    <div ref={layer} className={styles.blast} aria-hidden>
-      <img src={picture('boost_bomb_icn')} alt="" className={styles.bomb} />
-      <img src={picture('bomb_burst')} alt="" className={styles.burst} />
-      {puffs.map((puff) => (
-        <img key={puff} src={picture('bomb_smoke')} alt="" style={{ left: `${14 + 21 * puff}%` }} />
-      ))}
+    <div className={styles.blast} aria-hidden>
+      <span ref={bomb} className={styles.bomb}>
+        <img src={picture('boost_bomb_icn')} alt="" />
+      </span>
+      <img ref={flash} src={picture('bomb_burst')} alt="" className={styles.burst} />
     </div>
   );
 }

@@ -56,7 +56,7 @@ function BoardBoost({ boost, stage, count, tablet, onBoost }: BoardBoostProps) {
     showToast(refusal, {
       background: '#0c59c6',
       textColor: '#fff',
-      icon: <img src={picture(`boost_${boost}_icn`)} alt="" className={styles.icon} />,
+      icon: <img src={picture(`boost_${boost}_icn`)} alt="" />,
     });
   return (
     <BoostButton

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import type { PowerupCounts } from '../../records/PowerupCounts';
 import { isTabletLayout, type Size } from '../../ui/units';
 import { AnswerRow } from './AnswerRow';
@@ -61,6 +61,7 @@ export function GuessBoardBody({
   onBoost,
   ...tiles
 }: GuessBoardBodyProps) {
+  const body = useRef<HTMLDivElement>(null);
   const tablet = isTabletLayout();
   const boosts = <BoostBar {...{ stage, owned, tablet, onBoost }} />;
   const [header, footer] = (clues ?? ['', '']).map((text) => text && <p className={styles.clue}>{text}</p>);
@@ -68,7 +69,7 @@ export function GuessBoardBody({
   const isCovered = onChooseSlot !== undefined || onNudgeOff !== undefined;
 
   return (
-    <div className={styles.body}>
+    <div ref={body} className={styles.body}>
       {title && <div className={styles.title}>{title}</div>}
       <DrawingPaper drawing={drawing}>
         {onFastForward && (
@@ -87,7 +88,7 @@ export function GuessBoardBody({
       <div className={`${styles.controls} ${tablet ? styles.tablet : ''}`}>
         <AnswerRow stage={stage} {...tiles} {...sentence} />
         <div className={styles.letters}>
-          <TileGrid stage={stage} onShuffle={onShuffle} onRecall={onRecall} {...tiles} />
+          <TileGrid stage={stage} onShuffle={onShuffle} onRecall={onRecall} board={body} {...tiles} />
           {tablet && <div className={styles.beside}>{boosts}</div>}
         </div>
         {!tablet && boosts}

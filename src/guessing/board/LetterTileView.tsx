@@ -30,6 +30,7 @@ export function LetterTileView({ view, color, label, arrive, ...press }: LetterT
       type="button"
       className={`${places.reach} ${styles.tile}`}
       aria-label={label}
+      data-doomed={view.look === 'doomed' ? press.position % 2 : undefined}
       {...handlers}
     >
       <TileFace letter={view.tile?.letter ?? ''} color={color} />

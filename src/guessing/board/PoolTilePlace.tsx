@@ -1,6 +1,7 @@
 import type { BoardStage } from './BoardStage';
 import { LetterTileView } from './LetterTileView';
 import places from './places.module.css';
+import { TornLetter } from './TornLetter';
 import { slideTile } from './tileMotion';
 import { usePlace } from './usePlace';
 
@@ -28,6 +29,7 @@ export function PoolTilePlace({
   const view = usePlace(stage, position);
   return (
     <div ref={(element) => stage.setPlaceElement(position, element)} className={places.place}>
+      {view.look === 'torn' && <TornLetter />}
       {view.tile && (
         <LetterTileView
           key={view.arrival}

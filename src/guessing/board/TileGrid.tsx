@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, type RefObject, useRef } from 'react';
 import type { BoardStage } from './BoardStage';
 import { BombBlast } from './BombBlast';
 import { RecallTilesButton, ShuffleTilesButton } from './boardButtons';
@@ -11,12 +11,15 @@ interface TileGridProps extends Pick<TileActions, 'onTapPoolTile' | 'onDropTile'
   /** Absent where the letters only move by themselves. */
   readonly onShuffle?: () => void;
   readonly onRecall?: () => void;
+  /** What jumps when a bomb bangs; the letters alone unless given. */
+  readonly board?: RefObject<HTMLElement | null>;
 }
 
 const shuffleAfter = 6;
 
 /** The pool in rows of six, each of which ends with shuffle or recall where the player has them. */
-export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridProps) {
+export function TileGrid({ stage, onShuffle, onRecall, board, ...actions }: TileGridProps) {
+  const grid = useRef<HTMLElement>(null);
   const cells: ReactNode[] = [...stage.board.pool.keys()].map((poolIndex) => (
     <PoolTilePlace
       key={poolIndex}
@@ -30,12 +33,13 @@ export function TileGrid({ stage, onShuffle, onRecall, ...actions }: TileGridPro
   if (onRecall) cells.push(<RecallTile key="recall" stage={stage} onTap={onRecall} />);
   return (
     <section
+      ref={grid}
       className={places.grid}
       style={{ '--columns': onShuffle ? 7 : 6 } as CSSProperties}
       aria-label="Letters"
     >
       {cells}
-      <BombBlast stage={stage} />
+      <BombBlast stage={stage} board={board ?? grid} />
     </section>
   );
 }

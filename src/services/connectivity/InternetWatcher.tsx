@@ -82,15 +82,8 @@ export class InternetWatcher implements ConnectivityWatcher {
 
 function NoSignalIcon() {
   return (
-    <svg
-      viewBox="0 0 24 24"
-      width="24"
-      height="24"
-      fill="none"
-      stroke="#6a1092"
-      strokeWidth="2.5"
-      aria-hidden="true"
-    >
+    <svg viewBox="-5 -5 34 34" fill="none" stroke="#6a1092" strokeWidth="2.5" aria-hidden="true">
+      <circle cx="12" cy="12" r="17" fill="#fff" stroke="none" />
       <path d="M3 9a13 13 0 0 1 18 0M6.5 13a8 8 0 0 1 11 0M4 3l16 17" strokeLinecap="round" />
       <circle cx="12" cy="18" r="1.5" fill="#6a1092" stroke="none" />
     </svg>

@@ -49,7 +49,7 @@ export function PlaybackIntro({
       <StageRays top="calc(64 * var(--hu))" />
       <img className={styles.confetti} src={picture('confetti')} alt="" />
       <div className={styles.guesser}>
-        <PlayerPhoto playerId={opponentId} size={72} whiteShadow />
+        <PlayerPhoto playerId={opponentId} size={72} />
         <img src={picture('party_popper')} alt="" />
       </div>
       <h1 className={styles.title}>{ellipsize(opponentName, longestName)} guessed your drawing!</h1>

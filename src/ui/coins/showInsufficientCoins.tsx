@@ -4,11 +4,10 @@ import { openShop } from './openShop';
 
 /** Says why nothing happened and opens the shop. Resolves when the player is back from it. */
 export function showInsufficientCoins(): Promise<void> {
-  const size = 'calc(22 * var(--u))';
   showToast('You do not have sufficient coins!', {
     background: '#2196f3',
     textColor: '#fff',
-    icon: <img src={picture('coin_icn')} alt="" style={{ width: size, height: size }} />,
+    icon: <img src={picture('coin_icn')} alt="" />,
   });
   return openShop();
 }

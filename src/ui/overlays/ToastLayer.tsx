@@ -1,6 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
 import { appNavigator } from '../navigation/Navigator';
+import { pagesAreCovered } from './overlays';
 import styles from './ToastLayer.module.css';
 import { shownToast, sinkingFrom, sinkToast } from './toasts';
 
@@ -32,12 +33,13 @@ function useTouchToSink(key: number | undefined) {
 export function ToastLayer() {
   const toast = useStream(shownToast, undefined);
   const pill = useTouchToSink(toast?.key);
+  const isHomeCovered = useStream(pagesAreCovered, false);
   return (
     <div
       className={styles.layer}
       role="status"
       data-centred={(toast && keyboardIsOpen()) || undefined}
-      data-over-tabs={(toast && appNavigator.isOnTop('/home')) || undefined}
+      data-over-tabs={(toast && !isHomeCovered && appNavigator.isOnTop('/home')) || undefined}
     >
       {toast && (
         <div
@@ -45,7 +47,7 @@ export function ToastLayer() {
           ref={pill}
           className={styles.toast}
           data-done={toast.isDone}
-          style={{ background: toast.background, color: toast.textColor }}
+          style={{ '--face': toast.background, color: toast.textColor } as CSSProperties}
         >
           {toast.icon ?? (toast.isDone ? <DoneSign /> : !toast.background && <TroubleSign />)}
           <span>{toast.message}</span>

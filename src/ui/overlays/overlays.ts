@@ -1,5 +1,5 @@
 import { createContext, type ReactNode } from 'react';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, map } from 'rxjs';
 import { appNavigator } from '../navigation/Navigator';
 
 /** Something that lies over the pages and can be closed from anywhere. */
@@ -38,6 +38,10 @@ const entries = new BehaviorSubject<readonly OverlayEntry[]>([]);
 let nextKey = 1;
 
 export const overlayEntries = entries.asObservable();
+/** Whether something lies over the pages. Banners pass by and cover nothing. */
+export const pagesAreCovered = overlayEntries.pipe(
+  map((all) => all.some(({ back, leaving }) => back !== 'pass' && !leaving)),
+);
 export const currentOverlays = () => entries.value;
 
 /** The overlay that a view stands in. */

@@ -213,7 +213,7 @@ export const home = {
   'groups/create_group_icn': () =>
     withMark(disc(28, leaf, line('plus', '#fff', { thickness: 4.5 }), { rim: 2.5, share: 0.62 })),
   'groups/join_group_icn': () =>
-    withMark(disc(28, sky, line('log-in', '#fff', { thickness: 3.4 }), { rim: 2.5, share: 0.58 })),
+    withMark(disc(28, sky, line('arrow-right', '#fff', { thickness: 4.5 }), { rim: 2.5, share: 0.62 })),
   'quest/group_blue_icn': () =>
     withMark(disc(28, sky, line('plus', '#fff', { thickness: 4.5 }), { rim: 2.5, share: 0.62 })),
   w2e_icn: clapper(40),

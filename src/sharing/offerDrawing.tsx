@@ -1,17 +1,19 @@
 import type { ShareChannel } from '../records/tracking';
 import { shareDrawing } from '../services/sharing/shareDrawing';
 import { showToast } from '../ui/overlays/toasts';
+import { picture } from '../ui/pictures/picture';
 
 /** Shares a drawing's picture as soon as it is painted, and says so when it was saved or failed. */
 export async function offerDrawing(
-  picture: Promise<Uint8Array | undefined>,
+  painted: Promise<Uint8Array | undefined>,
   channel?: ShareChannel,
 ): Promise<void> {
   try {
-    const png = await picture;
+    const png = await painted;
     if (!png) throw new Error('There is no picture to share');
-    if ((await shareDrawing(png, channel)) === 'saved')
-      showToast('Image saved successfully!', { isDone: true });
+    if ((await shareDrawing(png, channel)) !== 'saved') return;
+    const icon = <img src={picture('color_palette')} alt="" />;
+    showToast('Image saved successfully!', { isDone: true, icon });
   } catch (error) {
     console.error('A drawing could not be shared', error);
     showToast('Your drawing could not be shared.');

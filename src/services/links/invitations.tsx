@@ -5,6 +5,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { settings } from '../../settings';
 import { showToast } from '../../ui/overlays/toasts';
+import { picture } from '../../ui/pictures/picture';
 
 /** Links that open the game, or its page, and lead to whoever sent them. */
 function invitationLink(query: Readonly<Record<string, string>>): string {
@@ -30,7 +31,8 @@ export async function shareInvitation(text: string): Promise<void> {
   try {
     const outcome = await shareText(text);
     if (outcome === 'dismissed') return;
-    if (outcome === 'copied') showToast('Invitation copied. Paste it to a friend!', { isDone: true });
+    const icon = <img src={picture('toast_link_icn')} alt="" />;
+    if (outcome === 'copied') showToast('Invitation copied. Paste it to a friend!', { isDone: true, icon });
     service(AppAnalytics).logEvent(TrackingEvent.playerInvite);
   } catch (error) {
     console.error('The invitation cannot be shared', error);
