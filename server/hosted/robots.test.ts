@@ -1,9 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { gameChanges } from '../../src/data/games/gameChanges';
 import { canvasStateOf, finishedGuess, opponentIdOf } from '../../src/data/games/turnRules';
+import { newGroupRecord } from '../../src/data/groups/createGroup';
+import { newGroupMember } from '../../src/data/groups/recordStep';
 import { seededRandom } from '../../src/random';
 import { gameDrawingToMap, newGameDrawing } from '../../src/records/DrawingData';
 import { readGameData } from '../../src/records/GameData';
+import { groupShape } from '../../src/records/groups/Group';
+import { groupMemberShape } from '../../src/records/groups/GroupMember';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { lazyDrawingLibrary } from '../content/drawingLibrary';
 import { topics } from '../functions';
@@ -52,4 +56,19 @@ test('a lone player is matched with a robot, and gets an answer', async () => {
   await wait(2);
   const after = readGameData((await stored('games_v1', gameId))!);
   expect(after.updatedAt.compare(before.updatedAt)).toBeGreaterThan(0);
+});
+
+test('robots come when they are invited to a group, and draw on its canvases', async () => {
+  await game.commits.run(({ commit }) => {
+    const group = newGroupRecord('owls', 'ada', { type: 'private', name: 'Owls' });
+    const invitedIds = ['house-inkybot'];
+    commit.set(['groups', 'owls'], groupShape.write({ ...group, memberIds: ['ada'], invitedIds }));
+    commit.set(['groups', 'owls', 'members', 'ada'], groupMemberShape.write(newGroupMember('ada', 'owner')));
+  });
+  await wait(4);
+  expect(await stored('groups', 'owls')).toMatchObject({ memberIds: ['ada', 'house-inkybot'] });
+  const slots = await game.commits.run(({ commit }) =>
+    commit.query({ collection: ['groups', 'owls', 'slots'] }),
+  );
+  expect(slots.answer.map(({ data }) => data.state).sort()).toEqual(['empty', 'empty', 'guess']);
 });

@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:f
 import { deleteApp, getApp } from 'firebase-admin/app';
 import { expect, test, vi } from 'vitest';
 import { StandInProject } from '../../server/testing/hosted/StandInProject';
+import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
 import { rulesVersion } from '../../src/backend/shared/protocol';
 import { collections } from '../../src/records/collections';
 import { buildFunctions } from './buildFunctions';
@@ -15,7 +16,13 @@ test('the functions start as the project starts them, and carry out what a playe
   mkdirSync('.cache', { recursive: true });
   const folder = mkdtempSync(`${process.cwd()}/.cache/functions-`);
   try {
-    await buildFunctions(folder, undefined, false);
+    const settings = readHostedSettings({
+      VITE_HOSTED_PROJECT: 'demo',
+      VITE_HOSTED_API_KEY: 'key',
+      VITE_HOSTED_APP: 'app',
+      VITE_HOSTED_BUCKET: 'pictures',
+    });
+    await buildFunctions(folder, settings, false);
     const { main, dependencies } = JSON.parse(readFileSync(`${folder}/package.json`, 'utf8'));
     expect(Object.keys(dependencies)).toEqual(['firebase-admin', 'firebase-functions']);
     expect(existsSync(`${folder}/assets/data/generated/drawings.json`)).toBe(true);
@@ -36,6 +43,8 @@ test('the functions start as the project starts them, and carry out what a playe
     };
     const [answer] = await functions.play.run({ auth: { uid: 'ada' }, data });
     expect(JSON.parse(answer)).toEqual({ id: 'one', result: null, isStored: true });
+    expect(getApp().options.storageBucket).toBe('pictures');
+    expect(await functions.report.run({ auth: { uid: 'ada' }, data: { text: 'Error: lost' } })).toBeNull();
     await expect(functions.play.run({ data })).rejects.toThrow('Nobody is signed in');
     await deleteApp(getApp());
   } finally {
