@@ -10,7 +10,7 @@ import type { KeyValueStorage } from '../storage';
 import { type HostedPlace, HostedSocket } from './HostedSocket';
 
 /** What was written last still counts when a player signs out, even if it has to be sent twice. */
-const lastWords = 6000;
+const lastWords = 5000;
 
 export interface HostedLineOptions extends Omit<HostedPlace, 'playerId'> {
   readonly accounts: Pick<Accounts, 'currentUser' | 'users'>;

@@ -5,9 +5,10 @@ const hour = 3_600_000;
 
 /** The phone vouches for the game: by Play Integrity on Android, by App Attest on iOS. */
 export function attestation(): CustomProvider {
-  const ready = FirebaseAppCheck.initialize({ isTokenAutoRefreshEnabled: true });
+  let ready: Promise<void> | undefined;
   return new CustomProvider({
     getToken: async () => {
+      ready ??= FirebaseAppCheck.initialize({ isTokenAutoRefreshEnabled: true });
       await ready;
       const { token, expireTimeMillis = Date.now() + hour } = await FirebaseAppCheck.getToken();
       return { token, expireTimeMillis };
