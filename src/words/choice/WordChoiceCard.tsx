@@ -5,6 +5,7 @@ import { candyStyle } from '../../ui/buttons/candy';
 import candy from '../../ui/buttons/candy.module.css';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { FitText } from '../../ui/frame/FitText';
+import { LongText } from '../../ui/frame/LongText';
 import { picture } from '../../ui/pictures/picture';
 import { AmountLabel } from './AmountLabel';
 import styles from './words.module.css';
@@ -33,7 +34,12 @@ export function WordChoiceCard({
 }: WordChoiceCardProps) {
   return (
     <section className={styles.choice}>
-      <h1>Choose a Word to Draw</h1>
+      <h1>
+        <LongText>
+          Choose a Word <br />
+          to Draw
+        </LongText>
+      </h1>
       {companion && <div className={styles.companion}>{companion}</div>}
       <img className={styles.pencilo} src={picture('pencilo')} alt="" />
       <div className={`${styles.card} ${styles.words}`}>

@@ -1,4 +1,4 @@
-import { type Dispatch, type ReactNode, type SetStateAction, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
 import { isGroupAdmin, isGroupMember, standingIn } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
@@ -25,7 +25,7 @@ import { CanvasActionBar } from './CanvasActionBar';
 import { CanvasCarousel } from './CanvasCarousel';
 import { GroupCoach } from './coach/GroupCoach';
 import styles from './GroupHome.module.css';
-import { GroupHomeBloc } from './GroupHomeBloc';
+import { GroupHomeBloc, type Speaker } from './GroupHomeBloc';
 import { HomeNews } from './HomeNews';
 import { LobbyIntro } from './LobbyIntro';
 import { PlayersStrip } from './PlayersStrip';
@@ -48,9 +48,6 @@ interface GroupHomeProps {
   readonly goals: (place: GoalsPlace) => ReactNode;
 }
 
-/** Whoever wants to tell something takes turns. */
-type Speaker = 'coach' | 'news' | 'goals';
-
 /** A group's canvases, and who plays there. Guests see it too. */
 export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const bloc = useHolder(() => new GroupHomeBloc(first));
@@ -65,13 +62,12 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const isOnTop = useOnTop();
   const isFree = isOnTop && !hasIntro && !isPreparing;
   const [waitingPoints, setWaitingPoints] = useState(0);
-  const [speaker, setSpeaker] = useState<Speaker>();
+  const speaker = useBloc(bloc, (state) => state.speaker);
   const isFreeFor = (who: Speaker) => isFree && (speaker === undefined || speaker === who);
-  const [speak] = useState(() => ({
-    coach: turnOf('coach', setSpeaker),
-    news: turnOf('news', setSpeaker),
-    goals: turnOf('goals', setSpeaker),
-  }));
+  const [speak] = useState(() => {
+    const turnOf = (who: Speaker) => (isBusy: boolean) => bloc.add({ type: 'SpeakingEvent', who, isBusy });
+    return { coach: turnOf('coach'), news: turnOf('news'), goals: turnOf('goals') };
+  });
   const [visit, setVisit] = useState(0);
 
   useEffect(() => trackViewGroupScreen(first, UiScreen.home, UiScreen.groupHome), [first]);
@@ -143,8 +139,3 @@ function LockedDoor({ group }: { readonly group: Group }) {
   }, [isKicked]);
   return null;
 }
-
-const turnOf =
-  (who: Speaker, change: Dispatch<SetStateAction<Speaker | undefined>>) =>
-  (isBusy: boolean): void =>
-    change((speaker) => (isBusy ? who : speaker === who ? undefined : speaker));

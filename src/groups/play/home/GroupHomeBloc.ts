@@ -22,7 +22,11 @@ export interface GroupHomeState {
   readonly isPreparing: boolean;
   /** Newcomers are told what each canvas means, until they have tapped one. */
   readonly isCoached: boolean;
+  /** Whoever wants to tell something takes turns. */
+  readonly speaker?: Speaker | undefined;
 }
+
+export type Speaker = 'coach' | 'news' | 'goals';
 
 export type GroupHomeEvent =
   | { readonly type: 'GroupChangedEvent'; readonly group: Group }
@@ -32,6 +36,7 @@ export type GroupHomeEvent =
   /** The new canvas has been welcomed. */
   | { readonly type: 'CanvasSeenEvent'; readonly slotId: string }
   | { readonly type: 'CoachingEvent'; readonly isOn: boolean }
+  | { readonly type: 'SpeakingEvent'; readonly who: Speaker; readonly isBusy: boolean }
   /** The player is back from another page. */
   | { readonly type: 'ReturnedEvent' };
 
@@ -84,6 +89,10 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
       case 'CoachingEvent':
         if (!event.isOn) service(FtueProgressService).markFtueStepDone(FtueStep.groupSlotsFtue);
         return this.emit({ ...state, isCoached: event.isOn });
+      case 'SpeakingEvent':
+        if (event.isBusy) return this.emit({ ...state, speaker: event.who });
+        if (state.speaker === event.who) this.emit({ ...state, speaker: undefined });
+        return;
       case 'ReturnedEvent':
         return this.putInOrder();
     }

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useMemo, useRef } from 'react';
 import { contributionOf } from '../../../../data/groups/goalRules';
 import { isGroupFull } from '../../../../data/groups/groupLimits';
 import { isGroupMember } from '../../../../data/groups/membershipRules';
@@ -8,18 +8,19 @@ import { GroupGoals } from '../../../../registry/contracts/GroupGoals';
 import { OwnPlayer } from '../../../../registry/contracts/OwnPlayer';
 import { service } from '../../../../registry/services';
 import { useBloc, useStream } from '../../../../state/useBloc';
-import { delayed } from '../../../../state/waits';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
 import { LongText } from '../../../../ui/frame/LongText';
 import { Entrance } from '../../../../ui/motion/Entrance';
 import { moves } from '../../../../ui/motion/moves';
+import { useHolder } from '../../../../ui/navigation/pageHooks';
 import { takeOver } from '../../../../ui/overlays/takeOver';
 import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
 import { picture } from '../../../../ui/pictures/picture';
 import type { GroupHomeBloc } from '../GroupHomeBloc';
 import { useOwnMember } from '../useOwnMember';
-import { type CoachStep, coachSteps, nextCoachStep } from './coachSteps';
+import type { CoachStep } from './coachSteps';
 import styles from './GroupCoach.module.css';
+import { GroupCoachBloc } from './GroupCoachBloc';
 
 interface GroupCoachProps {
   readonly bloc: GroupHomeBloc;
@@ -31,34 +32,27 @@ interface GroupCoachProps {
   readonly onBusy: (isBusy: boolean) => void;
 }
 
-const greetingTime = 600;
-/** Whoever comes back sees the canvases turn to the next one first. */
-const returningTime = 1800;
-
 /** Shows newcomers around their first group. */
 export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachProps) {
   const page = useRef<HTMLDivElement>(null);
-  const [step, setStep] = useState<CoachStep>();
-  const told = useRef(-1);
+  const coach = useHolder(() => new GroupCoachBloc());
+  const step = useBloc(coach, (state) => state.step);
   const member = useOwnMember(group.id);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const isKnown = useBloc(bloc, (state) => state.canvases !== undefined);
   const racePoints = useRacePoints(group.id);
 
   useEffect(() => {
-    if (!isFree || !isMember || !member || !isKnown || told.current === visit) return;
-    return delayed(visit === 0 ? greetingTime : returningTime, () => {
-      told.current = visit;
-      const next = nextCoachStep({
-        done: service(FtueProgressService).doneSteps,
-        isMember,
-        isFull: isGroupFull(group),
-        moves: member.drawingCount + member.guessCount,
-        isRacing: racePoints > 0 && find(page.current, 'race') !== undefined,
-      });
-      setStep(next);
+    if (!isFree || !isMember || !member || !isKnown) return coach.add({ type: 'MustWaitEvent' });
+    const facts = () => ({
+      done: service(FtueProgressService).doneSteps,
+      isMember,
+      isFull: isGroupFull(group),
+      moves: member.drawingCount + member.guessCount,
+      isRacing: racePoints > 0 && find(page.current, 'race') !== undefined,
     });
-  }, [isFree, isMember, isKnown, member, racePoints, visit, group]);
+    coach.add({ type: 'MaySpeakEvent', visit, facts });
+  }, [coach, isFree, isMember, isKnown, member, racePoints, visit, group]);
   const isBusy = step !== undefined;
   useEffect(() => {
     onBusy(isBusy);
@@ -66,9 +60,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
   }, [isBusy, onBusy]);
 
   const end = () => {
-    if (!step) return;
-    service(FtueProgressService).markFtueStepDone(coachSteps[step]);
-    setStep(undefined);
+    coach.add({ type: 'UnderstoodEvent' });
     if (step === 'lobby') bloc.add({ type: 'CoachingEvent', isOn: true });
   };
   return (

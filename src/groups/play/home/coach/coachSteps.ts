@@ -9,7 +9,7 @@ export const coachSteps = {
 } as const;
 export type CoachStep = keyof typeof coachSteps;
 
-interface CoachFacts {
+export interface CoachFacts {
   readonly done: readonly FtueStep[];
   readonly isMember: boolean;
   readonly isFull: boolean;

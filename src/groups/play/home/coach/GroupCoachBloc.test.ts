@@ -1,0 +1,34 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { FtueStep } from '../../../../registry/contracts/FtueProgressService';
+import type { CoachFacts } from './coachSteps';
+import { GroupCoachBloc } from './GroupCoachBloc';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('newcomers are told one thing a visit, and nothing while others speak', () => {
+  const done = [FtueStep.groupLobbyFtue];
+  const facts = (): CoachFacts => ({ done, isMember: true, isFull: false, moves: 0, isRacing: true });
+  const coach = new GroupCoachBloc();
+  const steps: unknown[] = [];
+  coach.changes.subscribe(({ step }) => steps.push(step));
+  const visit = (number: number) => {
+    coach.add({ type: 'MaySpeakEvent', visit: number, facts });
+    vi.advanceTimersByTime(500);
+  };
+  visit(0);
+  coach.add({ type: 'MustWaitEvent' });
+  vi.advanceTimersByTime(5000);
+  expect(steps).toEqual([undefined]);
+
+  visit(0);
+  vi.advanceTimersByTime(5000);
+  done.push(FtueStep.groupCanvasFtue);
+  visit(0);
+  vi.advanceTimersByTime(5000);
+  expect(steps).toEqual([undefined, 'canvas']);
+
+  visit(1);
+  vi.advanceTimersByTime(5000);
+  expect(steps).toEqual([undefined, 'canvas', 'race']);
+});
