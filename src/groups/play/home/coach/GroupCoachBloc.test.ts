@@ -7,7 +7,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test('newcomers are told one thing a visit, and nothing while others speak', () => {
-  const done = [FtueStep.groupLobbyFtue];
+  const done: FtueStep[] = [FtueStep.groupLobbyFtue];
   const facts = (): CoachFacts => ({ done, isMember: true, isFull: false, moves: 0, isRacing: true });
   const coach = new GroupCoachBloc();
   const steps: unknown[] = [];
