@@ -34,7 +34,9 @@ export function ColorRecommendationIntroPopup({ recommendedColors, usable, palet
       <div className={styles.news} style={{ height: top }}>
         <PopIn delay={100} duration={200} className={styles.head}>
           <span className={styles.tag}>INTRODUCING</span>
-          <img src={picture('ink_ftue_title')} alt="Recommended colors" />
+          <h2>
+            <img src={picture('ink_ftue_title')} alt="Recommended colors" />
+          </h2>
         </PopIn>
         <PopIn delay={320} duration={200}>
           <img className={styles.graphic} src={picture('ink_ftue_graphic')} alt="" />

@@ -9,6 +9,7 @@ const nextFrames = 50;
  */
 export function takeOver(layer: HTMLElement): () => void {
   const before = document.activeElement;
+  const ownName = layer.ariaLabel;
   const page = layer.closest<HTMLElement>('[data-route]');
   let uncover = () => {};
   // Moving the focus works out the whole page: together with the layer's first frame it would hold both up.
@@ -21,6 +22,8 @@ export function takeOver(layer: HTMLElement): () => void {
   return () => {
     cancel();
     uncover();
+    // What stays there may soon say something else.
+    layer.ariaLabel = ownName;
     inFrameAfter(nextFrames, () => giveFocusBack(layer, before, page));
   };
 }
@@ -28,6 +31,8 @@ export function takeOver(layer: HTMLElement): () => void {
 /** Gives a layer or page the name that it is announced by when it gets the focus. */
 export function takeName(layer: HTMLElement): void {
   layer.ariaLabel ||= titleOf(layer);
+  // Only what is something can have a name.
+  if (layer.localName === 'div' && !layer.hasAttribute('role')) layer.setAttribute('role', 'group');
   layer.tabIndex = -1;
 }
 
