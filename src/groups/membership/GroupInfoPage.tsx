@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { isGroupFull } from '../../data/groups/groupLimits';
 import { isGroupAdmin, isGroupMember, standingIn } from '../../data/groups/membershipRules';
+import { prepareSharing } from '../../device/shareText';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -28,6 +29,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
   const { playerId } = service(OwnPlayer);
   const group = useGroup(first);
   const members = useMembers(group.id);
+  useEffect(prepareSharing, []);
   const [tab, setTab] = useState<'Friends' | 'Drawings'>('Friends');
   const isMember = isGroupMember(group, playerId);
   const isAdmin = isGroupAdmin(group, playerId);
