@@ -1,18 +1,21 @@
 import { cpSync, readFileSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
-import { build } from 'vite';
+import { dirname, join, relative } from 'node:path';
+import { build, normalizePath, type Plugin } from 'vite';
 import type { HostedSettings } from '../../src/backend/hosted/hostedSettings.ts';
 
 const entry = 'server/hosted/index';
 
-/** Files that the code reads lie beside it as they do here. */
-function copyFiles(folder: string): void {
-  const code = readFileSync(`${folder}/${entry}.js`, 'utf8');
-  for (const [, file = ''] of code.matchAll(/new URL\("([^"]+)", import\.meta\.url\)/g)) {
-    const path = join(dirname(entry), file);
-    cpSync(path, join(folder, path));
-  }
-}
+/** All code comes into one file; what it reads lies around that as it does here. */
+const bringFiles = (folder: string): Plugin => ({
+  name: 'bring-files',
+  enforce: 'pre',
+  transform: (code, module) =>
+    code.replaceAll(/(?<=new URL\(')[^']+(?=', import\.meta\.url\))/g, (file) => {
+      const path = relative(process.cwd(), join(dirname(module), file));
+      cpSync(path, join(folder, path));
+      return normalizePath(relative(dirname(entry), path));
+    }),
+});
 
 /** What the functions have to know of the project that they are made for. */
 const placeOf = (settings: HostedSettings | undefined, isForContract: boolean) => ({
@@ -38,6 +41,7 @@ export async function buildFunctions(
     configFile: false,
     logLevel: 'warn',
     publicDir: false,
+    plugins: [bringFiles(folder)],
     define: { __PLACE__: JSON.stringify(placeOf(settings, isForContract)) },
     ssr: { noExternal: true },
     build: {
@@ -48,7 +52,6 @@ export async function buildFunctions(
       rolldownOptions: { external: [/^firebase-(admin|functions)/], output: { entryFileNames: 'index.js' } },
     },
   });
-  copyFiles(folder);
   const { devDependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
   const list = {
     private: true,
