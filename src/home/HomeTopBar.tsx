@@ -12,7 +12,9 @@ export function HomeTopBar() {
       <SoundButton className={styles.level} onTap={() => void appNavigator.push('/levelProgress', [])}>
         <HomeLevelBadge size={36} />
       </SoundButton>
-      <img className={styles.logo} src={picture('scrawlix_logo_home')} alt="Scrawlix Me" />
+      <h1>
+        <img className={styles.logo} src={picture('scrawlix_logo_home')} alt="Scrawlix Me" />
+      </h1>
       <div className={styles.coins}>
         <HeaderCoinBalance />
       </div>

@@ -12,9 +12,9 @@ interface HeaderPillProps {
 /** The violet pill above a board. What stands in it shrinks rather than being cut off. */
 export function HeaderPill({ height = 36, children, className = '' }: HeaderPillProps) {
   return (
-    <div className={`${styles.pill} ${className}`} style={{ height: `calc(${height} * var(--hu))` }}>
+    <h1 className={`${styles.pill} ${className}`} style={{ height: `calc(${height} * var(--hu))` }}>
       <FitText className={styles.content}>{children}</FitText>
-    </div>
+    </h1>
   );
 }
 
