@@ -11,7 +11,7 @@ it('smooths thin pens more than wide ones', () => {
 
 it('draws towards the finger, and drops the jitter before the line is as long as it is wide', () => {
   const path = strokePoints(Float64Array.of(0, 0, 2, 0, 4, 0, 4, 0, 12, 0, 16, 0, 20, 0), 5, 0.6);
-  const xs = [...path.points].filter((_, i) => i % 2 === 0);
+  const xs = [...path.points].filter((_, i) => i % 4 === 0);
   expect(xs.map((x) => Number(x.toFixed(4)))).toEqual([0, 5.88, 10.8388, 20]);
 });
 

@@ -17,7 +17,7 @@ export interface StrokeOptions {
 
 /** The smoothed path of the pen. */
 export interface SmoothedPath {
-  /** x and y in turn. */
+  /** Of each point x and y, then the unit vector back to the point before. */
   readonly points: Float64Array;
   /** How far the pen had come when its line began to count; less than its width for one that never did. */
   readonly begun: number;
@@ -64,46 +64,48 @@ export function strokePoints(
   if (points.length === 0) return { points, begun: 0, isPart: false };
   const input =
     points.length > 2 ? points : Float64Array.of(points[0]!, points[1]!, points[0]! + 1, points[1]! + 1);
-  // The last point is where the finger is, to the pixel.
   const last = goesOn ? input.length : input.length - 2;
   const pull = 0.15 + (1 - streamline) * 0.85;
-  if (room.length < input.length) room = new Float64Array(2 * input.length);
+  if (room.length < 2 * input.length) room = new Float64Array(4 * input.length);
   const path = room;
-  let x = start?.x ?? input[0]!;
-  let y = start?.y ?? input[1]!;
-  path[0] = x;
-  path[1] = y;
-  let end = 2;
+  let previousX = start?.x ?? input[0]!;
+  let previousY = start?.y ?? input[1]!;
+  path.set([previousX, previousY, 1, 1]);
+  let end = 4;
 
   let i = 2;
   let begun = start?.length ?? 0;
-  for (; i < last && begun < size; i += 2) {
-    const wayX = (input[i]! - x) * pull;
-    const wayY = (input[i + 1]! - y) * pull;
-    begun += Math.sqrt(wayX * wayX + wayY * wayY);
-    if (begun < size) continue;
-    x += wayX;
-    y += wayY;
-    path[end++] = x;
-    path[end++] = y;
+  // Up to there it is jitter.
+  while (begun < size && i < input.length) {
+    const share = i === last ? 1 : pull;
+    begun += Math.hypot(input[i]! - previousX, input[i + 1]! - previousY) * share;
+    if (begun >= size || i === last) break;
+    i += 2;
   }
-  for (; i < last; i += 2) {
-    const wayX = (input[i]! - x) * pull;
-    const wayY = (input[i + 1]! - y) * pull;
-    if (wayX * wayX + wayY * wayY === 0) continue;
-    x += wayX;
-    y += wayY;
-    path[end++] = x;
-    path[end++] = y;
-  }
-  if (!goesOn) {
-    const way = Math.hypot(input[last]! - x, input[last + 1]! - y);
-    if (begun < size) begun += way;
-    if (way > 0) {
-      path[end++] = input[last]!;
-      path[end++] = input[last + 1]!;
+  // The last point is where the finger is, to the pixel.
+  for (const [until, share] of [
+    [last, pull],
+    [input.length, 1],
+  ] as const) {
+    const rest = 1 - share;
+    for (; i < until; i += 2) {
+      const x = previousX * rest + input[i]! * share;
+      const y = previousY * rest + input[i + 1]! * share;
+      const backX = previousX - x;
+      const backY = previousY - y;
+      const square = backX * backX + backY * backY;
+      if (square === 0) continue;
+      const unit = 1 / Math.sqrt(square);
+      path[end] = x;
+      path[end + 1] = y;
+      path[end + 2] = backX * unit;
+      path[end + 3] = backY * unit;
+      end += 4;
+      previousX = x;
+      previousY = y;
     }
   }
+  if (end > 4) path.copyWithin(2, 6, 8);
   return { points: path.subarray(0, end), begun, isPart: (start?.length ?? 0) > 0 };
 }
 
@@ -152,18 +154,14 @@ function addArc(
   return next;
 }
 
-/** From one point of the path to the next. */
-function distance(points: Float64Array, index: number): number {
-  return Math.hypot(points[index]! - points[index + 2]!, points[index + 1]! - points[index + 3]!);
-}
-
 /** Where the side points stop before the path does. */
 function endOfSides({ points, begun, isPart }: SmoothedPath, noise: number): number {
   // However short, a part has to meet the one before it.
-  const least = isPart ? 2 : 0;
-  let end = points.length - 2;
-  for (let rest = 0; end > least; end -= 2) {
-    rest += end > 2 ? distance(points, end - 2) : begun;
+  const least = isPart ? 4 : 0;
+  let end = points.length - 4;
+  for (let rest = 0; end > least; end -= 4) {
+    const way = Math.hypot(points[end]! - points[end - 4]!, points[end + 1]! - points[end - 3]!);
+    rest += end > 4 ? way : begun;
     if (rest >= noise) break;
   }
   return end;
@@ -182,7 +180,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   if (points.length === 0 || size < 0) return [];
   const firstX = points[0]!;
   const firstY = points[1]!;
-  const last = points.length - 2;
+  const last = points.length - 4;
   const lastX = last ? points[last]! : firstX + 1;
   const lastY = last ? points[last + 1]! : firstY + 1;
   const radius = Math.max(0.01, size / 2);
@@ -198,43 +196,34 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   let leftY = firstY;
   let rightX = firstX;
   let rightY = firstY;
-  let toX = firstX;
-  let toY = firstY;
-  // Unit vectors point back along the path.
-  const firstWay = last ? distance(points, 0) : 1;
-  let nextX = last ? (firstX - points[2]!) / firstWay : 1;
-  let nextY = last ? (firstY - points[3]!) / firstWay : 1;
-  let previousX = nextX;
-  let previousY = nextY;
-  let sideX = nextX;
-  let sideY = nextY;
-  for (let i = 0; i < sidesEnd; i += 2) {
-    const x = toX;
-    const y = toY;
-    toX = points[i + 2]!;
-    toY = points[i + 3]!;
-    const wayX = x - toX;
-    const wayY = y - toY;
-    const unit = 1 / Math.sqrt(wayX * wayX + wayY * wayY);
+  let previousX = points[2]!;
+  let previousY = points[3]!;
+  let sideX = previousX;
+  let sideY = previousY;
+  let nextX = previousX;
+  let nextY = previousY;
+  for (let i = 0; i < sidesEnd; i += 4) {
+    const x = points[i]!;
+    const y = points[i + 1]!;
     const backX = nextX;
     const backY = nextY;
-    nextX = wayX * unit;
-    nextY = wayY * unit;
+    nextX = points[i + 6]!;
+    nextY = points[i + 7]!;
     const straightness = backX * nextX + backY * nextY;
 
-    if (straightness < 0) {
-      const offsetX = previousY * radius;
-      const offsetY = -previousX * radius;
-      leftEnd = addArc(left, leftEnd, x, y, -offsetX, -offsetY, leftCorner);
-      rightEnd = addArc(right, rightEnd, x, y, offsetX, offsetY, rightCorner);
-      leftX = left[leftEnd - 2]!;
-      leftY = left[leftEnd - 1]!;
-      rightX = right[rightEnd - 2]!;
-      rightY = right[rightEnd - 1]!;
-      continue;
-    }
-
     if (straightness < sharpBend) {
+      if (straightness < 0) {
+        const offsetX = previousY * radius;
+        const offsetY = -previousX * radius;
+        leftEnd = addArc(left, leftEnd, x, y, -offsetX, -offsetY, leftCorner);
+        rightEnd = addArc(right, rightEnd, x, y, offsetX, offsetY, rightCorner);
+        leftX = left[leftEnd - 2]!;
+        leftY = left[leftEnd - 1]!;
+        rightX = right[rightEnd - 2]!;
+        rightY = right[rightEnd - 1]!;
+        continue;
+      }
+
       // The sides go round with the line, or a wide pen gets slanted tips.
       for (const share of isWide ? wideBendSteps : bendSteps) {
         const acrossX = backY + (nextY - backY) * share;
@@ -290,8 +279,8 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   let endY = lastY - (leftY + rightY) / 2;
   const away = Math.hypot(endX, endY);
   // The finger can stand exactly between the last side points; the path's own direction serves then.
-  endX = away ? endX / away : (lastX - points[last - 2]!) / distance(points, last - 2);
-  endY = away ? endY / away : (lastY - points[last - 1]!) / distance(points, last - 2);
+  endX = away ? endX / away : -points[last + 2]!;
+  endY = away ? endY / away : -points[last + 3]!;
 
   const outline = left;
   let end = addArc(outline, leftEnd, lastX, lastY, endY * radius, -endX * radius, endCap);
@@ -317,7 +306,7 @@ export function outlineOf(
   const goesOn = upTo < points.length - 1;
   const finger = fingerPath(points, scale, start.index, upTo);
   const path = strokePoints(finger, width, streamline, start.path, goesOn);
-  const [x, y] = path.points.subarray(-2) as unknown as [number, number];
+  const [x, y] = path.points.subarray(-4) as unknown as [number, number];
   const end = { index: upTo, path: { x, y, length: path.begun } };
   return { outline: strokeOutline(path, width, scale, goesOn), end };
 }
