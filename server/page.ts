@@ -28,7 +28,7 @@ export function page(title: string, body: string): string {
   /* The brow spans the window, its words stay in the column. Inside the game the title stands above the page. */
   .opening, h1:has(+ .opening) { --side: max(0px, 50vw - 240px); margin: 0 calc(50% - 50vw); }
   h1:has(+ .opening) { padding: 16px 20px; border-radius: 0; background: #1e1e46; box-shadow: none; font-size: 22px; font-weight: 800; text-align: center; }
-  .inside :is(h1:has(+ .opening), .further) { display: none; }
+  .inside :is(h1:has(+ .opening), .further), html:not(.inside) .contact { display: none; }
   .opening { position: relative; display: flex; align-items: center; box-sizing: border-box; height: 118px; margin-bottom: 20px;
     padding: 0 calc(var(--side) + 20px) 24px calc(var(--side) + 148px); overflow: hidden; border-radius: 0 0 28px 28px;
     background: linear-gradient(#1e1e46, #45359c); box-shadow: 0 4px #2f2378; color: #fff; font-size: 18px; font-weight: 800; line-height: 23px; text-wrap: balance; }
@@ -37,6 +37,8 @@ export function page(title: string, body: string): string {
     box-shadow: 0 4px #afb7eb, 0 10px 20px rgb(30 30 90 / 0.12); font-size: 15px; font-weight: 600; line-height: 20px; }
   section img { flex: none; width: 46px; height: 46px; }
   section p { margin: 0; text-wrap: pretty; }
+  .contact { margin: 20px 0 70px; font-size: 15px; font-weight: 700; text-align: center; }
+  .contact button { width: 250px; margin: 10px auto 0; padding: 11px; font-size: 21px; font-weight: 800; }
   .further { margin: 20px 0; font-size: 15px; font-weight: 700; text-align: center; }
   .further a { color: #1a66b6; font-weight: 800; }
   label { display: block; margin: 16px 0; font-weight: 600; }

@@ -24,7 +24,8 @@ interface SitePage {
   readonly pencilo?: Picture;
   /** One thought each. */
   readonly cards: readonly (readonly [picture: Picture, heading: string, text: string])[];
-  readonly further?: string;
+  /** Below the cards. */
+  readonly end: string;
 }
 
 /** The few pages of the web site that the game links to. An operator replaces them with its own. */
@@ -46,7 +47,7 @@ const pages: Readonly<Record<string, SitePage>> = {
       ],
       ['coin', 'Play money', 'Coins and power-ups belong to the game and have no value outside it.'],
     ],
-    further: 'See also: <a href="privacy-policy.html">Privacy Policy</a>',
+    end: '<p class="further">See also: <a href="privacy-policy.html">Privacy Policy</a></p>',
   },
   'privacy-policy': {
     title: 'Privacy Policy',
@@ -68,7 +69,7 @@ const pages: Readonly<Record<string, SitePage>> = {
         'In the settings you can download everything that is kept about you, and ask for it to be deleted.',
       ],
     ],
-    further: 'See also: <a href="terms-of-service.html">Terms of Service</a>',
+    end: '<p class="further">See also: <a href="terms-of-service.html">Terms of Service</a></p>',
   },
   guidelines: {
     title: 'FAQs & Guidelines',
@@ -91,17 +92,20 @@ const pages: Readonly<Record<string, SitePage>> = {
         'Swipe the game to the left, tap Settings and report or block the player.',
       ],
     ],
+    // The game itself knows who writes, and where to.
+    end: `<p class="contact">Still stuck?
+      <button type="button" onclick="parent.postMessage('contact', '*')">Contact Us</button></p>`,
   },
 };
 
-const body = ({ opening, pencilo = 'pencilo', cards, further }: SitePage) =>
+const body = ({ opening, pencilo = 'pencilo', cards, end }: SitePage) =>
   [
     `<p class="opening"><img src="${pictures[pencilo]}" alt="">${opening}</p>`,
     ...cards.map(
       ([picture, heading, text]) =>
         `<section><img src="${pictures[picture]}" alt=""><div><h2>${heading}</h2><p>${text}</p></div></section>`,
     ),
-    further ? `<p class="further">${further}</p>` : '',
+    end,
   ].join('\n');
 
 export const sitePages: FunctionTopic = {

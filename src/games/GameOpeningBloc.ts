@@ -1,4 +1,4 @@
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, timeout } from 'rxjs';
 import { BackendError } from '../backend/BackendError';
 import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
@@ -146,7 +146,7 @@ export class CreateGameBloc extends GameOpeningBloc {
     const opponentId = opponent.user.id;
     if (isEmptyPlayer(opponent)) return { reason: 'This player could not be found.' };
     // An invitation can open this screen before the games are known.
-    await firstValueFrom(games.gameList);
+    await firstValueFrom(games.gameList.pipe(timeout({ first: longestWait })));
     if (games.isBlockedOpponent(opponentId)) return { reason: turnOutcomeTexts.blocked };
     const game = games.findGame(opponentId);
     if (!game) return { game: games.newGameModel(opponentId, source), isNewGame: true };

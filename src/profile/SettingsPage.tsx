@@ -23,15 +23,8 @@ import { type PictureName, picture } from '../ui/pictures/picture';
 import { SettingsBloc } from './SettingsBloc';
 import styles from './SettingsPage.module.css';
 
-const openSitePage = (page: string, title: string, foot?: ReactNode) =>
-  showWebPage(`${settings.siteHost}/${page}.html`, title, foot);
-
-const StillStuck = () => (
-  <footer className={styles.stuck}>
-    Still stuck?
-    <DepthButton label="Contact Us" width={250} height={47} fontSize={21} onTap={composeSupportMail} />
-  </footer>
-);
+const openSitePage = (page: string, title: string) =>
+  showWebPage(`${settings.siteHost}/${page}.html`, title, composeSupportMail);
 
 export default function SettingsPage() {
   const bloc = useHolder(
@@ -93,9 +86,7 @@ export default function SettingsPage() {
           <Row onTap={() => openSitePage('privacy-policy', 'Privacy Policy')}>Privacy Policy</Row>
           <Row onTap={composeSupportMail}>Contact Us</Row>
           <Row onTap={askForData}>Personal Data Request</Row>
-          <Row onTap={() => openSitePage('guidelines', 'FAQs & Guidelines', <StillStuck />)}>
-            FAQs & Guidelines
-          </Row>
+          <Row onTap={() => openSitePage('guidelines', 'FAQs & Guidelines')}>FAQs & Guidelines</Row>
         </div>
         <SocialLinks />
         <DepthButton

@@ -49,12 +49,25 @@ interface WatchParts {
   /** Tells the game, if there is something new to tell. */
   tell(): void;
   touches(path: string): boolean;
+  /** Whether the server has told what there is. */
+  isKnown(): boolean;
   drop(): void;
 }
-type Watch = WatchParts & { readonly id: number };
+interface Watch extends WatchParts {
+  readonly id: number;
+  /** How often the server was in trouble with it, one time after the other. */
+  failures: number;
+  hasFailed: boolean;
+}
 
 /** How long a read waits for the line. */
 const patience = 10_000;
+/** A watch that has failed, or is not answered by then, is asked for again. */
+const firstReminder = 5000;
+const longestReminder = 60_000;
+/** Trouble that may have passed by then; whoever watches hears of it when it stays. */
+const passing: ReadonlySet<string> = new Set(['unavailable', 'internal', 'deadline-exceeded']);
+const mostFailures = 3;
 
 const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
 const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
@@ -72,6 +85,8 @@ export class LineDocuments implements Documents {
   private readonly opened = new Set<number>();
   private isTelling = false;
   private watchCount = 0;
+  private reminder: ReturnType<typeof setTimeout> | undefined;
+  private reminderTime = firstReminder;
 
   constructor(
     private readonly line: Line,
@@ -134,6 +149,7 @@ export class LineDocuments implements Documents {
         onValue(last);
       },
       touches: (other) => other === key,
+      isKnown: () => this.known.get(key)?.version !== undefined,
       drop: () => this.letGo(key),
     });
   }
@@ -173,6 +189,7 @@ export class LineDocuments implements Documents {
         onValue(result);
       },
       touches: (path) => parentOf(path) === collection,
+      isKnown: () => members !== undefined,
       drop: () => {
         for (const id of members ?? []) this.letGo(keyOf(id));
       },
@@ -239,6 +256,12 @@ export class LineDocuments implements Documents {
     for (const [path] of documents) if (this.known.get(path)?.holders === 0) this.known.delete(path);
     for (const [id, { code, message, details }] of refused) {
       const watch = this.watches.get(id);
+      if (watch && passing.has(code) && watch.failures < mostFailures) {
+        watch.failures += 1;
+        watch.hasFailed = true;
+        this.remind();
+        continue;
+      }
       this.drop(id);
       watch?.onError(new BackendError(code, message, details));
     }
@@ -268,14 +291,44 @@ export class LineDocuments implements Documents {
 
   private watch(parts: WatchParts): Release {
     const id = ++this.watchCount;
-    this.watches.set(id, { ...parts, id });
+    this.watches.set(id, { ...parts, id, failures: 0, hasFailed: false });
     parts.open(id);
+    this.remind();
     // Another watch may know the document already.
     this.opened.add(id);
     queueMicrotask(() => this.line.flush());
     return () => {
       if (this.drop(id)) this.line.tell('unwatch', { watch: id });
     };
+  }
+
+  private remind(): void {
+    this.reminder ??= setTimeout(() => {
+      this.askAgain().then(
+        (isOwed) => {
+          this.reminder = undefined;
+          this.reminderTime = isOwed ? Math.min(2 * this.reminderTime, longestReminder) : firstReminder;
+          if (isOwed) this.remind();
+        },
+        // The line is closed.
+        () => {},
+      );
+    }, this.reminderTime);
+  }
+
+  /** Answers come in order: what is still owed after a ping has been lost. */
+  private async askAgain(): Promise<boolean> {
+    const isOwed = (watch: Watch) => watch.hasFailed || !watch.isKnown();
+    const watches = [...this.watches.values()];
+    for (const watch of watches) if (!isOwed(watch)) watch.failures = 0;
+    if (!watches.some(isOwed)) return false;
+    await this.line.request('ping', {});
+    const owed = watches.filter((watch) => this.watches.has(watch.id) && isOwed(watch));
+    for (const watch of owed) {
+      watch.hasFailed = false;
+      watch.open(watch.id);
+    }
+    return owed.length > 0;
   }
 
   private drop(id: number): boolean {

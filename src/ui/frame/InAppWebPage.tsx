@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useEffect, useRef } from 'react';
 import { HeaderBackButton } from '../buttons/HeaderBackButton';
 import { showPopup } from '../overlays/showPopup';
 import { useClose } from '../overlays/useClose';
@@ -7,26 +7,33 @@ import styles from './InAppWebPage.module.css';
 interface InAppWebPageProps {
   readonly address: string;
   readonly title: string;
-  /** Stays below the page. */
-  readonly foot?: ReactNode;
+  /** The page has a button for it, and says so when that is tapped. */
+  readonly onContact?: () => unknown;
 }
 
 /** A page of our web site inside the game, under a title bar. */
-function InAppWebPage({ address, title, foot }: InAppWebPageProps) {
+function InAppWebPage({ address, title, onContact }: InAppWebPageProps) {
   const close = useClose();
+  const frame = useRef<HTMLIFrameElement>(null);
+  useEffect(() => {
+    const hear = ({ source, data }: MessageEvent) => {
+      if (source && source === frame.current?.contentWindow && data === 'contact') onContact?.();
+    };
+    window.addEventListener('message', hear);
+    return () => window.removeEventListener('message', hear);
+  }, [onContact]);
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
         <HeaderBackButton onTap={() => close()} />
         <h1>{title}</h1>
       </header>
-      <iframe className={styles.web} src={address} title={title} />
-      {foot}
+      <iframe ref={frame} className={styles.web} src={address} title={title} />
     </div>
   );
 }
 
 /** Resolves when the player leaves the page. */
-export async function showWebPage(address: string, title: string, foot?: ReactNode): Promise<void> {
-  await showPopup(<InAppWebPage address={address} title={title} foot={foot} />).closed;
+export async function showWebPage(address: string, title: string, onContact?: () => unknown): Promise<void> {
+  await showPopup(<InAppWebPage address={address} title={title} onContact={onContact} />).closed;
 }

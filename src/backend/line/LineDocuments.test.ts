@@ -1,0 +1,35 @@
+import { expect, it, vi } from 'vitest';
+import type { Line } from './Line';
+import { LineDocuments } from './LineDocuments';
+
+it('asks again for a watch that was lost or met trouble, and says so when the trouble stays', async () => {
+  vi.useFakeTimers();
+  let server: 'deaf' | 'well' | 'in trouble' = 'deaf';
+  let asked = 0;
+  const answer = () => {
+    asked += 1;
+    if (server === 'well') documents.take({ documents: [], queries: [[1, { all: [] }]] });
+    if (server === 'in trouble')
+      documents.take({ documents: [], queries: [], refused: [[1, { code: 'internal', message: '' }]] });
+    documents.tell();
+  };
+  const line = { tell: () => queueMicrotask(answer), request: async () => null, flush: () => {} };
+  const documents: LineDocuments = new LineDocuments(line as unknown as Line, () => 'ada');
+  const found = vi.fn();
+  const refused = vi.fn();
+  documents.watchQuery({ collection: ['things'] }, found, refused);
+  await vi.advanceTimersByTimeAsync(4000);
+  server = 'well';
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(found).toHaveBeenCalledWith([]);
+  expect(asked).toBe(2);
+
+  server = 'in trouble';
+  documents.reopen();
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(refused).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(refused).toHaveBeenCalledTimes(1);
+  expect(asked).toBe(6);
+  vi.useRealTimers();
+});
