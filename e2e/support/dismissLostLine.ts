@@ -9,7 +9,11 @@ export async function dismissLostLine(page: Page): Promise<() => number> {
   const notice = page.getByRole('dialog', { name: 'No Internet' });
   await page.addLocatorHandler(notice, async () => {
     times += 1;
-    await notice.getByRole('button', { name: 'Try Again' }).click();
+    // It leaves by itself when the line is back.
+    await notice
+      .getByRole('button', { name: 'Try Again' })
+      .click({ timeout: 2000 })
+      .catch(() => {});
   });
   return () => times;
 }

@@ -17,7 +17,7 @@ import { LandingScreen } from './LandingScreen';
 import { LoadingBloc } from './LoadingBloc';
 import styles from './LoadingScreen.module.css';
 import { SignInBloc } from './SignInBloc';
-import { TownBackdrop } from './TownBackdrop';
+import { TownBackdrop, townPicture } from './TownBackdrop';
 
 /** Says how far the way into the game has come, lets players sign in, and opens what it leads to. */
 export default function LoadingScreen() {
@@ -66,7 +66,7 @@ function useReady(): boolean {
   const [ready, setReady] = useState(false);
   useEffect(() => {
     let isHere = true;
-    const pictures = preloadPictures(['landing_bg', 'pencilo', 'scrawlix_logo_home', 'loading_img']);
+    const pictures = preloadPictures([townPicture(), 'pencilo', 'scrawlix_logo_home', 'loading_img']);
     void Promise.race([pictures, delayMilliseconds(longestCover)]).then(() => {
       releaseLaunchSplash();
       if (isHere) setReady(true);

@@ -135,6 +135,8 @@ function useColorIntro(
     tools.add({ type: 'OpenColorPalettePanelEvent' });
     round.add({ type: 'ReapplyPenSizeEvent' });
     const page = panel.current?.querySelector('section')?.lastElementChild;
-    void showColorRecommendationIntro(round.suggestedColors, page);
+    const intro = showColorRecommendationIntro(round.suggestedColors, page);
+    // SEND may have been tapped in the same moment.
+    return () => intro.close();
   }, [isDue, round, tools, panel]);
 }

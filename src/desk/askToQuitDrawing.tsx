@@ -1,11 +1,19 @@
+import type { DrawRoundView } from '../drawing/DrawRound';
 import { ConfirmPopup } from '../ui/overlays/ConfirmPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { picture } from '../ui/pictures/picture';
 import styles from './dialogs.module.css';
 
-/** Leaving the board loses what is on it. */
-export function askToQuitDrawing(onQuit: () => void): void {
-  showPopup(
+/** There is something to lose. */
+const openStates: ReadonlySet<string> = new Set(['start', 'showInkConsumableFtue', 'saveFailed']);
+
+/** Leaving the board loses what is on it, until that is sent. Answers whether the player is asked. */
+export function askToQuitDrawing(
+  { state, changes }: Pick<DrawRoundView, 'state' | 'changes'>,
+  onQuit: () => void,
+): boolean {
+  if (!openStates.has(state.type)) return false;
+  const question = showPopup(
     <ConfirmPopup
       title="Are you sure?"
       message="You will lose your drawing if you quit now"
@@ -15,6 +23,10 @@ export function askToQuitDrawing(onQuit: () => void): void {
       confirmLabel="Play On"
     />,
   );
+  // SEND may have been tapped in the same moment.
+  const following = changes.subscribe(({ type }) => openStates.has(type) || question.close());
+  void question.closed.then(() => following.unsubscribe());
+  return true;
 }
 
 function SadPencilPicture() {

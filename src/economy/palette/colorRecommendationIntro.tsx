@@ -4,6 +4,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
 import type { Target } from '../../ui/motion/play';
+import type { Overlay } from '../../ui/overlays/overlays';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { ColorRecommendationIntroPopup } from './ColorRecommendationIntroPopup';
 
@@ -16,18 +17,14 @@ export function isColorRecommendationIntroDue(): boolean {
   return drawings >= drawingsBefore && service(PreferenceStore).prefGetBool(shownKey) !== true;
 }
 
-/** Resolves when it is closed. */
-export async function showColorRecommendationIntro(
-  recommendedColors: Iterable<number>,
-  palette: Target,
-): Promise<void> {
+export function showColorRecommendationIntro(recommendedColors: Iterable<number>, palette: Target): Overlay {
   void service(PreferenceStore).prefSetBool(shownKey, true);
   const usable = usableColors(service(InventoryService).inventory.colors);
-  await showPopup(
+  return showPopup(
     <ColorRecommendationIntroPopup
       recommendedColors={[...recommendedColors]}
       usable={usable}
       palette={palette}
     />,
-  ).closed;
+  );
 }

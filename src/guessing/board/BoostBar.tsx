@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core';
+import { useRef } from 'react';
 import { type Boost, boostNames } from '../../records/boosts';
 import type { PowerupCounts } from '../../records/PowerupCounts';
 import { showToast } from '../../ui/overlays/toasts';
@@ -40,6 +41,9 @@ export function BoostBar({ stage, owned, tablet = false, onBoost }: BoostBarProp
   );
 }
 
+/** Milliseconds. An impatient finger doesn't mean to pay twice. */
+const doubleTap = 600;
+
 interface BoardBoostProps extends BoostActions {
   readonly boost: Boost;
   readonly stage: BoardStage;
@@ -50,8 +54,13 @@ interface BoardBoostProps extends BoostActions {
 function BoardBoost({ boost, stage, count, tablet, onBoost }: BoardBoostProps) {
   const refusal = useBoard(stage, (board) => boostEffects[boost].refusal?.(board));
   const letters = useBoard(stage, (board) => boostEffects[boost].removes?.(board) ?? 0);
-  if (!refusal)
-    return <BoostButton kind={boost} count={count} removes={letters} onTap={() => onBoost(boost)} />;
+  const usedAt = useRef(Number.NEGATIVE_INFINITY);
+  const use = () => {
+    if (performance.now() - usedAt.current < doubleTap) return;
+    usedAt.current = performance.now();
+    onBoost(boost);
+  };
+  if (!refusal) return <BoostButton kind={boost} count={count} removes={letters} onTap={use} />;
   const explain = () =>
     showToast(refusal, {
       background: '#0c59c6',

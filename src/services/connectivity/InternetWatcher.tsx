@@ -4,6 +4,7 @@ import type { ConnectivityWatcher } from '../../registry/contracts/ConnectivityW
 import { settings } from '../../settings';
 import { Disposer } from '../../state/Disposer';
 import { AppPopup } from '../../ui/overlays/AppPopup';
+import type { Overlay } from '../../ui/overlays/overlays';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
 import { preloadPictures } from '../../ui/pictures/picture';
@@ -14,12 +15,18 @@ const mostPopups = 2;
 export class InternetWatcher implements ConnectivityWatcher {
   private readonly resources = new Disposer();
   private popupsShown = 0;
-  private popupOpen = false;
+  private popup: Overlay | undefined;
   private isLineUp = false;
   connected = true;
 
   constructor(line: Observable<boolean>) {
-    this.resources.add(line.subscribe((isUp) => (this.isLineUp = isUp)));
+    this.resources.add(
+      line.subscribe((isUp) => {
+        this.isLineUp = isUp;
+        // What it says isn't true any more.
+        if (isUp) this.popup?.close();
+      }),
+    );
     this.resources.add(watchConnectivity(() => void this.onChange()));
     // When it is needed it can't be fetched.
     this.resources.after(5000, () => void preloadPictures(['popup_nointernet']));
@@ -35,22 +42,22 @@ export class InternetWatcher implements ConnectivityWatcher {
   }
 
   private onChange(): void {
-    if (this.popupsShown >= mostPopups) return;
+    if (this.popupsShown >= mostPopups && !this.popup) return;
     this.resources.after(1000, async () => {
       await this.checkInternet();
+      if (this.connected) this.popup?.close();
       this.maybeShowNoInternet();
     });
   }
 
   private maybeShowNoInternet(): void {
-    if (this.connected || this.popupOpen || this.popupsShown >= mostPopups) return;
+    if (this.connected || this.popup || this.popupsShown >= mostPopups) return;
     void this.showNoInternet('first');
   }
 
   private async showNoInternet(showing: 'first' | 'second'): Promise<void> {
     this.popupsShown += 1;
-    this.popupOpen = true;
-    await showPopup(
+    this.popup = showPopup(
       <AppPopup
         title="No Internet"
         message="Connection lost! Please check your internet & try again"
@@ -60,8 +67,9 @@ export class InternetWatcher implements ConnectivityWatcher {
         height={240}
       />,
       { over: 'app', back: 'stay' },
-    ).closed;
-    this.popupOpen = false;
+    );
+    await this.popup.closed;
+    this.popup = undefined;
     if (showing === 'first') this.resources.after(5000, () => void this.checkAgain(showing));
     else await this.checkAgain(showing);
   }

@@ -25,8 +25,6 @@ import { GameDraw } from './GameDraw';
 import type { OpponentSearch } from './OpponentSearch';
 
 const leave = () => goHome(HomeTab.games, true);
-/** There is nothing to lose by leaving any more. */
-const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'searching']);
 
 /** The player draws a word for the opponent of a one-to-one game. */
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
@@ -40,16 +38,12 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
       }),
   );
   useBackHandler(() => {
-    if (!sentStates.has(draw.round.state.type)) askToQuitDrawing(leave);
+    askToQuitDrawing(draw.round, leave);
     return true;
   });
   // A banner may lead away only from a drawing that is sent.
   useEffect(() => {
-    const guard = () => {
-      if (!appNavigator.isOnTop('/draw') || sentStates.has(draw.round.state.type)) return false;
-      askToQuitDrawing(leave);
-      return true;
-    };
+    const guard = () => appNavigator.isOnTop('/draw') && askToQuitDrawing(draw.round, leave);
     return service(InAppNotificationService).guardNavigation(guard, true);
   }, [draw]);
   usePreparedEnd('drawing');
@@ -58,7 +52,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
     <ScreenBackground className={deskPage}>
       <GameHeader
         game={game}
-        onBack={() => askToQuitDrawing(leave)}
+        onBack={() => askToQuitDrawing(draw.round, leave)}
         subtitle={isRandomMatch ? 'Finish drawing to match' : undefined}
       >
         <GameChatButton game={game} />

@@ -47,7 +47,7 @@ export function PlaybackIntro({
   return (
     <section ref={useCover(isOpen)} className={styles.page} inert={!isOpen} data-choice={choice}>
       <StageRays top="calc(64 * var(--hu))" />
-      <img className={styles.confetti} src={picture('confetti')} alt="" />
+      <div className={styles.confetti} style={{ backgroundImage: `url("${picture('confetti')}")` }} />
       <div className={styles.guesser}>
         <PlayerPhoto playerId={opponentId} size={72} />
         <img src={picture('party_popper')} alt="" />

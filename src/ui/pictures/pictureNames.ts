@@ -327,6 +327,7 @@ export const singlePictures = [
   'confetti',
   'landing_bg',
   'landing_toys',
+  'landing_wide',
   'leaves',
   'light_page_bg',
   'pencilo',

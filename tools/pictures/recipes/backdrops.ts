@@ -69,6 +69,7 @@ export const backdrops = {
   background_flat: own('night-flat', 'fill from below'),
   background_tablet: own('background-tablet', 'fill from below'),
   landing_bg: own('landing', 'fill from below'),
+  landing_wide: own('landing-wide', 'fill from below'),
   light_page_bg: () => {
     const marks = finished('page-doodles');
     return page(

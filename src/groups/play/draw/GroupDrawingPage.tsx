@@ -47,9 +47,9 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
   );
   const group = useGroup(first);
   const { turn, round } = draw;
-  const leave = () => askToQuitDrawing(() => turn.add({ type: 'GroupLeaveCanvasEvent' }));
+  const leave = () => askToQuitDrawing(round, () => turn.add({ type: 'GroupLeaveCanvasEvent' }));
   useBackHandler(() => {
-    if (!sentStates.has(round.state.type)) leave();
+    leave();
     return true;
   });
   useTouches(() => turn.touch());
