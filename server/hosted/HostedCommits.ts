@@ -26,8 +26,7 @@ export interface Answered<Answer> {
 
 /** Phones try for weeks to send what they have. */
 const memory = 30 * 24 * 3600;
-/** So often a request may fail while the project stores other things. */
-const mostFailures = 20;
+const mostTries = 20;
 
 /** Carries out writes as `Commits` does, with the same rules and reactions, in transactions of the hosted project. */
 export class HostedCommits {
@@ -74,22 +73,18 @@ export class HostedCommits {
   }
 
   /**
-   * What cannot be done now is sent again later, and all that comes behind it waits. So what fails each time, though
-   * the project can store that it did, is refused for good.
+   * What cannot be done now is sent again later, and all that comes behind it waits. So further tries are counted, each
+   * before it begins, for it may end the whole program; in the end the request is refused for good.
    */
-  async giveUp(playerId: string, requestId: string, error: unknown): Promise<unknown> {
-    if (!(error instanceof BackendError) || error.code !== 'unavailable') return error;
-    const path = receiptPath(playerId, `${requestId}.failed`);
-    try {
-      const { answer: failures } = await this.run(({ commit }) => {
-        const count = Number(commit.get(path)?.count ?? 0) + 1;
-        commit.set(path, { count, until: new Timestamp(commit.now.seconds + memory) });
-        return count;
-      });
-      return failures < mostFailures ? error : new BackendError('internal', 'The project cannot do this');
-    } catch {
-      return error;
-    }
+  async countTry(playerId: string, requestId: string): Promise<void> {
+    const path = receiptPath(playerId, `${requestId}.tries`);
+    const { answer: tries } = await this.run(({ commit }) => {
+      if (commit.get(receiptPath(playerId, requestId))) return 0;
+      const count = Number(commit.get(path)?.count ?? 0) + 1;
+      commit.set(path, { count, until: new Timestamp(commit.now.seconds + memory) });
+      return count;
+    });
+    if (tries > mostTries) throw new BackendError('internal', 'The project cannot do this');
   }
 
   /** Removes what is left below a document that is gone. */

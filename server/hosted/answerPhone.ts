@@ -1,6 +1,6 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { isId } from '../../src/backend/shared/ids';
-import type { HostedAnswer } from '../../src/backend/shared/protocol';
+import { type HostedAnswer, rulesVersion } from '../../src/backend/shared/protocol';
 import { toText } from '../../src/backend/shared/values';
 import { refuse } from '../documents/checks';
 import { commitAs } from '../documents/commitAs';
@@ -19,7 +19,7 @@ export async function answerPhone(
   playerId: string,
   sent: unknown,
 ): Promise<string[]> {
-  const { version, requests } = (sent ?? {}) as { version?: unknown; requests?: unknown };
+  const { version, requests, isAgain } = (sent ?? {}) as Readonly<Record<string, unknown>>;
   const texts = Array.isArray(requests) ? requests.slice(0, mostRequests) : [];
   const answers: string[] = [];
   const begun = Date.now();
@@ -32,10 +32,11 @@ export async function answerPhone(
       id = message.id;
       // Its receipt is named after it.
       if (!isId(id)) refuse('Not the id of a request');
+      // A phone that is ahead of this backend waits until that is updated.
+      if (isAgain && !(Number(version) > rulesVersion)) await commits.countTry(playerId, id);
       answer = { id, ...(await inTime(carryOut(commits, playerId, readRequest(message)))) };
     } catch (error) {
-      const reason = await commits.giveUp(playerId, id ?? '', error);
-      answer = { id, error: refusalText(reason, Number(version)) };
+      answer = { id, error: refusalText(error, Number(version)) };
     }
     answers.push(toText(answer));
     // Later ones may rely on this one; the phone sends all of them again.

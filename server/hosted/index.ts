@@ -3,6 +3,7 @@ import { getFirestore } from 'firebase-admin/firestore';
 import { write } from 'firebase-functions/logger';
 import { setGlobalOptions } from 'firebase-functions/v2';
 import { onValueWritten } from 'firebase-functions/v2/database';
+import { onDocumentWritten } from 'firebase-functions/v2/firestore';
 import { type CallableRequest, HttpsError, onCall, onRequest } from 'firebase-functions/v2/https';
 import { onSchedule } from 'firebase-functions/v2/scheduler';
 import { presenceIn } from '../../src/backend/shared/presenceNode';
@@ -14,6 +15,7 @@ import { rules } from '../documents/rules';
 import { errorText } from '../errorText';
 import { topics } from '../functions';
 import { household } from '../players/housePlayers';
+import { actOnPlan } from './actOnPlan';
 import { answerPage } from './answerPage';
 import { answerPhone } from './answerPhone';
 import { CrashLog } from './CrashLog';
@@ -30,10 +32,10 @@ import { storeFile as store } from './storeFile';
 initializeApp(__PLACE__.project);
 setGlobalOptions({ region: __PLACE__.region });
 
-const robots = __PLACE__.hasRobots ? household(lazyDrawingLibrary(), storedPlans) : [];
+const robotTopics = __PLACE__.hasRobots ? household(lazyDrawingLibrary(), storedPlans) : [];
 const game = __PLACE__.isForContract
   ? contractGame
-  : { rules, kinds: collections, topics: [...topics, ...robots] };
+  : { rules, kinds: collections, topics: [...topics, ...robotTopics] };
 const commits = new HostedCommits({
   ...game,
   store: getFirestore(),
@@ -96,6 +98,15 @@ export const backend = onRequest({ memory: '1GiB', timeoutSeconds: 540 }, async 
 
 export const jobs = onSchedule({ schedule: 'every 1 minutes', timeoutSeconds: 540, memory: '512MiB' }, () =>
   runDueJobs(commits),
+);
+
+/** One program is enough for all robots. */
+export const robots = onDocumentWritten(
+  { document: 'robots/{name}/plans/{id}', timeoutSeconds: 120, memory: '512MiB', maxInstances: 1 },
+  async ({ data }) => {
+    const time = data?.after.get('at')?.toMillis();
+    if (time !== undefined) await actOnPlan(commits, time);
+  },
 );
 
 /** The event may be late: what counts is how the node is now. */

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Timestamp } from '../../src/backend/Timestamp';
 import { gameChanges } from '../../src/data/games/gameChanges';
 import { canvasStateOf, finishedGuess, opponentIdOf } from '../../src/data/games/turnRules';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
@@ -14,6 +15,7 @@ import { topics } from '../functions';
 import { drawFromLibrary } from '../players/houseDrawing';
 import { household } from '../players/housePlayers';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
+import { actOnPlan } from './actOnPlan';
 import { runDueJobs } from './runDueJobs';
 import { storedPlans } from './storedPlans';
 
@@ -36,13 +38,16 @@ const wait = async (minutes: number) => {
 };
 const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
 
-test('a lone player is matched with a robot, and gets an answer', async () => {
-  await game.commits.run(({ commit }) => {
-    const sheet = (word: Parameters<typeof newGameDrawing>[3]) => newGameDrawing('', '', 'ada', word);
+const lookForMatch = (id: string, playerId: string) =>
+  game.commits.run(({ commit }) => {
+    const sheet = (word: Parameters<typeof newGameDrawing>[3]) => newGameDrawing('', '', playerId, word);
     const drawing = drawFromLibrary(drawings, 'easy', seededRandom(1), commit.now, sheet);
     commit.set(['drawings_v3', drawing.id], gameDrawingToMap(drawing));
-    commit.set(['matchmaking', 'm'], matchDataToJson(newMatchData('m', 'ada', drawing.id)));
+    commit.set(['matchmaking', id], matchDataToJson(newMatchData(id, playerId, drawing.id)));
   });
+
+test('a lone player is matched with a robot, and gets an answer', async () => {
+  await lookForMatch('m', 'ada');
   await wait(3);
   const gameId = String((await stored('matchmaking', 'm'))?.gameId);
   const before = readGameData((await stored('games_v1', gameId))!);
@@ -56,6 +61,13 @@ test('a lone player is matched with a robot, and gets an answer', async () => {
   await wait(2);
   const after = readGameData((await stored('games_v1', gameId))!);
   expect(after.updatedAt.compare(before.updatedAt)).toBeGreaterThan(0);
+});
+
+test('nobody who looks for a match waits for the next minute', async () => {
+  await lookForMatch('soon', 'bo');
+  const planned = (await stored('robots', 'games', 'plans', 'soon'))?.at as Timestamp;
+  await actOnPlan(game.commits, planned.toMillis());
+  expect(await stored('matchmaking', 'soon')).toMatchObject({ matched: true });
 });
 
 test('robots come when they are invited to a group, and draw on its canvases', async () => {

@@ -10,9 +10,13 @@ const slack = 30;
 const longestPause = 5 * 60;
 const portion = 100;
 
-/** Runs what is due, each job in its own transaction. One that fails is tried again at its next time. */
-export async function runDueJobs(commits: HostedCommits): Promise<void> {
+/**
+ * Runs what is due, each job in its own transaction. One that fails is tried again at its next time. `pause` names the
+ * seconds that only rarer jobs have in between: those are left out.
+ */
+export async function runDueJobs(commits: HostedCommits, pause = Number.POSITIVE_INFINITY): Promise<void> {
   for (const job of commits.game.topics.flatMap(({ jobs = [] }) => jobs)) {
+    if (job.everySeconds >= pause) continue;
     try {
       if (await isDue(commits, job)) await runJob(commits, job);
     } catch (error) {
@@ -22,6 +26,7 @@ export async function runDueJobs(commits: HostedCommits): Promise<void> {
 }
 
 async function isDue(commits: HostedCommits, { name, everySeconds }: Job): Promise<boolean> {
+  if (everySeconds < rhythm) return true;
   const { answer } = await commits.run(({ commit }) => {
     const path = ['jobs', name];
     const { at, after = '' } = commit.get(path) ?? {};

@@ -89,15 +89,49 @@ test('what cannot be done now is done later, in its order, and in nobody else’
   expect(await stored(...path)).toEqual({ beat: 4 });
 });
 
-test('what fails each time is refused in the end, and holds up nothing any more', async () => {
-  const ask = async () => {
-    const requests = [13, 1].map((beat) => {
-      const write = { kind: 'set', path: ['heartbeats', 'eve'], data: { beat } };
-      return JSON.stringify({ id: `beat-${beat}`, op: 'commit', writes: [write] });
-    });
-    const answers = await answerPhone(game.commits, 'eve', { version: rulesVersion, requests });
-    return answers.map((text) => JSON.parse(text).error?.code);
+test('what was held up still comes before what the player does next', async () => {
+  let next: Promise<void> | undefined;
+  const goOn = async () => {
+    // In the very moment in which the phone hears of it.
+    for (let step = 0; step < 50; step++) await undefined;
+    await phone.documents.set(path, { beat: 2 });
   };
+  const phone = game.connect(undefined, async (work) => {
+    if (next) return work();
+    next = goOn();
+    throw new BackendError('unavailable', 'No functions');
+  });
+  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  await phone.documents.set(path, { beat: 1 });
+  await next;
+  expect(await stored(...path)).toEqual({ beat: 2 });
+});
+
+const beat = (count: number, playerId = 'eve') => {
+  const write = { kind: 'set', path: ['heartbeats', playerId], data: { beat: count } };
+  return JSON.stringify({ id: `beat-${count}`, op: 'commit', writes: [write] });
+};
+const askAgain = async (requests: readonly string[], version = rulesVersion) => {
+  const answers = await answerPhone(game.commits, 'eve', { version, requests, isAgain: true });
+  return answers.map((text) => JSON.parse(text).error?.code);
+};
+
+test('what ends the program each time is refused in the end', async () => {
+  const run = game.commits.run.bind(game.commits);
+  const dying = vi
+    .spyOn(game.commits, 'run')
+    .mockImplementation((work, asked) => (asked?.requestId ? new Promise(() => {}) : run(work, asked)));
+  const tries = async () => (await stored('requests', 'eve', 'carried', 'beat-2.tries'))?.count;
+  for (let time = 1; time <= 20; time++) {
+    void askAgain([beat(2)]);
+    await vi.waitFor(async () => expect(await tries()).toBe(time));
+  }
+  dying.mockRestore();
+  expect(await askAgain([beat(2), beat(3)])).toEqual(['internal', undefined]);
+});
+
+test('what fails each time is refused in the end, and holds up nothing any more', async () => {
+  const ask = () => askAgain([beat(13), beat(1)]);
   const codes: unknown[] = [];
   do codes.push((await ask())[0]);
   while (codes.at(-1) === 'unavailable' && codes.length < 100);
@@ -105,6 +139,12 @@ test('what fails each time is refused in the end, and holds up nothing any more'
   expect(codes.length).toBeGreaterThan(10);
   expect(await ask()).toEqual(['internal', undefined]);
   expect(await stored('heartbeats', 'eve')).toEqual({ beat: 1 });
+});
+
+test('a phone that is ahead of the backend waits for it, however long', async () => {
+  const codes = new Set();
+  for (let time = 0; time < 25; time++) codes.add((await askAgain([beat(4, 'ada')], rulesVersion + 1))[0]);
+  expect([...codes]).toEqual(['unavailable']);
 });
 
 test('what lies below a new document may be watched while that is on its way', async () => {

@@ -7,6 +7,8 @@ export interface SettingsState {
   readonly isSoundOn: boolean;
   /** The account is gone from this phone when a guest leaves. */
   readonly isGuest: boolean;
+  /** What was played last may still be on its way. */
+  readonly isLeaving: boolean;
 }
 
 export type SettingsEvent =
@@ -28,6 +30,7 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
     super({
       isSoundOn: needs.audio.enabled,
       isGuest: needs.session.currentUser.providerId === undefined && !needs.session.isLinkedToFacebook,
+      isLeaving: false,
     });
   }
 
@@ -43,6 +46,7 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
       case 'AccountDeletionRequested':
         return account.openDeleteAccountPage();
       case 'LogOutConfirmed':
+        this.emit({ ...this.state, isLeaving: true });
         // The loading flow notices and takes over from here.
         return session.logOut();
     }
@@ -50,6 +54,7 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
 
   protected override onError(error: unknown, event: SettingsEvent): void {
     super.onError(error, event);
+    this.emit({ ...this.state, isLeaving: false });
     this.needs.onFailure(
       event.type === 'LogOutConfirmed'
         ? 'You are still signed in. Please try again'

@@ -14,6 +14,7 @@ import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { Chevron } from '../ui/decorations/Chevron';
 import { showWebPage } from '../ui/frame/InAppWebPage';
+import { BusyOverlay } from '../ui/loading/BusyOverlay';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { DataRequestPopup } from '../ui/overlays/DataRequestPopup';
@@ -36,7 +37,7 @@ export default function SettingsPage() {
         onFailure: showToast,
       }),
   );
-  const { isSoundOn, isGuest } = useBloc(bloc);
+  const { isSoundOn, isGuest, isLeaving } = useBloc(bloc);
 
   const askForData = () =>
     showPopup(
@@ -100,6 +101,7 @@ export default function SettingsPage() {
           Delete My Account
         </SoundButton>
       </div>
+      {isLeaving && <BusyOverlay text="Logging out" />}
     </div>
   );
 }

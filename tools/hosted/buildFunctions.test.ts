@@ -33,6 +33,7 @@ test('the functions start as the project starts them, and carry out what a playe
       'play',
       'presence',
       'report',
+      'robots',
       'storeFile',
     ]);
 

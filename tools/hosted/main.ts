@@ -29,7 +29,8 @@ const hosting = {
   ignore: ['**/*.br'],
   rewrites: [
     { source: '/backend/**', function: { functionId: 'backend', region: settings?.region } },
-    { source: '**', destination: '/index.html' },
+    // A missing file of the game is no page, and must not be kept as one.
+    { source: '/*', destination: '/index.html' },
   ],
   // As on the local backend: a page that is kept would ask for files of the last version. What comes later counts.
   headers: [

@@ -86,8 +86,8 @@ export async function startHostedGame({
         accounts,
         storage: memoryStorage(),
         store: phoneStore,
-        send: (requests) =>
-          carry(() => answerPhone(commits, playerNow(), { version: rulesVersion, requests })),
+        send: (requests, isAgain) =>
+          carry(() => answerPhone(commits, playerNow(), { version: rulesVersion, requests, isAgain })),
       });
       lines.push(line);
       return {

@@ -85,7 +85,7 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
     accounts,
     storage,
     store,
-    send: async (requests) => (await play({ version: rulesVersion, requests })).data,
+    send: async (requests, isAgain) => (await play({ version: rulesVersion, requests, isAgain })).data,
   });
   return {
     accounts,

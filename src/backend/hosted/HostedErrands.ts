@@ -1,4 +1,5 @@
 import { doc, type Firestore, onSnapshot, type Unsubscribe } from 'firebase/firestore';
+import { delayMilliseconds } from '../../state/waits';
 import type { DocumentPath } from '../Documents';
 import { joined } from '../shared/documents';
 import { type HostedAnswer, messageLimit, receiptPath } from '../shared/protocol';
@@ -16,7 +17,7 @@ interface Errand {
 }
 
 /** Hands requests to the functions, which carry them out in order; the answers are texts. */
-export type SendRequests = (requests: readonly string[]) => Promise<readonly string[]>;
+export type SendRequests = (requests: readonly string[], isAgain: boolean) => Promise<readonly string[]>;
 
 /** How long an answer waits at most until the watches have seen what came of it. */
 const longestEcho = 2000;
@@ -29,6 +30,8 @@ export class HostedErrands {
   private readonly receipts = new Map<string, Unsubscribe>();
   private waiting: string[] = [];
   private isSending = false;
+  /** Something in the last message has not been carried out: it comes again, as the first one. */
+  private hasFailed = false;
   private isClosed = false;
 
   constructor(
@@ -71,8 +74,10 @@ export class HostedErrands {
       const ids = this.nextOnes();
       const answers = await this.carry(ids);
       for (const [id, answer] of answers) this.hear(id, answer);
-      // What comes behind may rely on it, and is sent again with it.
-      if (![...answers.values()].some(({ error }) => error?.code === 'unavailable')) continue;
+      this.hasFailed = [...answers.values()].some(({ error }) => error?.code === 'unavailable');
+      if (!this.hasFailed) continue;
+      // What comes behind may rely on it, and is sent again with it. So is what comes before the line has heard of it.
+      await delayMilliseconds(1);
       for (const id of this.waiting.splice(0)) this.hear(id, { id, error: later });
     }
     this.isSending = false;
@@ -98,7 +103,8 @@ export class HostedErrands {
     );
     if (own.length === 0) return answers;
     try {
-      for (const text of await this.send(own.map((id) => this.errands.get(id)!.text))) {
+      const texts = own.map((id) => this.errands.get(id)!.text);
+      for (const text of await this.send(texts, this.hasFailed)) {
         const answer = fromText(text) as HostedAnswer;
         if (answer.id) answers.set(answer.id, answer);
       }
