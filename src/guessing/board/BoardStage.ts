@@ -39,6 +39,9 @@ export interface PlaceView {
 export const flightTime = 750;
 /** From the tap until a bomb bangs: so long its letters still stand there. */
 export const fuseTime = 450;
+/** When its letters begin to lean away. */
+const fearTime = 280;
+const tearStep = 20;
 /** So long scraps and smoke are seen. */
 const scrapTime = 900;
 const placeSoundInFlight = 200;
@@ -95,7 +98,7 @@ export class BoardStage {
       ]),
     );
     const isBomb = !this.instant && [...last.values()].every(({ tile }) => !tile);
-    if (isBomb) this.resources.after(isStill ? 0 : fuseTime, () => this.clearPlaces([...last.keys()]));
+    if (isBomb) this.explode([...last.keys()]);
     let placedAnimated: boolean | undefined;
     for (const { position, tile } of isBomb ? [] : last.values()) {
       const from = ways.get(position);
@@ -114,23 +117,34 @@ export class BoardStage {
     }
     for (const listener of this.boardListeners) listener();
     if ([...last.keys()].some((position) => position < slotCount)) void this.checkBoardAnswer();
-    if (isBomb && !isStill) for (const position of last.keys()) this.show(position, { look: 'doomed' });
     return step;
   }
 
-  /** The bomb bangs. A letter may have come to one of these places meanwhile. */
-  private clearPlaces(positions: readonly number[]): void {
-    playSound('audio/boost_bomb.mp3');
-    const look = prefersCalm() ? 'normal' : 'torn';
-    for (const position of positions) {
-      if (!tileAt(this.current, position)) this.show(position, { tile: undefined, from: undefined, look });
-    }
-    if (look === 'normal') return;
-    navigator.vibrate?.(30);
-    this.resources.after(scrapTime, () => {
-      for (const position of positions)
-        if (this.viewOf(position).look === 'torn') this.show(position, { look: 'normal' });
+  /** What a bomb takes away stands there until it bangs. */
+  private explode(positions: readonly number[]): void {
+    const isStill = prefersCalm();
+    // A letter may have come to one of these places meanwhile.
+    const showAt = (position: number, change: Partial<PlaceView>) => {
+      if (!tileAt(this.current, position)) this.show(position, change);
+    };
+    this.resources.after(isStill ? 0 : fuseTime, () => {
+      playSound('audio/boost_bomb.mp3');
+      if (!isStill) navigator.vibrate?.(30);
     });
+    for (const [index, position] of positions.entries()) {
+      const gone = { tile: undefined, from: undefined };
+      if (isStill) {
+        this.resources.after(0, () => showAt(position, { ...gone, look: 'normal' }));
+        continue;
+      }
+      // One after the other: all in one frame would be too much for it.
+      const delay = index * tearStep;
+      this.resources.after(fearTime + delay, () => showAt(position, { look: 'doomed' }));
+      this.resources.after(fuseTime + delay, () => showAt(position, { ...gone, look: 'torn' }));
+      this.resources.after(fuseTime + delay + scrapTime, () => {
+        if (this.viewOf(position).look === 'torn') this.show(position, { look: 'normal' });
+      });
+    }
   }
 
   /** Shows whether a full row is right or wrong, once its last tile has landed. */

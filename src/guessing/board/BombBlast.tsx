@@ -1,4 +1,5 @@
 import { type RefObject, useRef } from 'react';
+import { nextFrame } from '../../state/waits';
 import { prefersCalm } from '../../ui/motion/calm';
 import type { Move } from '../../ui/motion/moves';
 import { play } from '../../ui/motion/play';
@@ -54,10 +55,13 @@ export function BombBlast({ stage, board }: BombBlastProps) {
   const letters = useBoard(stage, ({ slots, pool }) => [...slots, ...pool].filter(Boolean).length);
   useOnChange(letters, (now, before) => {
     if (now >= before || stage.instant) return;
-    const delay = prefersCalm() ? 0 : fuseTime;
-    void play(bomb, jump);
-    void play(flash, burst, { delay });
-    void play(board, jolt, { delay });
+    // The tap itself needs its frame.
+    void nextFrame().then(() => {
+      const delay = prefersCalm() ? 0 : fuseTime;
+      void play(bomb, jump);
+      void play(flash, burst, { delay });
+      void play(board, jolt, { delay });
+    });
   });
   return (
     <div className={styles.blast} aria-hidden>
