@@ -3,7 +3,7 @@ import { type PictureName, picture } from '../ui/pictures/picture';
 import styles from './TownBackdrop.module.css';
 
 const line =
-  'M-320 130C-220 110 -44 243 -14 148 12 66 94 60 94 112 94 148 46 150 46 117 46 84 112 98 150 158';
+  'M-900 180C-760 320-600 40-440 170S-40 230-14 148C12 66 94 60 94 112 94 148 46 150 46 117 46 84 112 98 150 158';
 
 const grounds = {
   '--town': `url("${picture('landing_bg')}")`,
