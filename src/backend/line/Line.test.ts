@@ -101,3 +101,41 @@ it('sends nothing that was taken back while the line was down or dead', () => {
   line.close();
   vi.useRealTimers();
 });
+
+it('asks again on a new line for what was never answered, though the line lives', () => {
+  vi.useFakeTimers();
+  const asked: number[] = [];
+  const sockets: Socket[] = [];
+  class DeafSocket implements Socket {
+    onopen: Socket['onopen'] = null;
+    onmessage: Socket['onmessage'] = null;
+    onclose: Socket['onclose'] = null;
+    onerror: Socket['onerror'] = null;
+    constructor() {
+      sockets.push(this);
+    }
+    send(text: string): void {
+      const { id, op } = JSON.parse(text);
+      if (op === 'commit') asked.push(sockets.indexOf(this));
+      else this.onmessage?.({ data: JSON.stringify({ id }) });
+    }
+    close(): void {}
+  }
+  const nothing = () => {};
+  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
+  const line = new Line(
+    () => new DeafSocket(),
+    { ...events, flush: nothing, message: nothing },
+    new Outbox(memoryStorage()),
+  );
+  line.open();
+  sockets[0]?.onopen?.();
+  line.request('commit', {}).catch(nothing);
+  vi.advanceTimersByTime(15_000);
+  expect(asked).toEqual([0]);
+  vi.advanceTimersByTime(10_000);
+  sockets[1]?.onopen?.();
+  expect(asked).toEqual([0, 1]);
+  line.close();
+  vi.useRealTimers();
+});

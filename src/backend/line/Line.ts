@@ -21,6 +21,7 @@ interface Pending {
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: BackendError) => void;
   timer?: ReturnType<typeof setTimeout>;
+  sentAt?: number;
   isTakenBack?: boolean;
 }
 
@@ -58,6 +59,8 @@ const silence = 15_000;
 const impatience = 3000;
 /** A ping that is not answered by then finds the line dead, unless much is on its way before it. */
 const answerTime = 5000;
+/** Who gets other answers but not this one for so long asks again on a new line. */
+const longestAnswer = 20_000;
 /** Characters in a millisecond on the slowest line that is still one. */
 const slowestPace = 10;
 
@@ -166,7 +169,7 @@ export class Line {
         pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), patience);
       }
       signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
-      if (!this.pause) this.send(text);
+      if (!this.pause) this.ask(pending);
       if (this.isOpen && this.socket && this.pending.size === 1) this.watch(this.socket);
     });
   }
@@ -182,7 +185,7 @@ export class Line {
     this.greetingId = this.newId();
     this.lastId = this.newId();
     this.send(toText({ ...this.events.greeting(), id: this.greetingId, op: 'hello' }));
-    for (const { text } of this.pending.values()) this.send(text);
+    for (const pending of this.pending.values()) this.ask(pending);
     this.events.reopened();
     this.send(toText({ id: this.lastId, op: 'ping' }));
     if (this.socket) this.watch(this.socket);
@@ -218,7 +221,7 @@ export class Line {
   private hold(): void {
     this.pause ??= setTimeout(() => {
       this.pause = undefined;
-      for (const { text } of this.pending.values()) this.send(text);
+      for (const pending of this.pending.values()) this.ask(pending);
     }, longestRetry);
   }
 
@@ -269,6 +272,11 @@ export class Line {
     if (this.connected.value) this.connected.next(false);
   }
 
+  private ask(pending: Pending): void {
+    pending.sentAt = Date.now();
+    this.send(pending.text);
+  }
+
   private send(text: string): void {
     if (this.isOpen) this.socket?.send(text);
   }
@@ -286,16 +294,21 @@ export class Line {
 
   private probe(socket: Socket): void {
     clearTimeout(this.watchdog);
-    const onItsWay = [...this.pending.values()].reduce((sum, { text }) => sum + text.length, 0);
-    this.watchdog = setTimeout(
-      () => {
-        if (this.isAwaiting) this.leniency = Math.min(this.leniency * 2, 8);
-        this.drop(socket);
-        socket.close();
-      },
-      answerTime * this.leniency + onItsWay / slowestPace,
-    );
+    const pending = [...this.pending.values()];
+    const onItsWay = pending.reduce((sum, { text }) => sum + text.length, 0) / slowestPace;
+    const since = Date.now() - longestAnswer * this.leniency - onItsWay;
+    if (pending.some(({ sentAt = since }) => sentAt < since)) {
+      this.renew(socket);
+      return;
+    }
+    this.watchdog = setTimeout(() => this.renew(socket), answerTime * this.leniency + onItsWay);
     this.tell('ping');
+  }
+
+  private renew(socket: Socket): void {
+    if (this.isAwaiting) this.leniency = Math.min(this.leniency * 2, 8);
+    this.drop(socket);
+    socket.close();
   }
 
   /** A phone that slept or changed networks may hold a dead line without knowing. */
