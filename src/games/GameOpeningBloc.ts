@@ -1,4 +1,4 @@
-import { firstValueFrom, timeout } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { BackendError } from '../backend/BackendError';
 import type { GameModel } from '../data/games/GameModel';
 import { turnOutcomeTexts } from '../data/games/TurnOutcome';
@@ -146,7 +146,9 @@ export class CreateGameBloc extends GameOpeningBloc {
     const opponentId = opponent.user.id;
     if (isEmptyPlayer(opponent)) return { reason: 'This player could not be found.' };
     // An invitation can open this screen before the games are known.
-    await firstValueFrom(games.gameList.pipe(timeout({ first: longestWait })));
+    const known = firstValueFrom(games.gameList).then(() => true);
+    if (!(await Promise.race([known, delayMilliseconds(longestWait)])))
+      throw new BackendError('unavailable', 'The games have not come');
     if (games.isBlockedOpponent(opponentId)) return { reason: turnOutcomeTexts.blocked };
     const game = games.findGame(opponentId);
     if (!game) return { game: games.newGameModel(opponentId, source), isNewGame: true };
