@@ -38,6 +38,8 @@ export type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type
 export const versusTime = 2500;
 /** Nobody waits longer without a sign. */
 const longestWait = 15_000;
+const inTime = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
+  Promise.race([work, new Promise<undefined>((resolve) => delayed(longestWait, () => resolve(undefined)))]);
 
 type FoundGame = { readonly game: GameModel; readonly isNewGame: boolean } | { readonly reason: string };
 
@@ -102,10 +104,7 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
 
   private async skipReplay(): Promise<void> {
     if (!this.game) return;
-    const outcome = await Promise.race([
-      service(GamesService).handBackTurn(this.game),
-      new Promise<'failed'>((resolve) => delayed(longestWait, () => resolve('failed'))),
-    ]);
+    const outcome = (await inTime(service(GamesService).handBackTurn(this.game))) ?? 'failed';
     if (outcome === 'failed') return this.emit({ type: 'failed' });
     if (outcome === 'gone' || outcome === 'blocked' || outcome === 'outdated') {
       return this.emit({ type: 'closed', reason: turnOutcomeTexts[outcome] });
@@ -146,8 +145,7 @@ export class CreateGameBloc extends GameOpeningBloc {
     const opponentId = opponent.user.id;
     if (isEmptyPlayer(opponent)) return { reason: 'This player could not be found.' };
     // An invitation can open this screen before the games are known.
-    const known = firstValueFrom(games.gameList).then(() => true);
-    if (!(await Promise.race([known, delayMilliseconds(longestWait)])))
+    if (!(await inTime(firstValueFrom(games.gameList))))
       throw new BackendError('unavailable', 'The games have not come');
     if (games.isBlockedOpponent(opponentId)) return { reason: turnOutcomeTexts.blocked };
     const game = games.findGame(opponentId);
