@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef } from 'react';
+import { type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import type { Release } from '../../state/Disposer';
 import { delayMilliseconds } from '../../state/waits';
@@ -28,6 +28,13 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
   const coming = useRef<HTMLSpanElement>(null);
   const resting = useRef(start);
   const stop = useRef<Release>(undefined);
+  const largest = useRef(1);
+
+  useLayoutEffect(() => {
+    largest.current = largestScale(leaving.current!);
+    for (const { current } of [leaving, coming])
+      current!.style.scale = String(fittingScale(current!, largest.current));
+  }, []);
 
   useImperativeHandle(ref, () => {
     const write = (element: HTMLSpanElement | null, value: number, shift: number) => {
@@ -35,7 +42,7 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
       const text = String(value);
       if (element.textContent !== text) {
         element.textContent = text;
-        element.style.scale = String(fittingScale(text));
+        element.style.scale = String(fittingScale(element, largest.current));
       }
       element.style.translate = `0 ${shift * 100}%`;
     };
@@ -71,18 +78,20 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
     };
   }, [duration, sounds]);
 
-  const style = { scale: fittingScale(String(start)) };
   return (
     <div className={`${styles.counter} ${className}`}>
-      <span ref={leaving} style={style}>
-        {start}
-      </span>
-      <span ref={coming} style={{ ...style, translate: '0 100%' }} aria-hidden="true">
+      <span ref={leaving}>{start}</span>
+      <span ref={coming} style={{ translate: '0 100%' }} aria-hidden="true">
         {start}
       </span>
     </div>
   );
 }
 
+/** Phones may enlarge letters, but not the page. */
+const largestScale = (page: HTMLElement): number =>
+  Math.min(1, (1.1 * page.clientHeight) / Number.parseFloat(getComputedStyle(page).fontSize));
+
 /** One digit fills the page; more of them share it. */
-const fittingScale = (text: string): number => Math.min(1, 1.75 / text.length);
+const fittingScale = ({ textContent }: HTMLElement, largest: number): number =>
+  largest * Math.min(1, 1.75 / textContent.length);
