@@ -65,6 +65,7 @@ export function NewGameSheet() {
             enterKeyHint="search"
             value={text}
             onChange={(event) => search(event.target.value)}
+            onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
           />
           {isSearching && <LoadingSpinner size={26} />}
           {!isSearching && text && (
@@ -128,7 +129,7 @@ export function NewGameSheet() {
 
 function PlayerList({ title, children }: { title: string; children: ReactNode }) {
   return (
-    <section>
+    <section className={styles.list}>
       <h2>{title}</h2>
       <div className={styles.card}>{children}</div>
     </section>

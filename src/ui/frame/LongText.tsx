@@ -33,9 +33,11 @@ export function LongText({ children }: { readonly children: ReactNode }) {
 
 /** Answers how wide the room is without the text's help. */
 function shrink(room: HTMLElement): number {
-  const { style } = room.firstElementChild as HTMLElement;
-  style.fontSize = '';
-  const { clientWidth, scrollWidth } = room;
-  if (scrollWidth > clientWidth) style.fontSize = `${Math.max(smallest, (clientWidth - 1) / scrollWidth)}em`;
+  const text = room.firstElementChild as HTMLElement;
+  text.style.fontSize = '';
+  const { clientWidth } = room;
+  // To the fraction: a text that is half a pixel too long ends in dots, too.
+  const share = room.getBoundingClientRect().width / text.getBoundingClientRect().width;
+  if (share < 1) text.style.fontSize = `${Math.max(smallest, share - 0.005)}em`;
   return clientWidth;
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, TouchEvent } from 'react';
 import { SheetGrip } from './SheetGrip';
 import styles from './TallSheet.module.css';
 
@@ -7,13 +7,21 @@ interface TallSheetProps {
   readonly children: ReactNode;
 }
 
+/** Who scrolls has typed enough: the keyboard makes room. */
+function closeKeyboard({ target }: TouchEvent): void {
+  const field = document.activeElement;
+  if (field instanceof HTMLInputElement && field !== target) field.blur();
+}
+
 /** A light sheet as high as the screen; its content scrolls, and a tap on its grip closes it. */
 export function TallSheet({ title, children }: TallSheetProps) {
   return (
     <div className={styles.sheet}>
       <SheetGrip />
       <h1>{title}</h1>
-      <div className={styles.scroller}>{children}</div>
+      <div className={styles.scroller} onTouchMove={closeKeyboard}>
+        {children}
+      </div>
     </div>
   );
 }
