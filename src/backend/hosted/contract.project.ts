@@ -69,14 +69,16 @@ describe('presence and functions', () => {
 
 /** Lets a phone be started again here, where there is no browser to keep its sign-in. */
 function persistenceIn(storage: KeyValueStorage): Persistence {
+  // The key ends with the name by which this process tells its phones apart.
+  const place = (key: string) => key.slice(0, key.lastIndexOf(':'));
   class StoragePersistence {
     static readonly type = 'LOCAL';
     readonly type = 'LOCAL';
     readonly _shouldAllowMigration = false;
     _isAvailable = async () => true;
-    _set = async (key: string, value: unknown) => storage.setItem(key, JSON.stringify(value));
-    _get = async (key: string) => JSON.parse(storage.getItem(key) ?? 'null');
-    _remove = async (key: string) => storage.removeItem(key);
+    _set = async (key: string, value: unknown) => storage.setItem(place(key), JSON.stringify(value));
+    _get = async (key: string) => JSON.parse(storage.getItem(place(key)) ?? 'null');
+    _remove = async (key: string) => storage.removeItem(place(key));
     _addListener = () => {};
     _removeListener = () => {};
   }

@@ -23,10 +23,11 @@ test('a value of an unknown kind hides nothing but itself', () => {
   warn.mockRestore();
 });
 
-test('lists within lists and fine times come back, what is no number is refused', () => {
+test('lists within lists and fine times come back, what would come back as something else is refused', () => {
   const document = { version: 3, data: { list: [[1, [2]], { a: [[3]] }], at: new Timestamp(5, 678_000) } };
   const stored = form.write(document);
   expect(stored.list).toEqual([{ '[]': [1, { '[]': [2] }] }, { a: [{ '[]': [3] }] }]);
   expect(form.read(stored, '')).toEqual(document);
   expect(() => form.write({ version: 1, data: { part: { size: Number.NaN } } })).toThrow('not finite');
+  expect(() => form.write({ version: 1, data: { part: { '[]': [1] } } })).toThrow('name');
 });

@@ -43,6 +43,8 @@ export class HostedForm {
   }
 
   private writeMap(map: StoredMap): Record<string, unknown> {
+    // It would come back as a list, which nobody has checked.
+    if (Object.hasOwn(map, innerList)) throw new BackendError('invalid-argument', 'No field has this name');
     return Object.fromEntries(Object.entries(map).map(([key, value]) => [key, this.writeValue(value)]));
   }
 
