@@ -100,9 +100,9 @@ export const jobs = onSchedule({ schedule: 'every 1 minutes', timeoutSeconds: 54
   runDueJobs(commits),
 );
 
-/** One program is enough for all robots. */
+/** Robots answer players in time; on canvases they may take a minute more. One program is enough for all of them. */
 export const robots = onDocumentWritten(
-  { document: 'robots/{name}/plans/{id}', timeoutSeconds: 120, memory: '512MiB', maxInstances: 1 },
+  { document: 'robots/games/plans/{id}', timeoutSeconds: 120, memory: '512MiB', maxInstances: 1 },
   async ({ data }) => {
     const time = data?.after.get('at')?.toMillis();
     if (time !== undefined) await actOnPlan(commits, time);
