@@ -16,7 +16,7 @@ export function RingPulseEmitter({ color = '#282770' }: { color?: string }) {
   );
 }
 
-/** `cornered`: for something near the lower right corner of the screen, whose edges would cut it. */
+/** `cornered`: a round halo for a button near the edges of the screen, which would cut the wide ones. */
 export function SquarePulseEmitter({ cornered }: { cornered?: boolean }) {
   return (
     <div className={styles.layer} data-cornered={cornered || undefined} aria-hidden="true">
