@@ -1,4 +1,5 @@
 import { filter, firstValueFrom, merge } from 'rxjs';
+import { versusPictures } from '../games/versusPictures';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { GroupsService } from '../registry/contracts/GroupsService';
@@ -8,7 +9,7 @@ import { service } from '../registry/services';
 import { isHome } from '../services/home/homeNavigation';
 import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
-import { type PictureName, preloadOneByOne } from '../ui/pictures/picture';
+import { type PictureName, preloadOneByOne, preloadPictures } from '../ui/pictures/picture';
 import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
 import { preloadPage } from './routeTable';
 
@@ -96,6 +97,7 @@ async function prepareGroups(): Promise<void> {
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
   await delayMilliseconds(firstLook);
+  void preloadPictures(versusPictures);
   await preloadPages(pages);
   void prepareGroups().catch((error) => console.error('The pages of groups come later', error));
   void service(WordService).loaded();

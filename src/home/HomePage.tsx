@@ -1,13 +1,10 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { versusPictures } from '../games/versusPictures';
 import type { HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
-import { whenStill } from '../state/waits';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { prefersCalm } from '../ui/motion/calm';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
-import { preloadPictures } from '../ui/pictures/picture';
 import { GamesTab } from './GamesTab';
 import { HomeBloc } from './HomeBloc';
 import styles from './HomePage.module.css';
@@ -29,9 +26,6 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const exitDialog = useRef(false);
   /** When a tab was tapped: the pages that are passed on the way to it are not chosen. */
   const tappedAt = useRef(0);
-
-  // What home itself shows comes first.
-  useEffect(() => void whenStill().then(() => preloadPictures(versusPictures)), []);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
   const askToExit = async (back?: 'stay') => {
