@@ -1,6 +1,6 @@
 import { BehaviorSubject, filter } from 'rxjs';
 import { extendedMarks, extraTime, type ReachedMilestone, scoreLevelTokens } from '../data/events/eventRules';
-import { payForBoost } from '../guessing/board/payForBoost';
+import { canPayForBoost, payForBoost } from '../guessing/board/payForBoost';
 import { isBoardSolved } from '../guessing/board/TileBoard';
 import { type GuessPlace, GuessRound } from '../guessing/GuessRound';
 import type { Boost } from '../records/boosts';
@@ -47,6 +47,7 @@ export class EventGuess implements GuessPlace<LevelResult> {
   readonly round: GuessRound<LevelResult>;
   readonly timer: LevelTimer;
   readonly level: EventLevel;
+  readonly canPay = canPayForBoost;
   readonly cover: BehaviorSubject<LevelCover>;
   private readonly resources = new Disposer();
   private extensions: number;

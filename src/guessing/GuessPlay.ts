@@ -65,7 +65,7 @@ export class GuessPlay {
     return use !== undefined && pay() && this.make(use.step, use.move);
   }
 
-  /** Shows a letter for nothing, or for what has been paid before. */
+  /** Shows a letter for nothing. */
   revealAt(slot: number): boolean {
     return this.applyBoost('bullseye', () => true, slot);
   }

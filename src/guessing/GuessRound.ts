@@ -16,13 +16,15 @@ export interface GuessPlace<Result extends RoundResult = RoundResult> extends Pl
   readonly streak?: number;
   /** Where the drawing grows otherwise than in games of two. */
   readonly replayOptions?: ReplayOptions;
-  /** Takes what a boost costs. Answers whether it may be used. */
+  /** Asked before the player points out a slot: what is left without one has cost nothing. */
+  readonly canPay?: (boost: Boost) => boolean;
+  /** Takes what a boost costs, when it is used. Answers whether it may be. */
   pay(boost: Boost): boolean;
 }
 
 export type GuessRoundState =
   | { readonly type: 'start' }
-  /** A boost is paid for and waits for its slot. */
+  /** A boost waits for its slot. */
   | { readonly type: 'chooseSlot'; readonly boost: Boost }
   /** The word is found and its letters are being praised. */
   | { readonly type: 'solved' };
@@ -138,17 +140,20 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
 
   private boost(boost: Boost): void | Promise<void> {
     if (this.state.type !== 'start' || this.play.isSolved) return;
-    const pay = () => this.place.pay(boost);
-    if (!boostEffects[boost].asksForSlot) return this.moved(this.play.applyBoost(boost, pay));
-    if (pay()) this.emit({ type: 'chooseSlot', boost });
+    if (!boostEffects[boost].asksForSlot) {
+      return this.moved(this.play.applyBoost(boost, () => this.place.pay(boost)));
+    }
+    if (this.place.canPay?.(boost) ?? true) this.emit({ type: 'chooseSlot', boost });
   }
 
   private boostSlot(slot: number): void | Promise<void> {
-    const { state, play } = this;
-    if (state.type !== 'chooseSlot' || !play.applyBoost((state as ChooseSlot).boost, () => true, slot))
-      return;
-    this.emit({ type: 'start' });
-    return this.moved(true);
+    if (this.state.type !== 'chooseSlot') return;
+    const { boost } = this.state as ChooseSlot;
+    const pay = () => {
+      this.emit({ type: 'start' });
+      return this.place.pay(boost);
+    };
+    return this.moved(this.play.applyBoost(boost, pay, slot));
   }
 
   private async finish(guessed: boolean): Promise<void> {

@@ -28,6 +28,7 @@ import { openPlayerScope } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
 import { delayMilliseconds } from '../state/waits';
 import { GameDraw } from './draw/GameDraw';
+import { GameWords } from './words/GameWords';
 
 type Round = GameDraw['round'];
 
@@ -166,4 +167,14 @@ test('a drawing for nobody yet meets the one that waits', async () => {
   await vi.waitFor(() => expect(search.state.type).toBe('matchFound'));
   expect(search.state).toMatchObject({ drawing: { id: waiting.id }, game: { opponentId: bo.id } });
   await vi.waitFor(() => expect(bo.games.findGame(ada.id)?.myCanvasState).toBe('guess'));
+});
+
+test('the words for a new opponent are still theirs when the game was closed before the first drawing', () => {
+  const repository = new GamesRepository(ada.backend.documents, ada.id);
+  const wordsAfterStart = (opponentId: string) => {
+    const games = new LiveGames({ playerId: ada.id, repository, fetchPlayer: async () => emptyPlayerRecord });
+    return new GameWords(games.newGameModel(opponentId, 'friends'), false, true).id;
+  };
+  expect(wordsAfterStart(bo.id)).toBe(wordsAfterStart(bo.id));
+  expect(wordsAfterStart(bo.id)).not.toBe(wordsAfterStart('eve'));
 });

@@ -22,6 +22,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { GameGuess } from './guess/GameGuess';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 
@@ -163,6 +164,33 @@ test('a word is solved once, watched by its artist and paid to both', async () =
   playback.add({ type: 'PlaybackSkipEvent' });
   expect(ada.purse).toEqual(['playback +4']);
   expect(playback.game.game).toMatchObject({ streak: 1, turn: bo.id });
+});
+
+test('a bullseye is paid for when it reveals a letter, not before', async () => {
+  const { game, drawing } = await send(ada, bo, 'CAT');
+  playAs(bo);
+  const aim = (round: GameGuess['round']) => round.add({ type: 'GuessBoostEvent', boost: 'bullseye' });
+  const guess = () => new GameGuess(game, drawing).round;
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  const poor = guess();
+  aim(poor);
+  expect([poor.state.type, appNavigator.names.at(-1)]).toEqual(['start', '/shop']);
+
+  bo.powerups.bullseye = 1;
+  const left = guess();
+  aim(left);
+  expect(left.state.type).toBe('chooseSlot');
+  left.close();
+  expect(bo.purse).toEqual([]);
+
+  const [round, other] = [guess(), guess()];
+  for (const each of [round, other]) aim(each);
+  for (const slot of [1, 1, 2]) round.add({ type: 'GuessBoostSlotEvent', slot });
+  expect(round.stage.board.slots.map((tile) => tile?.letter)).toEqual([undefined, 'A', undefined]);
+  // The only one has gone in another tab meanwhile.
+  other.add({ type: 'GuessBoostSlotEvent', slot: 0 });
+  expect(other.stage.board.slots.some(Boolean)).toBe(false);
+  expect([other.state.type, bo.purse]).toEqual(['start', ['a bullseye']]);
 });
 
 test('a turn that could not be stored shows no result and can be saved again', async () => {

@@ -68,8 +68,7 @@ export class Conversations<Message extends AnyMessage> {
     return {
       messages: (tab, count) => this.newest(chatId, tab, count),
       fetchMessage: (id) => messages.get(id),
-      post: (message) => {
-        const id = documents.newId();
+      post: (message, id = documents.newId()) => {
         return { id, stored: messages.set(id, { id, message }) };
       },
       arrival: (id) => documents.pendingWrites(messages.document(id)),

@@ -1,22 +1,26 @@
+import { BackendError } from '../../backend/BackendError';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type Box, type ChatLogRecord, openBox } from '../../device/boxes';
 import { type ChatMessage, chatMessageToJson } from '../../records/ChatMessage';
 import { chatMessageTypes } from '../../records/enumerations';
 import type { ChatService } from '../../registry/contracts/ChatService';
+import { delayMilliseconds } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { Conversations } from './Conversations';
 import { ReadMarks } from './ReadMarks';
 
 const { text, drawing, guessed } = chatMessageTypes;
 const tabs = { chat: [[text]], updates: [[drawing, guessed]] };
+/** Before a message that the backend has failed over is sent again. Nobody else would: the game writes it. */
+const pauses = [1000, 5000, 20_000, 0];
 
 /** The chats of the player's games. */
 export class GameChat implements ChatService {
   private readonly conversations: Conversations<ChatMessage>;
 
   constructor(
-    documents: Documents,
+    private readonly documents: Documents,
     private readonly playerId: string,
     box: Pick<Box<ChatLogRecord>, 'watch' | 'put'> = openBox('chat_log'),
   ) {
@@ -46,10 +50,15 @@ export class GameChat implements ChatService {
   }
 
   async addChatMessage(gameId: string, message: ChatMessage): Promise<void> {
-    try {
-      await this.conversation(gameId).post(message).stored;
-    } catch (error) {
-      console.error(`A message could not be added to the chat of game ${gameId}`, error);
+    const id = this.documents.newId();
+    for (const pause of pauses) {
+      try {
+        return await this.conversation(gameId).post(message, id).stored;
+      } catch (error) {
+        console.error(`A message could not be added to the chat of game ${gameId}`, error);
+        if (!(error instanceof BackendError && error.code === 'internal')) return;
+        await delayMilliseconds(pause);
+      }
     }
   }
 

@@ -2,6 +2,8 @@ import { BehaviorSubject, firstValueFrom, map, type Observable } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
+import { BackendError } from '../../backend/BackendError';
+import type { Documents } from '../../backend/Documents';
 import { memoryStorage } from '../../backend/storage';
 import { Timestamp } from '../../backend/Timestamp';
 import type { Box, ChatLogRecord } from '../../device/boxes';
@@ -104,6 +106,27 @@ test('reactions and likes of two players stand side by side, and a like goes wit
   expect(read(likes![bo.id]!)).toBeUndefined();
   // Nothing brings a message back that was taken back.
   await expect(hers.react(likes![bo.id]!, '👍')).rejects.toMatchObject({ code: 'not-found' });
+});
+
+test('what the game itself tells is sent again when the backend has failed, and then stands there once', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const ids: string[] = [];
+  const answers = ['internal', 'internal', undefined, 'permission-denied'] as const;
+  const set = async (path: readonly string[]) => {
+    const code = answers[ids.push(path.at(-1)!) - 1];
+    if (code) throw new BackendError(code, 'No');
+  };
+  const documents = { newId: () => `m${ids.length}`, set } as unknown as Documents;
+  const chat = new GameChat(documents, 'ada', newBox());
+  for (const drawing of ['one', 'two']) {
+    const told = chat.sendGameDrawingMessage('game', drawing);
+    await vi.runAllTimersAsync();
+    await told;
+  }
+  expect(ids).toEqual(['m0', 'm0', 'm0', 'm3']);
+  vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 test('a message shows at once, is on its way until it has arrived, and outlives the game being closed', async () => {

@@ -19,7 +19,7 @@ interface BoostUse {
 interface BoostEffect {
   /** Undefined when there is nothing to do. */
   readonly use: (board: TileBoard, slot?: number) => BoostUse | undefined;
-  /** The player pays first and then points out a slot. */
+  /** The player points out a slot first. */
   readonly asksForSlot?: boolean;
   /** Why it would be wasted on this board. */
   readonly refusal?: (board: TileBoard) => string | undefined;

@@ -25,8 +25,8 @@ export interface Conversation<Message extends AnyMessage> {
   /** Undefined when there is none of that id. */
   fetchMessage(messageId: string): Promise<ChatItem<Message> | undefined>;
 
-  /** Answers its id at once, and whether it was taken. */
-  post(message: Message): { readonly id: string; readonly stored: Promise<void> };
+  /** Answers its id at once, and whether it was taken. Whoever sends it again gives it the same id. */
+  post(message: Message, id?: string): { readonly id: string; readonly stored: Promise<void> };
   /** Resolves when the player's message has arrived; undefined when it is not on its way any more. */
   arrival(messageId: string): Promise<void> | undefined;
   /** Changes the player's own reaction alone. */

@@ -1,7 +1,7 @@
 import type { GameModel } from '../../data/games/GameModel';
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { drawingToGuess } from '../../data/games/turnRules';
-import { payForBoost } from '../../guessing/board/payForBoost';
+import { canPayForBoost, payForBoost } from '../../guessing/board/payForBoost';
 import { type GuessPlace, GuessRound } from '../../guessing/GuessRound';
 import { type Boost, boosts } from '../../records/boosts';
 import type { GameDrawing } from '../../records/DrawingData';
@@ -29,6 +29,7 @@ export class GameGuess implements GuessPlace<GameGuessResult> {
   readonly keeper;
   readonly round: GuessRound<GameGuessResult>;
   readonly coach: GuessCoach;
+  readonly canPay = canPayForBoost;
   /** A hint can be earned once, by watching an ad. */
   isHintOffered = true;
 

@@ -16,7 +16,8 @@ export class GameWords implements WordPlace {
     private readonly isRandomMatch: boolean,
     private readonly isNewGame: boolean,
   ) {
-    this.id = game.id;
+    // A new game that was never drawn in is forgotten with the page; the words, maybe paid for, wait for its opponent.
+    this.id = isNewGame ? game.opponentId : game.id;
     this.properties = gameProperties(game);
   }
 

@@ -1,7 +1,7 @@
 import type { TurnOutcome } from '../../../data/games/TurnOutcome';
 import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
 import { type GroupGuessResult, type GuessAttempt, groupGuessPoints } from '../../../data/groups/guessRules';
-import { payForBoost } from '../../../guessing/board/payForBoost';
+import { canPayForBoost, payForBoost } from '../../../guessing/board/payForBoost';
 import { type GuessPlace, GuessRound } from '../../../guessing/GuessRound';
 import { type EndedGuess, logGuessGiveup } from '../../../guessing/logGuess';
 import { settleGroupGuess } from '../../../guessing/settleGroupGuess';
@@ -61,6 +61,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
   readonly keeper: Keeper<GuessRecord>;
   readonly round: GuessRound<GroupGuessEnd>;
   readonly news: DrawingNews;
+  readonly canPay = canPayForBoost;
   /** A hint can be earned once, by watching an ad. */
   isHintOffered = true;
   private otherEnd: OtherEnd | undefined;
