@@ -13,8 +13,9 @@ it('gives a session back to pages of this server only, and only while it lasts',
 
   const origin = server.url;
   const kept = await ask('PUT', { origin, authorization: `Bearer ${secret}` });
-  const [cookie = ''] = kept.headers.getSetCookie();
+  const [cookie = '', mark = ''] = kept.headers.getSetCookie();
   expect(cookie).toMatch(/HttpOnly; Path=\/backend\/session; SameSite=Strict; Max-Age=\d{8}/);
+  expect(mark).toMatch(`=${uid}; Path=/; `);
   const browser = { cookie: cookie.split(';')[0]! };
 
   expect(await (await ask('POST', { ...browser, origin })).json()).toMatchObject({ secret, user: { uid } });

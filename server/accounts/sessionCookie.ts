@@ -26,7 +26,7 @@ export function answerSessionCookie(
     'cache-control': 'no-store',
     'set-cookie': [
       `${cookieName}=${user ? secret : ''}; HttpOnly; Path=${basePath}/session; ${rules}`,
-      `${sessionMark}=1; Path=/; ${rules}`,
+      `${sessionMark}=${user?.uid ?? ''}; Path=/; ${rules}`,
     ],
   });
   response.end(user && method === 'POST' ? JSON.stringify({ secret, user }) : undefined);

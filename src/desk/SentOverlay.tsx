@@ -109,7 +109,7 @@ export function SentOverlay({
   });
 
   return (
-    <ResultStage>
+    <ResultStage label="Drawing sent">
       <Reveal ref={content} move={moves.fade} className={stageContent}>
         <StageRays top="calc(-4 * var(--hu))" />
         {progress && progress.gained > 0 && (

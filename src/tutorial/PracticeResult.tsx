@@ -49,7 +49,7 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
     setIsReady(true);
   });
   return (
-    <ResultStage className={styles.result}>
+    <ResultStage label="Right guess" className={styles.result}>
       <div className={styles.coins}>
         <CoinCounter ref={counter} startingCoins={coins.before} />
       </div>

@@ -26,13 +26,13 @@ const musicChannel = 1;
 export function PracticeSentLayer({ drawing }: { readonly drawing: GameDrawing }) {
   const [isBadgeSeen, setIsBadgeSeen] = useState(false);
   return (
-    <div ref={useCover()} className={popupStyles.veil}>
+    <section ref={useCover()} className={popupStyles.veil} aria-label="Drawing sent">
       <SlideSwap
         play={isBadgeSeen}
         outgoing={<FirstDrawingBadgePopup onOkay={() => setIsBadgeSeen(true)} />}
         incoming={isBadgeSeen && <DrawingSentPopup drawing={drawing} />}
       />
-    </div>
+    </section>
   );
 }
 

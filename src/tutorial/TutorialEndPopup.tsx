@@ -23,7 +23,7 @@ export function TutorialEndPopup() {
     return true;
   });
   return (
-    <div ref={useCover()} className={popupStyles.veil}>
+    <section ref={useCover()} className={popupStyles.veil} aria-label="Practice complete">
       <div className={popupStyles.popup}>
         <Entrance move={rise} delay={500}>
           <Entrance move={grow} delay={0} duration={300} className={styles.title}>
@@ -48,7 +48,7 @@ export function TutorialEndPopup() {
           />
         </Entrance>
       </div>
-    </div>
+    </section>
   );
 }
 

@@ -21,10 +21,13 @@ export function keepHeightWhileTyping(): void {
   const release = () => {
     const isTurned = window.innerWidth !== width;
     if (kept === undefined || (isTextField(document.activeElement) && !isTurned)) return;
+    const isStale = kept !== window.innerHeight;
     kept = undefined;
     style.removeProperty('--window-height');
     // The browser may have moved the page to show the field.
     window.scrollTo(0, 0);
+    // The window has changed its size for good: whoever has measured the kept one must know.
+    if (isStale) window.dispatchEvent(new Event('resize'));
   };
   document.addEventListener('focusin', keep);
   // The keyboard takes a moment to leave; when it has, the window says so.

@@ -39,7 +39,8 @@ export class LocalAccounts implements Accounts {
     this.lineSecret = (this.session ?? this.leaving)?.secret ?? '';
     this.users = new BehaviorSubject(this.session?.user ?? signedOut);
     globalThis.addEventListener?.('storage', this.followOtherTabs);
-    if (this.session && !hasSessionCopy()) copySession(url, this.session.secret);
+    const { secret, user } = this.session ?? {};
+    if (secret && !hasSessionCopy(user?.uid)) copySession(url, secret);
   }
 
   close(): void {

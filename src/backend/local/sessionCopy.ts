@@ -12,7 +12,8 @@ const isOwnServer = (url: string) =>
 const ask = (url: string, method: string, headers: Record<string, string> = {}) =>
   fetch(`${url}/session`, { method, headers, signal: AbortSignal.timeout(5000) }).catch(() => undefined);
 
-export const hasSessionCopy = () => !!globalThis.document?.cookie.includes(`${sessionMark}=`);
+/** Of this player, or of anybody. */
+export const hasSessionCopy = (uid = '') => !!globalThis.document?.cookie.includes(`${sessionMark}=${uid}`);
 
 /** Newcomers have none and don't wait for an answer. */
 export async function readSessionCopy(url: string): Promise<string | undefined> {

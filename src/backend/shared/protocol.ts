@@ -13,7 +13,7 @@ export const basePath = '/backend';
  */
 export const rulesVersion = 1;
 
-/** The cookie by which the game sees that the server has a copy of its session. */
+/** The cookie by which the game sees whose session the server has a copy of. */
 export const sessionMark = 'session_kept';
 
 /** A document holds at most this many bytes of text, a message this many. */
