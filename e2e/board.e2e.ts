@@ -53,3 +53,21 @@ it('takes dragged letters where there is room for them', async () => {
   await drag(placed('C in place 1'), letter('X'));
   expect(await board()).toBe('C.. AT.XYZQQQQQQ');
 });
+
+it('a letter on its way back to the pool leaves quick taps to those that it flies over', async () => {
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  await page.evaluate("deal('FADE', 'ABCDEFGHIJKL')");
+  await letter('L').click();
+  await placed('L in place 1').evaluate(async (tile: HTMLElement) => {
+    tile.click();
+    await new Promise(requestAnimationFrame);
+    // In the middle of its way.
+    for (const animation of document.getAnimations()) {
+      animation.pause();
+      animation.currentTime = 130;
+    }
+  });
+  const flying = (await letter('L').boundingBox())!;
+  await page.touchscreen.tap(flying.x + flying.width / 2, flying.y + flying.height / 2);
+  expect(await page.evaluate('answer()')).toMatch(/^[A-K]/);
+});

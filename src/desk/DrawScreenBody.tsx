@@ -12,6 +12,7 @@ import { ellipsize } from '../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
 import { DrawingDesk } from './DrawingDesk';
 import styles from './DrawScreenBody.module.css';
+import { useReloadQuestion } from './useReloadQuestion';
 
 /** For the page that holds it, below a header. */
 export const deskPage = styles.page;
@@ -53,6 +54,7 @@ export function DrawScreenBody({
   const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
   const panel = useRef<HTMLDivElement>(null);
   useColorIntro(round, tools, panel);
+  useReloadQuestion(round);
   useEffect(() => {
     if (guide === 'color') tools.add({ type: 'OpenColorPalettePanelEvent' });
   }, [guide, tools]);

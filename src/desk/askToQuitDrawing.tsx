@@ -4,15 +4,17 @@ import { showPopup } from '../ui/overlays/showPopup';
 import { picture } from '../ui/pictures/picture';
 import styles from './dialogs.module.css';
 
-/** There is something to lose. */
 const openStates: ReadonlySet<string> = new Set(['start', 'showInkConsumableFtue', 'saveFailed']);
+
+/** There is something to lose: it has not been sent. */
+export const isDrawingOpen = ({ state }: Pick<DrawRoundView, 'state'>): boolean => openStates.has(state.type);
 
 /** Leaving the board loses what is on it, until that is sent. Answers whether the player is asked. */
 export function askToQuitDrawing(
-  { state, changes }: Pick<DrawRoundView, 'state' | 'changes'>,
+  round: Pick<DrawRoundView, 'state' | 'changes'>,
   onQuit: () => void,
 ): boolean {
-  if (!openStates.has(state.type)) return false;
+  if (!isDrawingOpen(round)) return false;
   const question = showPopup(
     <ConfirmPopup
       title="Are you sure?"
@@ -24,7 +26,7 @@ export function askToQuitDrawing(
     />,
   );
   // SEND may have been tapped in the same moment.
-  const following = changes.subscribe(({ type }) => openStates.has(type) || question.close());
+  const following = round.changes.subscribe(() => isDrawingOpen(round) || question.close());
   void question.closed.then(() => following.unsubscribe());
   return true;
 }

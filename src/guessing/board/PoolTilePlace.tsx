@@ -2,7 +2,7 @@ import type { BoardStage } from './BoardStage';
 import { LetterTileView } from './LetterTileView';
 import places from './places.module.css';
 import { TornLetter } from './TornLetter';
-import { slideTile } from './tileMotion';
+import { returnTile } from './tileMotion';
 import { usePlace } from './usePlace';
 
 export interface TileActions {
@@ -36,7 +36,7 @@ export function PoolTilePlace({
           view={view}
           color="paper"
           label={`Letter ${view.tile.letter}`}
-          arrive={slideTile}
+          arrive={returnTile}
           stage={stage}
           position={position}
           draggable={draggable}

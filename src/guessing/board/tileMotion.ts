@@ -32,6 +32,13 @@ export function slideTile(tile: HTMLElement, from: Offset, duration = 500): void
   raiseDuring(slide, tile, 2);
 }
 
+/** To its place in the pool. By the end of this time a letter from the answer row is nearly there. */
+const passing = 250;
+export function returnTile(tile: HTMLElement, from: FormerPlace): void {
+  slideTile(tile, from);
+  if (!from.inPool) letTapsPass(tile.animate(null, passing), tile);
+}
+
 /** On its way a tile flies over others: a quick tap is meant for them. */
 function letTapsPass(flight: Animation, tile: HTMLElement): void {
   tile.style.pointerEvents = 'none';

@@ -21,7 +21,7 @@ export interface GuessReward {
   readonly progress?: ProgressResult;
 }
 
-/** The opponent hears of it even when the game is closed soon. */
+/** The rest is noted even when the game is closed soon. */
 const longestSilence = 500;
 
 /** What a guess earns and leaves behind, once it is stored. Giving up earns nothing. */
@@ -42,9 +42,12 @@ export async function settleGuess(
 
 async function tellGuess(game: GameModel, word: Word, record: GuessRecord, guessed: boolean): Promise<void> {
   const [words, chat, analytics] = [service(WordService), service(ChatService), service(AppAnalytics)];
+  // In a frame of its own after coins and experience: the opponent hears of it even when the game is closed now.
+  await nextPaint();
+  await nextPaint();
+  void chat.sendGameGuessedMessage(game.id, record.dkey, guessed);
   await whenStill(longestSilence);
   void words.rememberRecentItem(record.word);
-  void chat.sendGameGuessedMessage(game.id, record.dkey, guessed);
   const { type = 'unknown', streak = 0, maxStreak = 0 } = game.game ?? {};
   const guess = { place: { game_id: game.id }, gameType: type, streak, maxStreak, attempts: 1, word };
   if (guessed) logGuessComplete(analytics, guess);
