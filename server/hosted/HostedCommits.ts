@@ -1,4 +1,4 @@
-import type { Transaction } from 'firebase-admin/firestore';
+import { FieldPath, FieldValue, type Transaction } from 'firebase-admin/firestore';
 import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, StoredMap } from '../../src/backend/Documents';
 import { receiptPath } from '../../src/backend/shared/protocol';
@@ -102,14 +102,23 @@ export class HostedCommits {
   private write(transaction: Transaction, { answer, commit }: Done<unknown>, receipt?: DocumentPath): void {
     const { store, kinds } = this.game;
     const { changes, version, now } = commit;
-    const put = (path: DocumentPath, data: StoredMap | undefined) => {
+    const put = (path: DocumentPath, data: StoredMap | undefined, before?: StoredMap) => {
       const at = store.doc(path.join('/'));
-      if (data) transaction.set(at, form.write({ version, data }));
-      else transaction.delete(at);
+      if (!data) transaction.delete(at);
+      else if (!before) transaction.set(at, form.write({ version, data }));
+      else {
+        const [first, value, ...more] = form
+          .writeChanges(before, { version, data })
+          .flatMap(([field, now]) => [
+            new FieldPath(...field),
+            now === undefined ? FieldValue.delete() : now,
+          ]);
+        transaction.update(at, first as FieldPath, value, ...more);
+      }
     };
     for (const change of changes.values()) {
       if (!change.before && !change.after) continue;
-      put(change.path, change.after);
+      put(change.path, change.after, change.before);
       for (const { entry, path } of listChanges(change, kinds)) {
         put(entry, path === undefined ? undefined : { path });
       }

@@ -1,6 +1,7 @@
+import { FieldValue, GeoPoint } from 'firebase-admin/firestore';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { BackendError } from '../../src/backend/BackendError';
-import { increment, type StoredMap } from '../../src/backend/Documents';
+import { deleteField, increment, type StoredMap } from '../../src/backend/Documents';
 import { lineEntry, presenceIn } from '../../src/backend/shared/presenceNode';
 import { rulesVersion } from '../../src/backend/shared/protocol';
 import { Timestamp } from '../../src/backend/Timestamp';
@@ -56,6 +57,29 @@ test('what was sent while nothing came back shows at once and counts once', asyn
   const foreign = phone.documents.set(['heartbeats', 'somebody'], { beat: 1 });
   await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
   await expect(phone.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
+});
+
+test('what somebody has put into a document by hand outlives the game’s writes, though it cannot read that', async () => {
+  const phone = game.connect();
+  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const document = game.commits.game.store.doc(path.join('/'));
+  const [home, key, size] = [new GeoPoint(1, 2), Buffer.from('key'), FieldValue.vector([0.5, 1.5])];
+  await document.set({ beat: 1, home, old: 1, more: { key, count: 1, old: 1 }, list: [1, size] });
+  const seen: Array<StoredMap | undefined> = [];
+  phone.documents.watchDocument(path, ({ data }) => seen.push(data));
+  await vi.waitFor(() => expect(seen).toEqual([{ beat: 1, old: 1, more: { count: 1, old: 1 }, list: [1] }]));
+  await phone.documents.update(path, [
+    [['beat'], increment(1)],
+    [['more', 'count'], 2],
+    [['more', 'old'], deleteField()],
+  ]);
+  const now = { beat: 2, home, old: 1, more: { key, count: 2 }, list: [1, size] };
+  expect((await document.get()).data()).toMatchObject(now);
+  await phone.documents.set(path, { beat: 3, more: { count: 2, new: [] }, list: [1] });
+  const { '#': version, ...data } = (await document.get()).data()!;
+  expect(data).toEqual({ beat: 3, home, more: { key, count: 2, new: [] }, list: [1, size] });
+  expect(seen.at(-1)).toEqual({ beat: 3, more: { count: 2, new: [] }, list: [1] });
+  expect(version).toBeGreaterThan(1);
 });
 
 test('what cannot be done now is done later, in its order, and in nobody else’s name', async () => {

@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { build, loadEnv } from 'vite';
 import { rules as gameRules } from '../../server/documents/rules/index.ts';
 import { contractGame } from '../../server/hosted/contractGame.ts';
@@ -9,6 +9,7 @@ import { collections } from '../../src/records/collections.ts';
 import { accessRules, untranslated } from './accessRules.ts';
 import { buildFunctions } from './buildFunctions.ts';
 import { compositeIndexes } from './compositeIndexes.ts';
+import { hosting } from './hosting.ts';
 import { databaseRules, storageRules } from './otherRules.ts';
 
 /**
@@ -21,49 +22,12 @@ const { rules, kinds } = isForContract ? contractGame : { rules: gameRules, kind
 const hasGame = settings !== undefined && !isForContract;
 const folder = 'hosted';
 const json = (value: unknown) => `${JSON.stringify(value, null, 2)}\n`;
-const answer = (source: string, key: string, value: string) => ({ source, headers: [{ key, value }] });
-
-const hosting = {
-  public: 'game',
-  // The project compresses by itself.
-  ignore: ['**/*.br'],
-  rewrites: [
-    { source: '/backend/**', function: { functionId: 'backend', region: settings?.region } },
-    // A missing file of the game is no page, and must not be kept as one.
-    { source: '/*', destination: '/index.html' },
-  ],
-  // As on the local backend: a page that is kept would ask for files of the last version. What comes later counts.
-  headers: [
-    answer('**', 'cache-control', 'no-cache'),
-    answer('/built/**', 'cache-control', 'public, max-age=31536000, immutable'),
-    answer('/backend/**', 'cache-control', 'no-store'),
-    // In a phone's shell the game has an origin of its own.
-    answer('/backend/alive', 'access-control-allow-origin', '*'),
-  ],
-};
-const files = {
-  'firebase.json': json({
-    firestore: { rules: 'firestore.rules', indexes: 'firestore.indexes.json' },
-    database: settings
-      ? [{ instance: new URL(settings.database).hostname.split('.')[0], rules: 'database.rules.json' }]
-      : { rules: 'database.rules.json' },
-    storage: settings ? [{ bucket: settings.bucket, rules: 'storage.rules' }] : { rules: 'storage.rules' },
-    functions: [{ source: 'functions', predeploy: 'npm install --prefix "$RESOURCE_DIR"' }],
-    ...(hasGame && { hosting }),
-  }),
-  'firestore.rules': accessRules(rules),
-  'firestore.indexes.json': json(compositeIndexes(kinds)),
-  'database.rules.json': json(databaseRules),
-  'storage.rules': storageRules,
-};
 
 const missing = untranslated(rules);
 if (missing.length > 0) {
   throw new Error(`tools/hosted/translations.ts doesn’t say who may read ${missing.join(', ')}.`);
 }
 mkdirSync(folder, { recursive: true });
-for (const [name, text] of Object.entries(files)) writeFileSync(`${folder}/${name}`, text);
-await buildFunctions(`${folder}/functions`, settings, isForContract);
 if (hasGame) {
   await build({ logLevel: 'error', build: { outDir: `${folder}/game`, emptyOutDir: true } });
   // What never changes needs no function. Phones ask often whether they are online.
@@ -72,6 +36,25 @@ if (hasGame) {
   writeFileSync(`${still}/alive`, 'yes');
   writeFileSync(`${still}${fontPath}`, readFont());
 }
+const readBuilt = () => readdirSync(`${folder}/game/built`, { withFileTypes: true });
+const files = {
+  'firebase.json': json({
+    firestore: { rules: 'firestore.rules', indexes: 'firestore.indexes.json' },
+    database: settings
+      ? [{ instance: new URL(settings.database).hostname.split('.')[0], rules: 'database.rules.json' }]
+      : { rules: 'database.rules.json' },
+    storage: settings ? [{ bucket: settings.bucket, rules: 'storage.rules' }] : { rules: 'storage.rules' },
+    functions: [{ source: 'functions', predeploy: 'npm install --prefix "$RESOURCE_DIR"' }],
+    ...(hasGame && { hosting: hosting(readBuilt(), settings.region) }),
+  }),
+  'firestore.rules': accessRules(rules),
+  'firestore.indexes.json': json(compositeIndexes(kinds)),
+  'database.rules.json': json(databaseRules),
+  'storage.rules': storageRules,
+};
+
+for (const [name, text] of Object.entries(files)) writeFileSync(`${folder}/${name}`, text);
+await buildFunctions(`${folder}/functions`, settings, isForContract);
 console.log(
   `The project’s rules, indexes and functions${hasGame ? ', and the game,' : ''} are in ${folder}/.`,
 );

@@ -33,13 +33,15 @@ import {
   type ServerWritableStream,
   type sendUnaryData,
 } from '@grpc/grpc-js';
-import type { StoredMap } from '../../../src/backend/Documents';
+import { deleteField, type StoredMap } from '../../../src/backend/Documents';
 import { arrange, matches } from '../../../src/backend/shared/queries';
+import { valueAt } from '../../../src/backend/shared/values';
+import { applyWrite } from '../../../src/backend/shared/writes';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { compositeIndex } from '../../documents/compositeIndex';
 import { collectionName, type StoredKinds } from '../../documents/DocumentStore';
 import { readQuery } from './protoQuery';
-import { fromFields, toFields, toProtoTime } from './protoValues';
+import { fieldPath, fromFields, toFields, toProtoTime } from './protoValues';
 
 interface Stored {
   readonly data: StoredMap;
@@ -260,8 +262,15 @@ export class StandInProject {
     const now = this.now();
     for (const write of writes) {
       if (write.has_update) {
-        const data = fromFields(write.update.fields);
-        this.documents.set(write.update.name, { data, changed: now });
+        const { name, fields } = write.update;
+        const data = fromFields(fields);
+        const masked = write.has_update_mask ? write.update_mask.field_paths.map(fieldPath) : undefined;
+        const changes = masked?.map((path) => [path, valueAt(data, path) ?? deleteField()] as const);
+        const before = this.documents.get(name)?.data;
+        const after = changes
+          ? applyWrite(before, { kind: 'update', path: pathOf(name), changes }, now)
+          : data;
+        this.documents.set(name, { data: after!, changed: now });
       } else this.documents.delete(write.delete);
     }
     for (const [call, watches] of this.lines) {

@@ -16,6 +16,7 @@ export function toProto(value: StoredValue): Value {
   if (Array.isArray(value)) {
     return new Value({ array_value: new ArrayValue({ values: value.map(toProto) }) });
   }
+  if ('serialize' in value) return value as unknown as Value;
   return new Value({ map_value: new MapValue({ fields: toFields(value) }) });
 }
 
@@ -38,7 +39,8 @@ export function fromProto(value: Value): StoredValue {
   if (value.has_map_value) return fromFields(value.map_value.fields);
   // Names of documents are compared by their last part.
   if (value.has_reference_value) return value.reference_value.split('/').at(-1)!;
-  return null;
+  // What the game doesn't know lies there as it came.
+  return value.has_null_value ? null : (value as unknown as StoredValue);
 }
 
 export const fromFields = (fields: Map<string, Value>): StoredMap =>

@@ -1,11 +1,12 @@
 import { doc, type Firestore, onSnapshot, type Unsubscribe } from 'firebase/firestore';
 import { delayMilliseconds } from '../../state/waits';
+import type { BackendError } from '../BackendError';
 import type { DocumentPath } from '../Documents';
 import { joined } from '../shared/documents';
 import { type HostedAnswer, messageLimit, receiptPath } from '../shared/protocol';
 import { fromText } from '../shared/values';
 import type { HostedNews } from './HostedNews';
-import { refusalText, signedOut } from './hostedError';
+import { refusalText, signedOut, translated } from './hostedError';
 
 /** What the project's functions have to do, on its way to them or waiting for that. */
 interface Errand {
@@ -22,6 +23,8 @@ export type SendRequests = (requests: readonly string[], isAgain: boolean) => Pr
 /** How long an answer waits at most until the watches have seen what came of it. */
 const longestEcho = 2000;
 const mostAtOnce = 50;
+/** The line tries again every two seconds: after a minute a phone that is not let in is told. */
+const mostRefusals = 30;
 const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
 
 /** Takes what is to be written or called to the project's functions, one message after the other. */
@@ -32,6 +35,8 @@ export class HostedErrands {
   private isSending = false;
   /** Something in the last message has not been carried out: it comes again, as the first one. */
   private hasFailed = false;
+  /** How often, with nothing carried out in between, the project has taken this phone for a stranger's. */
+  private refusals = 0;
   private isClosed = false;
 
   constructor(
@@ -108,9 +113,15 @@ export class HostedErrands {
         const answer = fromText(text) as HostedAnswer;
         if (answer.id) answers.set(answer.id, answer);
       }
+      this.refusals = 0;
     } catch (error) {
       // What the functions refuse is among the answers. This is about the way there, and nothing is lost by it.
       console.warn('The project’s functions cannot be reached', error);
+      // Such a phone can't prove who it is, or that it runs the game. That may pass, but nobody waits for ever.
+      if ((translated(error) as Partial<BackendError>).code !== 'unauthenticated') return answers;
+      this.refusals += 1;
+      if (this.refusals < mostRefusals) return answers;
+      for (const id of own) answers.set(id, { id, error: refusalText(error, player) });
     }
     return answers;
   }

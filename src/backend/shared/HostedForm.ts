@@ -1,6 +1,7 @@
 import { BackendError } from '../BackendError';
 import type { StoredMap, StoredValue } from '../Documents';
 import { Timestamp } from '../Timestamp';
+import { isStoredMap, sameValue, valueAt } from './values';
 
 /** The project keeps no list directly inside a list; there it lies in a map that has only this key. */
 const innerList = '[]';
@@ -17,6 +18,13 @@ export interface Versioned {
   readonly data: StoredMap;
 }
 
+type FieldToWrite = readonly [path: readonly string[], value: unknown];
+
+/** Such a map would come back as a list, which nobody has checked. */
+function checkNames(map: StoredMap): void {
+  if (Object.hasOwn(map, innerList)) throw new BackendError('invalid-argument', 'No field has this name');
+}
+
 /** How documents lie in a hosted project, the same for the game and for the project's own functions. */
 export class HostedForm {
   /** Each has a class of its own for times. */
@@ -24,6 +32,15 @@ export class HostedForm {
 
   write({ version, data }: Versioned): Record<string, unknown> {
     return { ...this.writeMap(data), [versionKey]: version };
+  }
+
+  /**
+   * The fields that differ, each with what is to lie there now; undefined for those that are gone. All else stays as
+   * it is, also what the game cannot read.
+   */
+  writeChanges(before: StoredMap, { version, data }: Versioned): FieldToWrite[] {
+    const changes = this.changedFields(before, data, []).filter(([[key]]) => key !== versionKey);
+    return [...changes, [[versionKey], version]];
   }
 
   read(stored: object, place: string): Versioned {
@@ -42,9 +59,19 @@ export class HostedForm {
     return value;
   }
 
+  private changedFields(before: StoredMap, now: StoredMap, above: readonly string[]): FieldToWrite[] {
+    checkNames(now);
+    return [...new Set([...Object.keys(before), ...Object.keys(now)])].flatMap((key): FieldToWrite[] => {
+      const [old, value] = [valueAt(before, [key]), valueAt(now, [key])];
+      const path = [...above, key];
+      if (sameValue(old, value)) return [];
+      if (isStoredMap(old) && isStoredMap(value)) return this.changedFields(old, value, path);
+      return [[path, value === undefined ? undefined : this.writeValue(value)]];
+    });
+  }
+
   private writeMap(map: StoredMap): Record<string, unknown> {
-    // It would come back as a list, which nobody has checked.
-    if (Object.hasOwn(map, innerList)) throw new BackendError('invalid-argument', 'No field has this name');
+    checkNames(map);
     return Object.fromEntries(Object.entries(map).map(([key, value]) => [key, this.writeValue(value)]));
   }
 

@@ -1,0 +1,40 @@
+import { FirebaseError } from 'firebase/app';
+import type { Firestore } from 'firebase/firestore';
+import { expect, test, vi } from 'vitest';
+import { delayMilliseconds } from '../../state/waits';
+import type { HostedAnswer } from '../shared/protocol';
+import { HostedErrands } from './HostedErrands';
+import type { HostedNews } from './HostedNews';
+
+test('a phone that the project takes for a stranger is told after a while, one without a line waits', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  let trouble: string | undefined;
+  const send = async (texts: readonly string[]) => {
+    if (trouble) throw new FirebaseError(trouble, 'No');
+    return texts;
+  };
+  const addAnswer = vi.fn<(answer: HostedAnswer) => void>();
+  const news = { addAnswer } as Partial<HostedNews> as HostedNews;
+  const errands = new HostedErrands({} as Firestore, () => 'ada', send, news);
+  /** What the line hears, each time that it asks. */
+  const ask = async (times: number) => {
+    addAnswer.mockClear();
+    for (let time = 1; time <= times; time++) {
+      errands.add('one', '{"id":"one"}');
+      await vi.waitFor(() => expect(addAnswer).toHaveBeenCalledTimes(time), { interval: 1 });
+      await delayMilliseconds(5);
+    }
+    return addAnswer.mock.calls.map(([{ error }]) => error?.code);
+  };
+  const stranger = 'functions/unauthenticated';
+  trouble = 'functions/unavailable';
+  expect(new Set(await ask(40))).toEqual(new Set(['unavailable']));
+  trouble = stranger;
+  expect(new Set(await ask(29))).toEqual(new Set(['unavailable']));
+  expect(await ask(2)).toEqual(['unauthenticated', 'unauthenticated']);
+  trouble = undefined;
+  expect(await ask(1)).toEqual([undefined]);
+  trouble = stranger;
+  expect(await ask(1)).toEqual(['unavailable']);
+  warn.mockRestore();
+});

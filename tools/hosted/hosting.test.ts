@@ -1,0 +1,28 @@
+import { matchesGlob } from 'node:path';
+import { expect, test } from 'vitest';
+import { hosting } from './hosting';
+
+test('phones keep built files for good, but not that one was missing', () => {
+  const entry = (name: string, isFolder = false) => ({ name, isDirectory: () => isFolder });
+  const built = [
+    entry('start-a_1.js'),
+    entry('start-a_1.js.br'),
+    entry('page-b-2.css'),
+    entry('art-c3', true),
+  ];
+  const { headers } = hosting(built);
+  const isKept = (path: string) => {
+    const rules = headers.filter(({ source }) => matchesGlob(path, source)).flatMap((rule) => rule.headers);
+    return rules.findLast(({ key }) => key === 'cache-control')?.value.includes('immutable');
+  };
+  const there = ['/built/start-a_1.js', '/built/page-b-2.css', '/built/art-c3/icons/owl.svg'];
+  const missing = [
+    '/built/start-a_0.js',
+    '/built/art-c2/owl.svg',
+    '/built/',
+    '/',
+    '/friends',
+    '/backend/alive',
+  ];
+  expect([there.map(isKept), missing.map(isKept)]).toEqual([there.map(() => true), missing.map(() => false)]);
+});
