@@ -29,7 +29,9 @@ export function MatchFound({ game, onGuess }: { readonly game: GameModel; readon
   return (
     <ScreenBackground ref={useCover()} className={styles.page}>
       <StageRays top="calc(-38 * var(--hu))" />
-      <img className={styles.title} src={picture('match_found')} alt="Match Found!" />
+      <h2>
+        <img className={styles.title} src={picture('match_found')} alt="Match Found!" />
+      </h2>
       <Player playerId={game.opponentId} name={name} level={game.opponentPlayer?.user.level} />
       <Player playerId={playerId} name="You" level={currentPlayer.user.level} />
       <div className={styles.versus}>

@@ -34,7 +34,7 @@ export function VersusHeader(props: VersusHeaderProps) {
   const { ownAvatar, opponentAvatar, opponentName, ownLevel, opponentLevel } = props;
   const own = useRef<HTMLDivElement>(null);
   const opponent = useRef<HTMLDivElement>(null);
-  const title = useRef<HTMLDivElement>(null);
+  const title = useRef<HTMLHeadingElement>(null);
   const versus = useRef<HTMLDivElement>(null);
   const ownLabels = useRef<HTMLDivElement>(null);
   const opponentLabels = useRef<HTMLDivElement>(null);
@@ -58,10 +58,10 @@ export function VersusHeader(props: VersusHeaderProps) {
   return (
     <div className={styles.versus} style={background}>
       <img className={styles.band} src={picture('battle_screen_bg')} alt="" />
-      <div ref={title} className={styles.title}>
+      <h1 ref={title} className={styles.title}>
         <img className={styles.pencilo} src={picture('pencilo')} alt="" />
         <img className={styles.call} src={picture('battle_lets_scrawlix_title')} alt="Let's Scrawlix!" />
-      </div>
+      </h1>
       <div ref={own} className={styles.side} data-side="own">
         {ownAvatar}
         <div ref={ownLabels}>

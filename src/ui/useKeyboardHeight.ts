@@ -4,14 +4,14 @@ import { steadyHeight } from './steadyHeight';
 /** Below that it is only a bar of the browser that has come or gone. */
 const lowestKeyboard = 100;
 
-function keyboardHeight(): number {
+/** How much of the stage the phone's keyboard covers or cuts off, in screen pixels. */
+export function keyboardHeight(): number {
   const view = window.visualViewport;
   // Two fingers that enlarge the page leave less of it in sight, but no keyboard does that.
   const height = steadyHeight() - (view ? view.height * view.scale : window.innerHeight);
   return height > lowestKeyboard ? height : 0;
 }
 
-/** How much of the stage the phone's keyboard covers or cuts off, in screen pixels. */
 export function useKeyboardHeight(): number {
   const [height, setHeight] = useState(keyboardHeight);
   useEffect(() => {

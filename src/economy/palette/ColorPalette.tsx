@@ -8,6 +8,7 @@ import { useBloc } from '../../state/useBloc';
 import { inNextFrame } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useInventory } from '../../ui/coins/useInventory';
+import { prefersCalm } from '../../ui/motion/calm';
 import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
@@ -63,7 +64,8 @@ export function ColorPalette({
   const owned = others.length + recommended.filter((entry) => entry.owned).length;
   useOnChange(owned, (now, before) => {
     // What was just bought stands at the end.
-    if (now > before) list.current?.scrollTo({ left: list.current.scrollWidth, behavior: 'smooth' });
+    const behavior = prefersCalm() ? 'instant' : 'smooth';
+    if (now > before) list.current?.scrollTo({ left: list.current.scrollWidth, behavior });
   });
 
   return (

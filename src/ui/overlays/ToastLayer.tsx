@@ -1,14 +1,10 @@
 import { type CSSProperties, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
 import { appNavigator } from '../navigation/Navigator';
+import { keyboardHeight } from '../useKeyboardHeight';
 import { pagesAreCovered } from './overlays';
 import styles from './ToastLayer.module.css';
 import { shownToast, sinkingFrom, sinkToast } from './toasts';
-
-/** The keyboard covers the lower part of the screen, where toasts usually stand. */
-function keyboardIsOpen(): boolean {
-  return window.visualViewport !== null && window.visualViewport.height < window.innerHeight * 0.75;
-}
 
 /** A tap or a flick on a toast sends it away. What lies below gets it too, so that a toast is never in the way. */
 function useTouchToSink(key: number | undefined) {
@@ -38,7 +34,8 @@ export function ToastLayer() {
     <div
       className={styles.layer}
       role="status"
-      data-centred={(toast && keyboardIsOpen()) || undefined}
+      // A keyboard covers the lower part of the screen, where toasts usually stand.
+      data-centred={(toast && keyboardHeight() > 0) || undefined}
       data-over-tabs={(toast && !isHomeCovered && appNavigator.isOnTop('/home')) || undefined}
     >
       {toast && (
