@@ -24,6 +24,7 @@ import { openPlayerScope } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { GameGuess } from './guess/GameGuess';
+import { keptMove, keptMoveKeys } from './keptMoves';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 
 interface Player {
@@ -213,4 +214,26 @@ test('a turn that could not be stored shows no result and can be saved again', a
   playback.add({ type: 'PlaybackStartEvent' });
   await reaches(playback, 'giveUp');
   expect(ada.purse).toEqual([]);
+});
+
+test('a playback that never left this phone is not paid for when another one has handed the turn back', async () => {
+  const { game, drawing } = await send(ada, bo, 'CAT');
+  playAs(bo);
+  const guess = new GameGuess(game, drawing).round;
+  place(guess, 'CAT');
+  await reaches(guess, 'win');
+
+  playAs(ada);
+  const playback = await openPlayback(game.id, drawing);
+  const handBack = vi.spyOn(ada.games, 'handBackTurn').mockResolvedValueOnce('failed');
+  const kept = () => keptMoveKeys(ada.id).map(keptMove);
+  playback.add({ type: 'PlaybackSkipEvent' });
+  await reaches(playback, 'saveFailed');
+  expect(kept()).toEqual([{ type: 'playback', gameId: game.id, drawingId: drawing.id }]);
+  handBack.mockImplementationOnce(async (_, onSending) => {
+    onSending?.();
+    return 'failed';
+  });
+  playback.add({ type: 'SaveAgainEvent' });
+  await vi.waitFor(() => expect(kept()).toMatchObject([{ word: { word: 'CAT' } }]));
 });

@@ -48,7 +48,7 @@ interface KeptPlayback {
   readonly type: 'playback';
   readonly gameId: string;
   readonly drawingId: string;
-  /** Only when it was guessed. */
+  /** Only when it was guessed, and this phone has begun to hand the turn back. */
   readonly word?: Omit<Word, 'colors'>;
 }
 

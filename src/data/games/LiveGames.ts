@@ -118,9 +118,12 @@ export class LiveGames implements GamesService {
     });
   }
 
-  handBackTurn(model: GameModel): Promise<TurnOutcome> {
+  handBackTurn(model: GameModel, onSending?: () => void): Promise<TurnOutcome> {
     const { playerId } = this.options;
-    const move: Move = { apply: (game) => watchedPlayback(game, playerId, Timestamp.now()) };
+    const move: Move = {
+      apply: (game) => watchedPlayback(game, playerId, Timestamp.now()),
+      alongside: () => onSending?.(),
+    };
     return this.move(model, move, { attempts: 3 });
   }
 

@@ -32,8 +32,8 @@ export interface GamesService {
    * The same record may be saved again after `failed`.
    */
   saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome>;
-  /** Ends the playback of the opponent's guess. */
-  handBackTurn(model: GameModel): Promise<TurnOutcome>;
+  /** Ends the playback of the opponent's guess. `onSending` runs when the game waits for it and it is on its way. */
+  handBackTurn(model: GameModel, onSending?: () => void): Promise<TurnOutcome>;
 
   /** Games that have waited so long for the opponent that they may be put aside. */
   idleGames(): readonly GameModel[];

@@ -122,6 +122,7 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
 /** The game goes on when its artist has seen how it went. */
 class HandedBack implements Place<GuessRecord, PlaybackResult> {
   readonly keeper;
+  private isOnItsWay = false;
 
   constructor(
     private readonly game: GameModel,
@@ -133,12 +134,16 @@ class HandedBack implements Place<GuessRecord, PlaybackResult> {
       type: 'playback',
       gameId: game.id,
       drawingId,
-      ...(result?.guessed && { word }),
+      // Else another phone may have handed it back, and has been paid.
+      ...(result?.guessed && this.isOnItsWay && { word }),
     }));
   }
 
-  store(): Promise<TurnOutcome> {
-    return service(GamesService).handBackTurn(this.game);
+  store(record: GuessRecord): Promise<TurnOutcome> {
+    return service(GamesService).handBackTurn(this.game, () => {
+      this.isOnItsWay = true;
+      this.keeper.keep(record);
+    });
   }
 
   settle({ result }: GuessRecord): PlaybackResult {
