@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useEffect, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import type { AnyMessage } from '../registry/contracts/Conversation';
 import { useBloc } from '../state/useBloc';
 import { useOnTop } from '../ui/navigation/pageHooks';
@@ -31,6 +31,11 @@ export function ChatView<Message extends AnyMessage>({
   const { tab, chat: talk } = useBloc(chat);
   const list = useRef<MessageListHandle>(null);
   const keyboard = useKeyboardHeight();
+  const input = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    // Where the keyboard shortens the page, the browser has pushed it up for the field that now stands higher.
+    if (keyboard > 0 && input.current?.contains(document.activeElement)) document.body.scrollTo(0, 0);
+  }, [keyboard]);
   useSight(chat);
   // The pieces read what all messages have; what is special to a kind stands in the chat's own table.
   const current = useRef<CurrentChat>(undefined);
@@ -43,7 +48,7 @@ export function ChatView<Message extends AnyMessage>({
         {!isSilent && above}
         {isSilent ? silence : <MessageList key={tab} ref={list} tab={tab} />}
         {/* It stays there unseen: what has been typed is not lost for a look at the news. */}
-        <div className={styles.input} hidden={tab !== 'chat'}>
+        <div ref={input} className={styles.input} hidden={tab !== 'chat'}>
           <Answered />
           <InputBar onSent={() => list.current?.showNewest()} />
         </div>
