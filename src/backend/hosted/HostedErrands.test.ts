@@ -15,12 +15,18 @@ test('a phone that the project takes for a stranger is told after a while, one w
   };
   const addAnswer = vi.fn<(answer: HostedAnswer) => void>();
   const news = { addAnswer } as Partial<HostedNews> as HostedNews;
-  const errands = new HostedErrands({} as Firestore, () => 'ada', send, news);
+  const errands = new HostedErrands(
+    {} as Firestore,
+    () => 'ada',
+    send,
+    news,
+    (id) => id === 'left',
+  );
   /** What the line hears, each time that it asks. */
-  const ask = async (times: number) => {
+  const ask = async (times: number, id = 'one') => {
     addAnswer.mockClear();
     for (let time = 1; time <= times; time++) {
-      errands.add('one', '{"id":"one"}');
+      errands.add(id, JSON.stringify({ id }));
       await vi.waitFor(() => expect(addAnswer).toHaveBeenCalledTimes(time), { interval: 1 });
       await delayMilliseconds(5);
     }
@@ -32,6 +38,8 @@ test('a phone that the project takes for a stranger is told after a while, one w
   trouble = stranger;
   expect(new Set(await ask(29))).toEqual(new Set(['unavailable']));
   expect(await ask(2)).toEqual(['unauthenticated', 'unauthenticated']);
+  // What an earlier run has left would be lost.
+  expect(await ask(1, 'left')).toEqual(['unavailable']);
   trouble = undefined;
   expect(await ask(1)).toEqual([undefined]);
   trouble = stranger;

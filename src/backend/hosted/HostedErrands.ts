@@ -6,6 +6,7 @@ import { joined } from '../shared/documents';
 import { type HostedAnswer, messageLimit, receiptPath } from '../shared/protocol';
 import { fromText } from '../shared/values';
 import type { HostedNews } from './HostedNews';
+import type { HostedPlace } from './HostedSocket';
 import { refusalText, signedOut, translated } from './hostedError';
 
 /** What the project's functions have to do, on its way to them or waiting for that. */
@@ -44,6 +45,7 @@ export class HostedErrands {
     private readonly playerId: () => string,
     private readonly send: SendRequests,
     private readonly news: HostedNews,
+    private readonly isLeftOver: HostedPlace['isLeftOver'],
   ) {}
 
   add(id: string, text: string, writes: ReadonlyArray<{ readonly path: DocumentPath }> = []): void {
@@ -121,7 +123,9 @@ export class HostedErrands {
       if ((translated(error) as Partial<BackendError>).code !== 'unauthenticated') return answers;
       this.refusals += 1;
       if (this.refusals < mostRefusals) return answers;
-      for (const id of own) answers.set(id, { id, error: refusalText(error, player) });
+      for (const id of own) {
+        if (!this.isLeftOver(id)) answers.set(id, { id, error: refusalText(error, player) });
+      }
     }
     return answers;
   }

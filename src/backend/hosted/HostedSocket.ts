@@ -12,6 +12,8 @@ export interface HostedPlace {
   readonly store: Firestore;
   readonly playerId: () => string;
   readonly send: SendRequests;
+  /** Whether an earlier run of the game has left the request: nobody waits for it, or would make it again. */
+  readonly isLeftOver: (id: string) => boolean;
 }
 
 /** What the game's line asks for, as far as documents and functions go. */
@@ -39,9 +41,9 @@ export class HostedSocket implements Socket {
   private readonly playerId: () => string;
   private isClosed = false;
 
-  constructor({ store, playerId, send }: HostedPlace) {
+  constructor({ store, playerId, send, isLeftOver }: HostedPlace) {
     this.playerId = playerId;
-    this.errands = new HostedErrands(store, playerId, send, this.news);
+    this.errands = new HostedErrands(store, playerId, send, this.news, isLeftOver);
     this.reads = new HostedReads(store, playerId, this.news, (path) => this.errands.written(isAbove(path)));
     globalThis.addEventListener?.('offline', this.drop);
     queueMicrotask(() => (globalThis.navigator?.onLine === false ? this.drop() : this.onopen?.()));

@@ -12,7 +12,7 @@ import { type HostedPlace, HostedSocket } from './HostedSocket';
 /** What was written last still counts when a player signs out, even if it has to be sent twice. */
 const lastWords = 5000;
 
-export interface HostedLineOptions extends Omit<HostedPlace, 'playerId'> {
+export interface HostedLineOptions extends Omit<HostedPlace, 'playerId' | 'isLeftOver'> {
   readonly accounts: Pick<Accounts, 'currentUser' | 'users'>;
   /** Where writes wait that are not answered yet. */
   readonly storage: KeyValueStorage;
@@ -30,8 +30,10 @@ export interface HostedLine {
 export function openHostedLine({ accounts, storage, ...place }: HostedLineOptions): HostedLine {
   const playerId = () => accounts.currentUser.uid;
   const outbox = new Outbox(storage);
+  const leftOver = new Set<string>();
+  const isLeftOver = (id: string) => leftOver.has(id);
   const line: Line = new Line(
-    () => new HostedSocket({ ...place, playerId }),
+    () => new HostedSocket({ ...place, playerId, isLeftOver }),
     {
       greeting: () => ({}),
       greeted: () => {},
@@ -48,7 +50,11 @@ export function openHostedLine({ accounts, storage, ...place }: HostedLineOption
     distinctUntilChanged(),
     pairwise(),
   );
-  const resume = () => documents.resume(outbox.open(playerId()));
+  const resume = () => {
+    const letters = outbox.open(playerId());
+    for (const { id } of letters) leftOver.add(id);
+    documents.resume(letters);
+  };
   // Nothing of the former player is done in the name of the next one: it waits until they are back.
   const following = uids.subscribe(([former]) => {
     if (former) line.giveUpAll('Somebody else is signed in');
