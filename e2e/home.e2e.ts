@@ -84,6 +84,11 @@ it('lets two players start with each other at the same time, one of them by an i
 it('knows a guest whose browser has forgotten them, until they sign out', async () => {
   const { name, page } = await newGuest(game);
   const forget = () => page.evaluate(() => localStorage.clear()).then(() => page.reload());
+  // The copy may still be that of somebody who played here before: the game brings it up to date when it starts.
+  await page.context().addCookies([{ name: 'session_kept', value: 'former', url: game.url }]);
+  const renewed = page.waitForResponse((response) => response.url().endsWith('/session'));
+  await page.reload();
+  await renewed;
   const tap = (button: string) => page.getByRole('button', { name: button, exact: true }).last().click();
   await forget();
   await tap('PROFILE');
