@@ -114,14 +114,14 @@ export function SentOverlay({
         <StageRays top="calc(-4 * var(--hu))" />
         {progress && progress.gained > 0 && (
           <div className={styles.xp}>
-            <Later by={50}>
+            <Later by={100}>
               <XpPanel ref={xp} level={progress.level} xp={progress.xp} />
             </Later>
           </div>
         )}
         <div className={styles.column} role="status">
           <div className={styles.tick}>
-            <Later by={150}>
+            <Later by={300}>
               <SentTick ref={tick} />
             </Later>
           </div>
@@ -131,17 +131,17 @@ export function SentOverlay({
           <Reveal ref={name} move={fromRight} className={styles.name}>
             {recipient}
           </Reveal>
-          <Later by={200}>
+          <Later by={400}>
             <Reveal ref={share} move={moves.fade} className={styles.ways}>
               <SpotlightAddButton drawing={drawing} isNarrow />
               <ShareItButton image={image} />
             </Reveal>
           </Later>
-          <Later by={250}>
+          <Later by={500}>
             <AnimatedOkayButton ref={okay} onTap={onOkay} />
           </Later>
         </div>
-        <Later by={400}>
+        <Later by={600}>
           {below?.(last) ?? (
             <Reveal ref={last as Ref<RevealHandle>} move={moves.rise} className={styles.cheer}>
               <img src={picture('pencilo')} alt="" />
@@ -150,7 +150,7 @@ export function SentOverlay({
         </Later>
       </Reveal>
       {progress && progress.gained > 0 && (
-        <Later by={100}>
+        <Later by={200}>
           <Reveal ref={gained} className={styles.gained}>
             {progress.gained}
             <img ref={icon} src={picture('xp_reward_icn')} alt="experience" />
@@ -158,7 +158,7 @@ export function SentOverlay({
         </Later>
       )}
       {progress?.reward && (
-        <Later by={500}>
+        <Later by={700}>
           <LevelUpCard ref={levelUp} result={progress} />
         </Later>
       )}
