@@ -3,32 +3,38 @@ import { memoryStorage } from '../storage';
 import { Line, type Socket } from './Line';
 import { Outbox } from './Outbox';
 
+type Answer = (socket: Socket, message: { id: string; op: string; what: string }, index: number) => void;
+const nothing = () => {};
+
+/** A line whose sockets do with each message what the test says. */
+function lineOf(answer: Answer, storage = memoryStorage()): { line: Line; sockets: Socket[] } {
+  const sockets: Socket[] = [];
+  const openSocket = () => {
+    const socket: Socket = {
+      onopen: null,
+      onmessage: null,
+      onclose: null,
+      onerror: null,
+      send: (text) => answer(socket, JSON.parse(text), sockets.indexOf(socket)),
+      close: nothing,
+    };
+    sockets.push(socket);
+    return socket;
+  };
+  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
+  const line = new Line(openSocket, { ...events, flush: nothing, message: nothing }, new Outbox(storage));
+  return { line, sockets };
+}
+const acknowledge: Answer = (socket, { id }) => socket.onmessage?.({ data: JSON.stringify({ id }) });
+
 it('finds out soon after waking, or while an answer is awaited, that the line has died, and opens a new one', () => {
   vi.useFakeTimers();
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
-  const sockets: Socket[] = [];
   let isDead = false;
-  class FakeSocket implements Socket {
-    onopen: Socket['onopen'] = null;
-    onmessage: Socket['onmessage'] = null;
-    onclose: Socket['onclose'] = null;
-    onerror: Socket['onerror'] = null;
-    constructor() {
-      sockets.push(this);
-    }
-    send(text: string): void {
-      if (!isDead) this.onmessage?.({ data: JSON.stringify({ id: JSON.parse(text).id }) });
-    }
-    close(): void {}
-  }
-  const nothing = () => {};
-  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
-  const line = new Line(
-    () => new FakeSocket(),
-    { ...events, flush: nothing, message: nothing },
-    new Outbox(memoryStorage()),
-  );
+  const { line, sockets } = lineOf((...message) => {
+    if (!isDead) acknowledge(...message);
+  });
   line.open();
   sockets[0]?.onopen?.();
   phone.dispatchEvent(new Event('visibilitychange'));
@@ -57,31 +63,12 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
 });
 
 it('sends nothing that was taken back while the line was down or dead', () => {
-  const sockets: Socket[] = [];
-  const sent: string[] = [];
-  class SilentSocket implements Socket {
-    onopen: Socket['onopen'] = null;
-    onmessage: Socket['onmessage'] = null;
-    onclose: Socket['onclose'] = null;
-    onerror: Socket['onerror'] = null;
-    constructor() {
-      sockets.push(this);
-    }
-    send(text: string): void {
-      const { op, what } = JSON.parse(text);
-      if (op === 'commit') sent.push(what);
-    }
-    close(): void {}
-  }
   vi.useFakeTimers();
-  const nothing = () => {};
-  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
+  const sent: string[] = [];
   const storage = memoryStorage();
-  const line = new Line(
-    () => new SilentSocket(),
-    { ...events, flush: nothing, message: nothing },
-    new Outbox(storage),
-  );
+  const { line, sockets } = lineOf((_, { op, what }) => {
+    if (op === 'commit') sent.push(what);
+  }, storage);
   const commit = (what: string) => {
     const recall = new AbortController();
     line.request('commit', { what }, { keepFor: 'ada', signal: recall.signal }).catch(nothing);
@@ -105,29 +92,10 @@ it('sends nothing that was taken back while the line was down or dead', () => {
 it('asks again on a new line for what was never answered, though the line lives', () => {
   vi.useFakeTimers();
   const asked: number[] = [];
-  const sockets: Socket[] = [];
-  class DeafSocket implements Socket {
-    onopen: Socket['onopen'] = null;
-    onmessage: Socket['onmessage'] = null;
-    onclose: Socket['onclose'] = null;
-    onerror: Socket['onerror'] = null;
-    constructor() {
-      sockets.push(this);
-    }
-    send(text: string): void {
-      const { id, op } = JSON.parse(text);
-      if (op === 'commit') asked.push(sockets.indexOf(this));
-      else this.onmessage?.({ data: JSON.stringify({ id }) });
-    }
-    close(): void {}
-  }
-  const nothing = () => {};
-  const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
-  const line = new Line(
-    () => new DeafSocket(),
-    { ...events, flush: nothing, message: nothing },
-    new Outbox(memoryStorage()),
-  );
+  const { line, sockets } = lineOf((socket, message, index) => {
+    if (message.op === 'commit') asked.push(index);
+    else acknowledge(socket, message, index);
+  });
   line.open();
   sockets[0]?.onopen?.();
   line.request('commit', {}).catch(nothing);
