@@ -24,7 +24,7 @@ async function reachFirstWords(page: Page): Promise<void> {
 
 it.each([
   ['the game itself', /\/index-[^/]*\.js/],
-  ['the first screen', /\/LoadingScreen-[^/]*\.js/],
+  ['what only players need', /\/player-[^/]*\.js/],
   ['the lesson', /\/FtuePage-[^/]*\.js/],
   ['a practice drawing', /\/sun-[^/]*\.json/],
   ['the words for names', /\/names-[^/]*\.json/],

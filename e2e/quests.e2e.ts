@@ -5,7 +5,7 @@ import { groupShape } from '../src/records/groups/Group';
 import { readPlayerInventory } from '../src/records/PlayerInventory';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
-import { button, soon } from './support/turns';
+import { button, soon, takeClock } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -28,7 +28,7 @@ test('a group wins its quest, and the player finds the reward at home and collec
   });
   game.documents((documents) => earnPoints(documents, 'g', id, 150));
 
-  await page.clock.install();
+  await takeClock(page);
   await (await soon(button(page, /You have a reward to claim/))).click();
   await (await soon(button(page, 'CLAIM'))).click();
   await (await soon(button(page, 'CLAIM REWARD'))).dblclick();

@@ -51,6 +51,22 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
   expect(stored).toEqual({ drawings: 1, lastSteps: ['setPenColor', 'penDown', 'penUp'], messages: 1 });
 });
 
+it('is not lost when a banner leads to another game, whatever page lies over it', async () => {
+  const [artist, guesser, friend] = await Promise.all([newGuest(game), newGuest(game), newGuest(game)]);
+  await startGameWith(artist, guesser);
+  await draw(artist, 'Easy');
+  const { page } = artist;
+  const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+  await button(/open the shop/).click();
+  await page.locator('[data-route="/shop"]').waitFor();
+  sendDrawing(game, friend, artist);
+  await page.getByRole('status').getByRole('button', { name: 'PLAY' }).click();
+  await page.getByText('You will lose your drawing').waitFor();
+  await button('Play On').click();
+  await button('SEND').click();
+  await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
+});
+
 it('sends nothing that was called back while the line was down', async () => {
   const artist = await newGuest(game);
   const guesser = await newGuest(game);

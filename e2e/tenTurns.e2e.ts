@@ -11,7 +11,7 @@ import { readPlayerInventory } from '../src/records/PlayerInventory';
 import type { Word } from '../src/records/Word';
 import { type OpenGame, openGame } from './support/openGame';
 import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from './support/players';
-import { button, finishAnimations, newestWord, solve, soon } from './support/turns';
+import { button, finishAnimations, newestWord, solve, soon, takeClock } from './support/turns';
 
 const difficulties = ['Easy', 'Medium', 'Hard'] as const;
 
@@ -72,7 +72,7 @@ beforeAll(async () => {
   rmSync(screens, { recursive: true, force: true });
   open = await openGame();
   [ada, bo] = await Promise.all([newGuest(open), newGuest(open)]);
-  for (const { page } of [ada, bo]) await page.clock.install();
+  for (const { page } of [ada, bo]) await takeClock(page);
   const { coins } = await defaultPlayerInventory(new ShopCatalog(async (file) => readJson(file)));
   rules = new RuleBook(coins, [ada.id, bo.id]);
 });
@@ -188,6 +188,8 @@ it('ends ten turns as the rules say, whatever came between', async () => {
     .click();
   await bo.page.reload();
   await openGuess(bo);
+  // It lies where it was.
+  await button(bo.page, / in place 1$/).click();
   await solveWord(bo);
   await goOnToDraw(bo);
 

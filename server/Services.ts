@@ -57,11 +57,13 @@ export class Services {
   readonly config: ConfigFile;
   readonly connections = new Set<Connection>();
   readonly hasStandIn: boolean;
+  readonly clock: () => number;
   private readonly timers: NodeJS.Timeout[];
   private readonly unlock: Release;
 
   constructor(options: ServiceOptions = {}) {
     const { dataDir, clock = Date.now } = options;
+    this.clock = clock;
     if (dataDir) mkdirSync(dataDir, { recursive: true });
     this.unlock = dataDir ? lockFolder(dataDir) : () => {};
     this.database = openDatabase(dataDir);

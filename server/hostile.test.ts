@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { request as get } from 'node:http';
 import { tmpdir } from 'node:os';
@@ -5,7 +6,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
-import { basePath, rulesVersion } from '../src/backend/shared/protocol';
+import { basePath, documentLimit, rulesVersion } from '../src/backend/shared/protocol';
 import { type RunningServer, startServer } from './main';
 import { startTestServer, type TestServer } from './testing/testServer';
 
@@ -45,6 +46,11 @@ const write = (data: unknown, at: unknown = path) => ({
   id: String(Math.random()),
   op: 'commit',
   writes: [{ kind: 'set', path: at, data }],
+});
+const change = (changes: unknown) => ({
+  id: String(Math.random()),
+  op: 'commit',
+  writes: [{ kind: 'update', path, changes }],
 });
 const query = (rest: object) => ({ id: 'q', op: 'query', query: { collection: ['things'], ...rest } });
 const choices = Array.from({ length: 101 }, (_, index) => index);
@@ -99,6 +105,15 @@ test('whatever a player says is answered, and the next start reads what they lef
     query({ where: [{ field: ['a'], is: 'like', value: 1 }] }),
     query({ limit: 0.5 }),
     query({ ids: ['a/b'] }),
+    query({ where: [{ field: ['a'], is: '==', value: 'x'.repeat(100_000) }] }),
+    change(Array.from({ length: 501 }, (_, at) => [[`f${at}`], 1])),
+    change([[['a'], { marker: 'arrayUnion', values: Array(1001).fill(1) }]]),
+    change([[['a'], { marker: 'arrayRemove', values: Array(1001).fill(1) }]]),
+    change([
+      [['a'], { marker: 'arrayUnion', values: [1] }],
+      [['a'], { marker: 'arrayRemove', values: [1] }],
+    ]),
+    { id: '1', op: 'watchNode', path: ['presence', 'x'.repeat(1000)] },
   ];
   for (const message of cases) {
     expect((await ask(message)).error?.code, JSON.stringify(message).slice(0, 200)).toBe('invalid-argument');
@@ -107,6 +122,49 @@ test('whatever a player says is answered, and the next start reads what they lef
   expect((await ask(query({ startAfter: [{ toString: 1, valueOf: 1 }] }))).error).toBeUndefined();
   await good.documents.set(path, { count: 1 });
   expect((await good.documents.get(path)).data).toEqual({ count: 1 });
+});
+
+test('one line holds only so much of the memory', async () => {
+  const { presence, live } = server.services;
+  const client = { playerId: 'x', send: () => {}, sendNode: () => {} };
+  const long = {
+    collection: ['things'],
+    where: [{ field: ['a'], is: '==', value: 'x'.repeat(90_000) }],
+  } as const;
+  const questions: ReadonlyArray<(at: number) => unknown> = [
+    (at) => presence.watch(client, ['presence', `p${at}`]),
+    (at) => live.watchDocument(client, at, ['things', `t${at}`]),
+    (at) => live.watchQuery(client, at % 12, long, new Map()),
+  ];
+  for (const ask of questions) {
+    const askOften = () => Array.from({ length: 1001 }, (_, at) => ask(at));
+    expect(askOften).toThrow(expect.objectContaining({ code: 'resource-exhausted' }));
+    live.releaseAll(client);
+    presence.leave(client);
+    ask(1);
+  }
+
+  const note = { id: '1', op: 'ping', note: 'x'.repeat(2 * documentLimit) };
+  const [stranger, player] = [await openLine(), await openLine()];
+  await player({ id: '1', op: 'signInAnonymously', session });
+  expect((await player(note)).error).toBeUndefined();
+  await expect(stranger(note)).rejects.toThrow('cut');
+});
+
+test('a file that is sent in portions arrives whole', async () => {
+  const { files } = server.services;
+  const bytes = randomBytes(600_000);
+  files.put('x', 'large', { contentType: 'image/png', cacheControl: 'no-cache', bytes });
+  const answer = await fetch(`${server.url}${basePath}/files/${files.addressOf('large')}`);
+  expect(bytes.equals(Buffer.from(await answer.arrayBuffer()))).toBe(true);
+});
+
+test('one message changes only so much text', async () => {
+  const ask = await openLine();
+  await ask({ id: '1', op: 'signInAnonymously', session });
+  await ask(write({ text: 'x'.repeat(1_000_000) }));
+  const writes = Array.from({ length: 100 }, (_, at) => ({ kind: 'update', path, changes: [[['a'], at]] }));
+  expect((await ask({ id: 'many', op: 'commit', writes })).error?.code).toBe('resource-exhausted');
 });
 
 test('a refused watch is told itself, and old games are asked to update', async () => {

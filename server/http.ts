@@ -1,5 +1,5 @@
-import { once } from 'node:events';
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { setImmediate } from 'node:timers/promises';
 import { BackendError } from '../src/backend/BackendError';
 import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
@@ -20,6 +20,9 @@ interface Exchange {
 }
 
 const formLimit = 64 * 1024;
+const filePortion = 256 * 1024;
+/** Whoever hasn't taken a portion of an answer by then gets no more. */
+const longestPortion = 60_000;
 
 /** In a phone's shell the game has an origin of its own. Sessions travel in a header, never by themselves. */
 const openToApps = {
@@ -87,19 +90,45 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   response.writeHead(204, openToApps).end();
 }
 
-function sendFile({ services, response, path }: Exchange): void {
-  const file = services.files.read(path.slice('/files/'.length));
+async function sendFile({ services, request, response, path }: Exchange): Promise<void> {
+  const address = path.slice('/files/'.length);
+  const file = services.files.find(address);
   if (!file) throw new BackendError('not-found', 'No such file');
   response.writeHead(200, {
     'content-type': file.contentType,
     'cache-control': file.cacheControl,
-    'content-length': file.bytes.length,
+    'content-length': file.size,
     ...openToApps,
     // Whatever a player stored is never run as a page.
     'x-content-type-options': 'nosniff',
     'content-security-policy': "default-src 'none'; sandbox",
   });
-  response.end(file.bytes);
+  for (let start = 0; request.method === 'GET' && start < file.size; start += filePortion) {
+    const part = services.files.readPart(address, start, filePortion);
+    // A new picture has taken its place.
+    if (!part) return void response.destroy();
+    if (!(await sendPortion(response, part))) return;
+  }
+  response.end();
+}
+
+/** Resolves when there is room for more, so that nobody fills the memory with what they don't read. */
+async function sendPortion(response: ServerResponse, portion: string | Buffer): Promise<boolean> {
+  if (response.destroyed) return false;
+  if (!response.write(portion)) {
+    await new Promise<void>((resolve) => {
+      const timer = setTimeout(() => response.destroy(), longestPortion);
+      const end = () => {
+        clearTimeout(timer);
+        response.off('drain', end).off('close', end);
+        resolve();
+      };
+      response.on('drain', end).on('close', end);
+    });
+  }
+  // A quick line takes one portion after the other, and nobody else would have their turn.
+  await setImmediate();
+  return !response.destroyed;
 }
 
 /** Of the backend's own pages. */
@@ -120,13 +149,11 @@ async function sendPage({ services, request, response, path, query }: Exchange):
   let { status = 200, type = 'text/html; charset=utf-8', body, next } = ask();
   response.writeHead(status, { 'content-type': type, 'cache-control': 'no-store' });
   while (next) {
-    // A slow line gets the next part when it has taken this one.
-    if (!response.write(body)) await Promise.race([once(response, 'drain'), once(response, 'close')]);
-    if (response.destroyed) return;
+    if (!(await sendPortion(response, body))) return;
     query.set('after', next);
     ({ body, next } = ask());
   }
-  response.end(body);
+  if (await sendPortion(response, body)) response.end();
 }
 
 async function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {

@@ -12,6 +12,7 @@ import { mayConnect } from './mayConnect';
 import { explainDamage } from './openDatabase';
 import { housePlayersFromSettings } from './players/housePlayers';
 import { type ServiceOptions, Services } from './Services';
+import { watchLine } from './watchLine';
 
 export interface ServerOptions extends ServiceOptions {
   /** 0 takes any free port. */
@@ -53,23 +54,12 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   sockets.on('connection', (socket, { socket: wire }) => {
     const connection = new Connection(services, socket);
     services.connections.add(connection);
-    let alive = true;
-    let heard = 0;
-    const heartbeat = setInterval(() => {
-      // On a slow line the answer to a ping waits behind a drawing that is still coming in.
-      if (!alive && wire.bytesRead === heard) socket.terminate();
-      alive = false;
-      heard = wire.bytesRead;
-      socket.ping();
-    }, 20_000);
-    socket.on('pong', () => {
-      alive = true;
-    });
+    const unwatch = watchLine(socket, wire, () => connection.playerId !== '');
     socket.on('message', (data) => connection.receive(data.toString()));
     // An oversized or broken message closes the line by itself; there is nobody else to tell.
     socket.on('error', () => {});
     socket.on('close', () => {
-      clearInterval(heartbeat);
+      unwatch();
       services.connections.delete(connection);
       if (services.database.open) attempt('Saying goodbye', () => connection.leave());
     });

@@ -1,7 +1,10 @@
 import { type AccountUser, signedOut } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
+import type { Welcome } from '../src/backend/shared/protocol';
 import type { Connection } from './Connection';
+import { type OpenCommit, strikeOff } from './documents/Commits';
 import { commitAs } from './documents/commitAs';
+import { refusalText } from './errorText';
 import type { Operation, Request, RequestOf } from './requests';
 
 type Operations = {
@@ -12,6 +15,16 @@ type Operations = {
 function playerOn(connection: Connection): string {
   if (!connection.playerId) throw new BackendError('unauthenticated', 'Nobody is signed in');
   return connection.playerId;
+}
+
+/** Carries out a request that may come more than once. */
+function once(
+  connection: Connection,
+  { id }: { readonly id: string },
+  work: (commit: OpenCommit) => unknown,
+): unknown {
+  const { commits } = connection.services;
+  return commits.runOnce(playerOn(connection), id, work, (error) => refusalText(error, connection.version));
 }
 
 /** Carries out a request. */
@@ -27,7 +40,7 @@ const operations: Operations = {
     connection.version = version;
     const user = session ? connection.services.accounts.userOf(session) : undefined;
     connection.become(user ?? signedOut, user ? session : '');
-    return connection.user;
+    return { ...connection.user, time: connection.services.clock() } satisfies Welcome;
   },
   signInAnonymously: (connection, { session }) => {
     connection.become(connection.services.accounts.signInAsGuest(session), session);
@@ -67,9 +80,10 @@ const operations: Operations = {
   },
   commit: (connection, request) => {
     const player = playerOn(connection);
-    const { commits, rules } = connection.services;
-    return commits.runOnce(player, request.id, (commit) => commitAs(player, request, commit, rules));
+    const { rules } = connection.services;
+    return once(connection, request, (commit) => commitAs(player, request, commit, rules));
   },
+  strike: (connection, request) => once(connection, request, strikeOff),
   watchDocument: (connection, { watch, path, known }) => {
     playerOn(connection);
     connection.send(connection.services.live.watchDocument(connection, watch, path, known));
@@ -81,10 +95,10 @@ const operations: Operations = {
   unwatch: (connection, { watch }) => connection.services.live.release(connection, watch),
 
   // Functions
-  call: (connection, { id, name, data }) => {
+  call: (connection, request) => {
     const player = playerOn(connection);
-    const { commits, functions } = connection.services;
-    return commits.runOnce(player, id, (commit) => functions.call(name, player, data, commit));
+    const { functions } = connection.services;
+    return once(connection, request, (commit) => functions.call(request.name, player, request.data, commit));
   },
 
   // Presence

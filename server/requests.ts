@@ -17,6 +17,7 @@ const mostWrites = 500;
 const mostReads = 500;
 const mostEvents = 100;
 const longestNode = 1000;
+const longestNodePath = 200;
 const longestEvent = 20_000;
 
 type Arguments = Readonly<Record<string, unknown>>;
@@ -82,10 +83,11 @@ function checkEvent(value: unknown) {
 
 const nothing = () => ({});
 const pathOnly = ({ path }: Arguments) => ({ path: checkDocumentPath(path) });
-const pathAndNode = ({ path, value }: Arguments) => ({
-  path: checkDocumentPath(path),
-  value: checkNode(value),
-});
+const nodePath = ({ path }: Arguments) => {
+  const checked = checkDocumentPath(path);
+  return checked.join('/').length <= longestNodePath ? { path: checked } : refuse('The path is too long');
+};
+const pathAndNode = ({ path, value }: Arguments) => ({ ...nodePath({ path }), value: checkNode(value) });
 
 /** By operation: what it needs, read from what came. */
 const readers = {
@@ -113,6 +115,7 @@ const readers = {
     writes: checkList(writes, 'Writes', mostWrites).map(checkWrite),
     reads: checkList(reads ?? [], 'Reads', mostReads).map(checkRead),
   }),
+  strike: nothing,
   watchDocument: ({ watch, path, known }: Arguments) => ({
     watch: checkCount(watch, 'A watch'),
     path: checkDocumentPath(path),
@@ -134,9 +137,9 @@ const readers = {
   // Presence
   setNode: pathAndNode,
   onDisconnect: pathAndNode,
-  cancelOnDisconnect: pathOnly,
-  watchNode: pathOnly,
-  unwatchNode: pathOnly,
+  cancelOnDisconnect: nodePath,
+  watchNode: nodePath,
+  unwatchNode: nodePath,
   goOffline: nothing,
 
   // The rest

@@ -65,6 +65,17 @@ test('events that are sent again are stored once', async () => {
   expect(server.services.events.read(10)).toHaveLength(2);
 });
 
+test('a clock that is set back takes the time along, and versions rise all the same', async () => {
+  let back = 0;
+  const { commits } = (await serve({ clock: () => Date.now() - back })).services;
+  const look = () => commits.run(({ now, version }) => ({ now: now.toMillis(), version }));
+  const before = look();
+  back = 3_600_000;
+  const after = look();
+  expect(after.now).toBeLessThan(before.now - back + 60_000);
+  expect(after.version).toBeGreaterThan(before.version);
+});
+
 test('signing out ends the session on all its lines', async () => {
   const server = await serve();
   const lines = [await openSocket(server), await openSocket(server)];

@@ -12,6 +12,14 @@ export const finishAnimations = (page: Page) =>
       if (Number.isFinite(Number(animation.effect?.getComputedTiming().endTime))) animation.finish();
   });
 
+/** Puts the page's time into the test's hands. A page that has timers already could never stop them again. */
+export async function takeClock(page: Page): Promise<void> {
+  const url = page.url();
+  await page.goto('about:blank');
+  await page.clock.install();
+  await page.goto(url);
+}
+
 /**
  * Waits for something while the page's timers and animations hurry; its clock must be installed. Not for anything
  * that the backend has to do first: the game would lose patience with it.
@@ -31,8 +39,9 @@ export async function soon(awaited: Locator): Promise<Locator> {
 /** The word that was drawn last. */
 export function newestWord(game: OpenGame): Word {
   const found = game.documents((documents) => documents.query({ collection: ['drawings_v3'] }));
-  const drawings = found.map(({ data }) => readGameDrawingMap(data).meta);
-  return drawings.reduce((one, other) => (one.createdAt.compare(other.createdAt) > 0 ? one : other)).word;
+  // Pages whose clocks hurry don't agree on the time: the order in which the backend got them counts.
+  const { data } = found.reduce((one, other) => (one.version > other.version ? one : other));
+  return readGameDrawingMap(data).meta.word;
 }
 
 /** Taps the letters that are missing in the answer. */

@@ -26,8 +26,8 @@ export function levelTimes(level: LevelToTime): { readonly timeout: number; read
   const reading = (0.7 * riddle.length) / 20;
   const quick = secondsUntilRecognised(level) + thinking + reading + perTile * word.length;
   const best = quick * (1 + bonusOfFirst * (1 - place));
-  const timeout = Math.ceil((best * 3.4) / 5) * 5;
-  return { timeout, marks: [1, 1.7, 2.6].map((times) => timeout - Math.round(best * times)) };
+  const timeout = Math.ceil((best * 2.4) / 5) * 5;
+  return { timeout, marks: [1, 1.5, 2].map((times) => timeout - Math.round(best * times)) };
 }
 
 function secondsUntilRecognised({ commands, drawingTime }: LevelToTime): number {

@@ -1,7 +1,7 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type { DocumentPath, FieldChange, Query, StoredMap } from '../../src/backend/Documents';
+import type { AnyFields, DocumentPath, FieldChange, Query, StoredMap } from '../../src/backend/Documents';
 import { applyWrite } from '../../src/backend/shared/writes';
-import type { Timestamp } from '../../src/backend/Timestamp';
+import { Timestamp } from '../../src/backend/Timestamp';
 import type { OpenCommit } from './Commits';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { collectionName } from './DocumentStore';
@@ -18,7 +18,8 @@ export interface ReadRequest {
   readonly get: ReadDocument;
 }
 
-export interface WriteRequest {
+/** `Stored` names the fields of the kind that is written. */
+export interface WriteRequest<Stored = AnyFields> {
   readonly playerId: string;
   readonly path: DocumentPath;
   readonly id: string;
@@ -30,6 +31,8 @@ export interface WriteRequest {
   /** Other documents as they were before this write or batch, and as they are after it. */
   readonly getBefore: ReadDocument;
   readonly getAfter: ReadDocument;
+  /** For the compiler alone. */
+  readonly holds?: () => Stored;
 }
 
 /**
@@ -121,7 +124,7 @@ function leastMatch({ where = [] }: Query): StoredMap {
     if (is === '==') return [[field, value]];
     return is === 'array-contains' ? [[field, [value]]] : [];
   });
-  return applyWrite({}, { kind: 'update', path: [], changes: certain }, null) ?? {};
+  return applyWrite({}, { kind: 'update', path: [], changes: certain }, Timestamp.now()) ?? {};
 }
 
 function refuse(action: string, path: DocumentPath): never {

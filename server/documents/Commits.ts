@@ -1,13 +1,14 @@
 import { BackendError } from '../../src/backend/BackendError';
 import type {
+  AnyFields,
   CollectionPath,
   DocumentPath,
-  FieldChange,
   Query,
   StoredMap,
   WriteMap,
 } from '../../src/backend/Documents';
-import { randomId } from '../../src/backend/shared/protocol';
+import { type FieldChanges, fieldChanges } from '../../src/backend/FieldChanges';
+import { type ErrorText, randomId } from '../../src/backend/shared/protocol';
 import { fromText, toText } from '../../src/backend/shared/values';
 import { applyWrite, type Write } from '../../src/backend/shared/writes';
 import { Timestamp } from '../../src/backend/Timestamp';
@@ -24,7 +25,6 @@ export interface Change {
 
 /** Documents as functions of the server see them: one open transaction, past all access rules. */
 export class OpenCommit {
-  readonly now: Timestamp;
   private readonly changed = new Map<string, Change>();
   private fresh = new Map<string, Change>();
   private readonly afterwards: Array<() => void> = [];
@@ -32,9 +32,8 @@ export class OpenCommit {
   constructor(
     readonly store: DocumentSource,
     readonly version: number,
-  ) {
-    this.now = new Timestamp(Math.floor(version / 1e6), (version % 1e6) * 1000);
-  }
+    readonly now: Timestamp,
+  ) {}
 
   newId(): string {
     return randomId();
@@ -44,7 +43,7 @@ export class OpenCommit {
     return this.store.get(path)?.data;
   }
 
-  query(query: Query): StoredDocument[] {
+  query<Stored = AnyFields>(query: Query<Stored>): StoredDocument[] {
     return this.store.query(query);
   }
 
@@ -60,8 +59,8 @@ export class OpenCommit {
     this.write({ kind: 'set', path, data });
   }
 
-  update(path: DocumentPath, changes: readonly FieldChange[]): void {
-    this.write({ kind: 'update', path, changes });
+  update<Stored = AnyFields>(path: DocumentPath<Stored>, changes: FieldChanges<NoInfer<Stored>>): void {
+    this.write({ kind: 'update', path, changes: fieldChanges(changes) });
   }
 
   add(collection: CollectionPath, data: WriteMap): string {
@@ -111,6 +110,16 @@ function entryBefore(changes: Map<string, Change>, key: string, before: StoredMa
   return earlier ? earlier.before : before;
 }
 
+/** Before the text of a refusal; no other answer begins so. */
+const refusalMark = '!';
+
+/** Gives a request the answer that it had before. */
+function recall(answer: string): unknown {
+  if (!answer.startsWith(refusalMark)) return fromText(answer);
+  const { code, message, details } = fromText(answer.slice(refusalMark.length)) as unknown as ErrorText;
+  throw new BackendError(code, message, details);
+}
+
 type Reaction = (change: Change, commit: OpenCommit) => void;
 
 /** Carries out what follows from the writes, and what follows from that. */
@@ -123,9 +132,18 @@ export function runReactions(commit: OpenCommit, react: Reaction): void {
   throw new BackendError('internal', 'Reactions to a write go on for ever');
 }
 
+/** What a request comes to that its phone has taken back, and that had not been carried out by then. */
+export function strikeOff(): never {
+  throw new BackendError('deadline-exceeded', 'The request was taken back');
+}
+
+/** Whether a refusal is the answer for good. After any other one the same request may come again. */
+export const isFinal = ({ code }: ErrorText): boolean => code !== 'unavailable' && code !== 'unauthenticated';
+
 /** Carries out writes one after the other, each whole or not at all. */
 export class Commits {
   private lastVersion: number;
+  private lastTime = 0;
   private open = false;
   private readonly listeners: Array<(changes: ReadonlyMap<string, Change>) => void> = [];
   private readonly journal;
@@ -159,7 +177,10 @@ export class Commits {
   run<Answer>(work: (commit: OpenCommit) => Answer): Answer {
     if (this.open) throw new BackendError('internal', 'A transaction is open already');
     this.open = true;
-    const commit = new OpenCommit(this.store, this.nextVersion());
+    const time = this.nextTime();
+    this.lastVersion = Math.max(this.lastVersion + 1, time);
+    const now = new Timestamp(Math.floor(time / 1e6), (time % 1e6) * 1000);
+    const commit = new OpenCommit(this.store, this.lastVersion, now);
     let answer: Answer;
     try {
       answer = this.store.database
@@ -178,19 +199,38 @@ export class Commits {
   }
 
   /**
-   * Like `run`, but a request that has written something before only gets its answer again. The answer is kept
-   * with the writes themselves, so a line that was cut between the two does no harm.
+   * Like `run`, but what a request was answered first it is answered for ever, however often it comes and by
+   * whichever line: a copy of it may still be under way when its player has been told. The answer is kept with the
+   * writes themselves, so a line that was cut between the two does no harm. Questions, which write nothing, are
+   * answered anew.
    */
-  runOnce(playerId: string, requestId: string, work: (commit: OpenCommit) => unknown): unknown {
-    const known = this.journal.find.get(playerId, requestId);
-    if (known) return fromText(known.answer);
-    return this.run((commit) => {
-      const answer = work(commit) ?? null;
-      if (commit.changes.size > 0) {
-        this.journal.keep.run(playerId, requestId, toText(answer), this.clock());
+  runOnce(
+    playerId: string,
+    requestId: string,
+    work: (commit: OpenCommit) => unknown,
+    refusalOf: (error: unknown) => ErrorText,
+  ): unknown {
+    const known = () => this.journal.find.get(playerId, requestId);
+    const before = known();
+    if (before) return recall(before.answer);
+    try {
+      return this.run((commit) => {
+        const answer = work(commit) ?? null;
+        if (commit.changes.size > 0) {
+          this.journal.keep.run(playerId, requestId, toText(answer), this.clock());
+        }
+        return answer;
+      });
+    } catch (error) {
+      const refusal = refusalOf(error);
+      // It is stored, and only what should follow has failed.
+      const now = known();
+      if (now) return recall(now.answer);
+      if (isFinal(refusal)) {
+        this.journal.keep.run(playerId, requestId, refusalMark + toText(refusal), this.clock());
       }
-      return answer;
-    });
+      throw new BackendError(refusal.code, refusal.message, refusal.details);
+    }
   }
 
   /** The same for what is stored beside the documents, whoever asks for it. */
@@ -206,8 +246,14 @@ export class Commits {
     this.journal.forget.run(this.clock() - olderThan);
   }
 
-  private nextVersion(): number {
-    this.lastVersion = Math.max(this.lastVersion + 1, Math.floor(this.clock() * 1000));
-    return this.lastVersion;
+  /**
+   * In microseconds: the clock's time, and one more for each further commit in the same millisecond. Unlike versions it
+   * goes back when the clock does, else nothing would fall due until the clock has caught up.
+   */
+  private nextTime(): number {
+    const time = Math.floor(this.clock()) * 1000;
+    const isSameMoment = this.lastTime >= time && this.lastTime < time + 999;
+    this.lastTime = isSameMoment ? this.lastTime + 1 : time;
+    return this.lastTime;
   }
 }

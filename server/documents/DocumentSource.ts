@@ -10,6 +10,8 @@ export interface StoredDocument {
 
 /** Where an open transaction finds documents, and leaves what it writes. Nothing here waits. */
 export interface DocumentSource {
+  /** How much text was read and written so far; only where others wait meanwhile. */
+  readonly worked?: number;
   get(path: DocumentPath): StoredDocument | undefined;
   /** `mostText` bounds how much is read for it. */
   query(query: Query, mostText?: number): StoredDocument[];

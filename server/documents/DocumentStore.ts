@@ -28,6 +28,7 @@ export function collectionName(path: readonly string[]): string {
  * Indexed fields stand in a table of their own, list items one by one, so that `array-contains` finds them too.
  */
 export class DocumentStore implements DocumentSource {
+  worked = 0;
   private readonly owners: OwnerIndex;
   private readonly statements;
   private readonly lookups = new Map<string, Statement<unknown[], Row>>();
@@ -71,6 +72,7 @@ export class DocumentStore implements DocumentSource {
 
   get(path: DocumentPath): StoredDocument | undefined {
     const row = this.statements.get.get(path.slice(0, -1).join('/'), path.at(-1)!);
+    this.worked += row?.data.length ?? 0;
     return row && read(row);
   }
 
@@ -105,8 +107,11 @@ export class DocumentStore implements DocumentSource {
   ): void {
     const collection = path.slice(0, -1).join('/');
     const id = path.at(-1)!;
-    if (after) this.statements.put.run(collection, id, version, checkSize(toText(after), path));
-    else this.statements.remove.run(collection, id);
+    if (after) {
+      const text = checkSize(toText(after), path);
+      this.worked += text.length;
+      this.statements.put.run(collection, id, version, text);
+    } else this.statements.remove.run(collection, id);
     this.reindex(collection, id, before, after);
   }
 

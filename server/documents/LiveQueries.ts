@@ -2,6 +2,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
 import type { Changes, ErrorText, MembershipChange } from '../../src/backend/shared/protocol';
 import { matches } from '../../src/backend/shared/queries';
+import { toText } from '../../src/backend/shared/values';
 import { errorText } from '../errorText';
 import type { AccessRules } from './AccessRules';
 import type { Change } from './Commits';
@@ -10,6 +11,8 @@ import { LimitedResult } from './LimitedResult';
 
 /** For one client; the game of a keen player has some two hundred. */
 const mostWatches = 1000;
+/** Characters of all that one client asks for at once. */
+const longestWatches = 1024 * 1024;
 
 /** A client that watches. */
 export interface Watcher {
@@ -38,6 +41,13 @@ interface LimitedNews {
   readonly changes: Change[];
 }
 
+/** What one client watches. */
+interface Held {
+  readonly releases: Map<number, () => void>;
+  /** How long all its questions are together. */
+  length: number;
+}
+
 /** Collects what one watcher is told about one commit. */
 class Notice implements Changes {
   readonly documents: Array<readonly [string, number, StoredMap | null]> = [];
@@ -58,7 +68,7 @@ class Notice implements Changes {
 export class LiveQueries {
   private readonly documents = new Map<string, Set<DocumentWatch>>();
   private readonly queries = new Map<string, Set<QueryWatch>>();
-  private readonly releases = new Map<Watcher, Map<number, () => void>>();
+  private readonly held = new Map<Watcher, Held>();
 
   constructor(
     private readonly store: DocumentStore,
@@ -67,10 +77,11 @@ export class LiveQueries {
 
   /** `known` is the version that the client still has from before its line was cut. */
   watchDocument(watcher: Watcher, id: number, path: DocumentPath, known?: number): Changes {
-    this.makeRoom(watcher, id);
+    const length = path.join('/').length;
+    this.makeRoom(watcher, id, length);
     const found = this.store.get(path);
     this.rules.checkRead(watcher.playerId, path, found?.data, this.store);
-    this.keep(this.documents, path.join('/'), { watcher, id, path });
+    this.keep(this.documents, path.join('/'), { watcher, id, path }, length);
     const notice = new Notice();
     if (known === undefined || known !== (found?.version ?? 0)) {
       notice.tell(path, found?.version ?? 0, found?.data);
@@ -79,10 +90,11 @@ export class LiveQueries {
   }
 
   watchQuery(watcher: Watcher, id: number, query: Query, known: ReadonlyMap<string, number>): Changes {
-    this.makeRoom(watcher, id);
+    const { length } = toText(query);
+    this.makeRoom(watcher, id, length);
     const found = this.rules.query(watcher.playerId, query, this.store);
     const limited = query.limit === undefined ? undefined : new LimitedResult(query, query.limit, found);
-    this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited });
+    this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited }, length);
     const notice = new Notice();
     for (const document of found) {
       if (known.get(document.id) !== document.version)
@@ -93,12 +105,12 @@ export class LiveQueries {
   }
 
   release(watcher: Watcher, id: number): void {
-    this.releases.get(watcher)?.get(id)?.();
+    this.held.get(watcher)?.releases.get(id)?.();
   }
 
   releaseAll(watcher: Watcher): void {
-    for (const release of this.releases.get(watcher)?.values() ?? []) release();
-    this.releases.delete(watcher);
+    for (const release of this.held.get(watcher)?.releases.values() ?? []) release();
+    this.held.delete(watcher);
   }
 
   /** Runs after each commit. A watcher gets all that it did in one message, so nobody sees half of it. */
@@ -176,9 +188,10 @@ export class LiveQueries {
   }
 
   /** Before anything is looked up: a refusal must cost nothing. */
-  private makeRoom(watcher: Watcher, id: number): void {
+  private makeRoom(watcher: Watcher, id: number, length: number): void {
     this.release(watcher, id);
-    if ((this.releases.get(watcher)?.size ?? 0) >= mostWatches) {
+    const held = this.held.get(watcher);
+    if (held && (held.releases.size >= mostWatches || held.length + length > longestWatches)) {
       throw new BackendError('resource-exhausted', 'Too many watches at once');
     }
   }
@@ -187,13 +200,16 @@ export class LiveQueries {
     table: Map<string, Set<Watch>>,
     key: string,
     watch: Watch,
+    length: number,
   ): void {
-    const releases = this.releases.get(watch.watcher) ?? new Map<number, () => void>();
+    const held = this.held.get(watch.watcher) ?? { releases: new Map(), length: 0 };
     const watches = table.get(key) ?? new Set();
     table.set(key, watches.add(watch));
-    this.releases.set(watch.watcher, releases);
-    releases.set(watch.id, () => {
-      releases.delete(watch.id);
+    this.held.set(watch.watcher, held);
+    held.length += length;
+    held.releases.set(watch.id, () => {
+      held.releases.delete(watch.id);
+      held.length -= length;
       watches.delete(watch);
       if (watches.size === 0 && table.get(key) === watches) table.delete(key);
     });

@@ -9,7 +9,7 @@ import type {
 } from '../../src/backend/Documents';
 import { isId } from '../../src/backend/shared/ids';
 import { documentLimit } from '../../src/backend/shared/protocol';
-import { isStoredMap } from '../../src/backend/shared/values';
+import { isStoredMap, toText } from '../../src/backend/shared/values';
 import type { Write } from '../../src/backend/shared/writes';
 
 /** Checks of what arrives from outside: each answers the value with its type, or refuses it. */
@@ -57,6 +57,10 @@ function checkFieldPath(value: unknown): string[] {
   return value.map(checkKey);
 }
 
+/** The game changes a few dozen fields at once, and adds a few items to a list or takes them away. */
+const mostChanges = 500;
+const mostListValues = 1000;
+
 /** What a document, a node or a question may hold. */
 export function checkValue(value: unknown, depth = 0): void {
   if (depth > 20) refuse('Values are nested too deeply');
@@ -70,9 +74,7 @@ export function checkValue(value: unknown, depth = 0): void {
     }
     const { marker, by, values } = value;
     if (marker === 'increment' && typeof by !== 'number') refuse('An increment needs a number');
-    if ((marker === 'arrayUnion' || marker === 'arrayRemove') && !Array.isArray(values)) {
-      refuse('A list change needs values');
-    }
+    if (marker === 'arrayUnion' || marker === 'arrayRemove') checkList(values, 'Values', mostListValues);
   }
 }
 
@@ -87,12 +89,14 @@ export function checkWrite(value: unknown): Write {
       checkValue(value.data);
       return { kind: 'set', path, data: value.data as WriteMap };
     case 'update': {
-      if (!Array.isArray(value.changes)) refuse('An update needs changes');
-      const changes = value.changes.map((change): FieldChange => {
+      const changes = checkList(value.changes, 'Changes', mostChanges).map((change): FieldChange => {
         if (!Array.isArray(change) || change.length !== 2) refuse('Not a field change');
         checkValue(change[1]);
         return [checkFieldPath(change[0]), change[1] as FieldChange[1]];
       });
+      // Each change of a list copies it.
+      const fields = new Set(changes.map(([field]) => toText(field)));
+      if (fields.size < changes.length) refuse('A field is changed twice');
       return { kind: 'update', path, changes };
     }
     default:
@@ -123,6 +127,7 @@ const mostFilters = 10;
 const mostOrders = 5;
 const mostChoices = 100;
 const mostIds = 500;
+const longestQuestion = 100_000;
 
 function checkFilter(value: unknown): Filter {
   if (!isStoredMap(value) || !comparisons.has(value.is) || value.value === undefined) refuse('Not a filter');
@@ -146,7 +151,7 @@ export function checkQuery(value: unknown): Query {
   if (!isStoredMap(value)) refuse('Not a query');
   const { where, ids, orderBy, limit, startAfter, endBefore } = value;
   if (limit !== undefined && (!Number.isSafeInteger(limit) || Number(limit) < 1)) refuse('Not a limit');
-  return {
+  const query = {
     collection: checkCollectionPath(value.collection),
     ...(where !== undefined && { where: checkList(where, 'Filters', mostFilters).map(checkFilter) }),
     ...(ids !== undefined && { ids: checkList(ids, 'Ids', mostIds).map(checkId) }),
@@ -155,4 +160,5 @@ export function checkQuery(value: unknown): Query {
     ...(startAfter !== undefined && { startAfter: checkCursor(startAfter) }),
     ...(endBefore !== undefined && { endBefore: checkCursor(endBefore) }),
   };
+  return toText(query).length <= longestQuestion ? query : refuse('The question is too long');
 }

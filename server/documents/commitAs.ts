@@ -5,6 +5,8 @@ import type { OpenCommit } from './Commits';
 
 /** A move of the game makes a handful of documents, and each may set much going. */
 const mostCreated = 50;
+/** How much text one of them may read and write; it holds up everybody else meanwhile. */
+const mostText = 16 * 1024 * 1024;
 
 /** Carries out what a player's phone wants written, if nothing that it has read was changed meanwhile. */
 export function commitAs(
@@ -14,14 +16,21 @@ export function commitAs(
   rules: AccessRules,
 ): void {
   const { store } = commit;
+  const before = store.worked ?? 0;
+  const checkWork = () => {
+    if ((store.worked ?? 0) - before > mostText)
+      throw new BackendError('resource-exhausted', 'Too much at once');
+  };
   for (const [path, version] of reads) {
     const found = store.get(path);
+    checkWork();
     rules.checkRead(player, path, found?.data, store);
     if ((found?.version ?? 0) !== version) throw new BackendError('aborted', 'What was read has changed');
   }
   for (const write of writes) {
     try {
       commit.write(write);
+      checkWork();
     } catch (error) {
       // What is wrong tells something about the document: only those may know who may read it.
       rules.checkRead(player, write.path, commit.get(write.path), store);

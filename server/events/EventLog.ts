@@ -30,13 +30,16 @@ export class EventLog {
     this.latest = database.prepare<[number], LoggedEvent>(
       'SELECT * FROM (SELECT rowid, * FROM events ORDER BY rowid DESC LIMIT ?) ORDER BY rowid',
     );
-    this.own = database.prepare<[string], LoggedEvent>('SELECT * FROM events WHERE player = ?');
+    this.own = database.prepare<[string, number, number], LoggedEvent & { rowid: number }>(
+      'SELECT rowid, * FROM events WHERE player = ? AND rowid > ? ORDER BY rowid LIMIT ?',
+    );
     this.removeOld = database.prepare<[number]>('DELETE FROM events WHERE at < ?');
     this.remove = database.prepare<[string]>('DELETE FROM events WHERE player = ?');
   }
 
-  copyOf(playerId: string): LoggedEvent[] {
-    return this.own.all(playerId);
+  /** The player's events after the one with that number, oldest first, each with its own. */
+  copyOf(playerId: string, most: number, after = 0): Array<readonly [number: number, event: LoggedEvent]> {
+    return this.own.all(playerId, after, most).map(({ rowid, ...event }) => [rowid, event]);
   }
 
   forget(playerId: string): void {

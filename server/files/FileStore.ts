@@ -3,10 +3,9 @@ import { BackendError } from '../../src/backend/BackendError';
 import { basePath, randomId } from '../../src/backend/shared/protocol';
 
 export interface StoredFile {
-  readonly address: string;
   readonly contentType: string;
   readonly cacheControl: string;
-  readonly bytes: Buffer;
+  readonly size: number;
 }
 
 /**
@@ -35,7 +34,12 @@ export class FileStore {
       ),
       remove: database.prepare('DELETE FROM files WHERE path = ?'),
       disown: database.prepare("UPDATE files SET player = '' WHERE path = ?"),
-      read: database.prepare<[string], StoredFile>('SELECT * FROM files WHERE address = ?'),
+      find: database.prepare<[string], StoredFile>(
+        'SELECT contentType, cacheControl, length(bytes) AS size FROM files WHERE address = ?',
+      ),
+      part: database.prepare<[number, number, string], { part: Buffer }>(
+        'SELECT substr(bytes, ?, ?) AS part FROM files WHERE address = ?',
+      ),
     };
   }
 
@@ -62,7 +66,7 @@ export class FileStore {
     return this.statements.owner.get(path)?.player;
   }
 
-  put(playerId: string, path: string, file: Omit<StoredFile, 'address'>): void {
+  put(playerId: string, path: string, file: Omit<StoredFile, 'size'> & { readonly bytes: Buffer }): void {
     const { contentType, cacheControl, bytes } = file;
     this.statements.put.run(path, randomId(40), playerId, contentType, cacheControl, bytes);
   }
@@ -73,7 +77,12 @@ export class FileStore {
     return found.address;
   }
 
-  read(address: string): StoredFile | undefined {
-    return this.statements.read.get(address);
+  find(address: string): StoredFile | undefined {
+    return this.statements.find.get(address);
+  }
+
+  /** Some of the file's bytes; undefined when it is gone. */
+  readPart(address: string, start: number, length: number): Buffer | undefined {
+    return this.statements.part.get(start + 1, length, address)?.part;
   }
 }

@@ -40,9 +40,9 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
     if (form.get('answer') === 'delete' && !isAsked) {
       const wasSuspended = documents.get(user)?.suspended === true;
       documents.set(request, { playerId, askedAt: documents.now, wasSuspended });
-      documents.update(user, [[['suspended'], true]]);
+      documents.update(user, { suspended: true });
     } else if (form.get('answer') === 'keep' && isAsked && !isBegun) {
-      documents.update(user, [[['suspended'], documents.get(request)?.wasSuspended === true]]);
+      documents.update(user, { suspended: documents.get(request)?.wasSuspended === true });
       documents.delete(request);
     }
   }
@@ -67,28 +67,50 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
   );
 }
 
-/** So many documents are read and sent at once. */
-const portion = 200;
+/** So many are read and sent at once: a document may hold a megabyte, an event a fiftieth of it. */
+const mostDocuments = 20;
+const mostEvents = 200;
 
-/** What is kept beside documents, and then these by their path. All parts together are one text. */
+/** Some entries of a list or map, as text. `last` names the last of them; there is none after the end. */
+interface Piece {
+  readonly entries: readonly string[];
+  readonly last?: string | number;
+}
+
+function nextEvents({ events }: PageRequest, playerId: string, after: string): Piece {
+  const found = events.copyOf(playerId, mostEvents, Number(after));
+  return { entries: found.map(([, event]) => toText(event)), last: found.at(-1)?.[0] };
+}
+
+function nextDocuments({ documents }: PageRequest, playerId: string, after: string): Piece {
+  const found = documents.ownedBy(playerId, mostDocuments, after ? after.split('/') : undefined);
+  const entries = found.map(({ path, data }) => `${toText(path.join('/'))}:${toText(data)}`);
+  return { entries, last: found.at(-1)?.path.join('/') };
+}
+
+/**
+ * All answers together are one text: the account and the files, then the events, then the documents by their path.
+ * `after` tells how far the last one came, as in "events:12" or "documents:users/x".
+ */
 function dataCopy(request: PageRequest): PageAnswer {
   const playerId = playerOf(request);
   if (!playerId) return expired;
-  const after = request.query.get('after')?.split('/');
-  const found = request.documents.ownedBy(playerId, portion, after);
-  const entries = found.map(({ path, data }) => `${toText(path.join('/'))}:${toText(data)}`);
-  const next = found.at(-1)?.path.join('/');
-  const begin = !after ? beginCopy(request, playerId) : next ? ',' : '';
-  return { type: 'application/json', body: `${begin}${entries.join(',')}${next ? '' : '}}'}`, next };
+  const type = 'application/json';
+  const place = request.query.get('after');
+  if (!place) return { type, body: beginCopy(request, playerId), next: 'events:' };
+  const isInEvents = place.startsWith('events:');
+  const after = place.slice(place.indexOf(':') + 1);
+  const { entries, last } = (isInEvents ? nextEvents : nextDocuments)(request, playerId, after);
+  if (last !== undefined) {
+    const next = `${isInEvents ? 'events' : 'documents'}:${last}`;
+    return { type, body: `${after && ','}${entries.join(',')}`, next };
+  }
+  return isInEvents ? { type, body: '],"documents":{', next: 'documents:' } : { type, body: '}}' };
 }
 
-function beginCopy({ accounts, events, files }: PageRequest, playerId: string): string {
-  const copies = {
-    account: accounts.copyOf(playerId),
-    files: files.copyOf(playerId),
-    events: events.copyOf(playerId),
-  };
-  return `${toText(copies).slice(0, -1)},"documents":{`;
+function beginCopy({ accounts, files }: PageRequest, playerId: string): string {
+  const copies = { account: accounts.copyOf(playerId), files: files.copyOf(playerId) };
+  return `${toText(copies).slice(0, -1)},"events":[`;
 }
 
 export const accountPages: FunctionTopic = {

@@ -82,7 +82,7 @@ test('the copy holds everything of a player, and a week after asking nothing is 
   expect(stored(['groups', 'ours', 'quest', 'q'])).toEqual({ playerContribution: { bob: 5 } });
   expect(files.copyOf(playerId)).toEqual([]);
   expect(files.addressOf(kept)).toBeTruthy();
-  expect(events.copyOf(playerId)).toEqual([]);
+  expect(events.copyOf(playerId, 1)).toEqual([]);
   const own = phone.documents.get(['users', playerId]);
   await expect(own).rejects.toMatchObject({ code: 'unauthenticated' });
 });

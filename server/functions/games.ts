@@ -1,5 +1,4 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type { Filter } from '../../src/backend/Documents';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
@@ -13,6 +12,7 @@ import {
   readGameData,
 } from '../../src/records/GameData';
 import { type MatchData, readMatchData } from '../../src/records/MatchData';
+import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
 import { readable } from '../documents/rules/readable';
 import { isHousePlayer } from '../players/housePlayerList';
@@ -21,18 +21,25 @@ import { nameOf } from './nameOf';
 
 const longestWait = 24 * 3_600_000;
 
-/** Whether there is a game of these two in such a state. */
-function haveGame(documents: OpenCommit, one: string, other: string, status: GameStatus): boolean {
-  const has = (value: string): Filter => ({ field: ['players'], is: 'array-contains', value });
-  const where: Filter[] = [has(one), has(other), { field: ['status'], is: '==', value: status }];
-  return documents.query({ collection: collectionPath('games_v1'), where, limit: 1 }).length > 0;
+/** Whether there are games of these two in such a state; with a player, only those that this one has begun. */
+function haveGames(
+  documents: OpenCommit,
+  [one, other]: readonly [string, string],
+  status: GameStatus,
+  { count = 1, createdBy }: { readonly count?: number; readonly createdBy?: string } = {},
+): boolean {
+  const has = (playerId: string) => where('games_v1', 'players', 'array-contains', playerId);
+  const begun = createdBy === undefined ? [] : [where('games_v1', 'createdBy', '==', createdBy)];
+  const conditions = [has(one), has(other), where('games_v1', 'status', '==', status), ...begun];
+  const found = documents.query({ collection: collectionPath('games_v1'), where: conditions, limit: count });
+  return found.length >= count;
 }
 
 export const haveBlocked = (documents: OpenCommit, one: string, other: string): boolean =>
-  haveGame(documents, one, other, 'blocked');
+  haveGames(documents, [one, other], 'blocked');
 
 export const playTogether = (documents: OpenCommit, one: string, other: string): boolean =>
-  haveGame(documents, one, other, 'active');
+  haveGames(documents, [one, other], 'active');
 
 /** Requests that wait for an opponent, the oldest first. */
 export function openRequests(documents: OpenCommit): MatchData[] {
@@ -122,19 +129,28 @@ function announceTurn({ before, after, documents, notify }: Change & FunctionSco
   }
 }
 
-/** Whoever was blocked cannot start anew, whatever their phone still shows. */
-function refuseBlocked({ before, after, documents }: Change & FunctionScope): void {
+/**
+ * Whoever was blocked cannot start anew, whatever their phone still shows; nor can who has begun a game with the other
+ * already. Two who start with each other at the same time both keep what they have drawn.
+ */
+function refuseSecond({ before, after, documents }: Change & FunctionScope): void {
   if (before || after?.status !== 'active') return;
-  const [one = '', other = ''] = readGameData(after).players;
+  const { players, createdBy } = readGameData(after);
+  const [one = '', other = ''] = players;
   if (haveBlocked(documents, one, other)) {
     throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
+  }
+  // There are few house players, and each game with one is a match for somebody who waits.
+  if (isHousePlayer(one) || isHousePlayer(other)) return;
+  if (haveGames(documents, [one, other], 'active', { count: 2, createdBy })) {
+    throw new BackendError('permission-denied', 'The player has a game with the other already', 'playing');
   }
 }
 
 export const games: FunctionTopic = {
   reactions: [
     { on: 'matchmaking', run: pairRequest },
-    { on: 'games_v1', run: refuseBlocked },
+    { on: 'games_v1', run: refuseSecond },
     { on: 'games_v1', run: announceTurn },
   ],
 };

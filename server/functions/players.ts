@@ -4,6 +4,7 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
+import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
 import { argumentsOf, forJson, listAnswer } from './answers';
 import type { Call, FunctionScope, FunctionTopic } from './Functions';
@@ -35,13 +36,10 @@ function searchPlayers(call: Call): string {
   if (name === '') return listAnswer([]);
   const lower = name.toLowerCase();
   const capital = lower[0]!.toUpperCase() + lower.slice(1);
-  const startsWith = (field: string, text: string) =>
+  const startsWith = (field: 'name' | 'display_name', text: string) =>
     documents.query({
       collection: collectionPath('users'),
-      where: [
-        { field: [field], is: '>=', value: text },
-        { field: [field], is: '<', value: `${text}\uffff` },
-      ],
+      where: [where('users', field, '>=', text), where('users', field, '<', `${text}\uffff`)],
       orderBy: [{ field: [field] }],
       limit: limit + 1,
     });
@@ -56,8 +54,10 @@ function searchPlayers(call: Call): string {
 }
 
 function opponentsOf(documents: OpenCommit, playerId: string): string[] {
-  const where = [{ field: ['players'], is: 'array-contains' as const, value: playerId }];
-  const games = documents.query({ collection: collectionPath('games_v1'), where });
+  const games = documents.query({
+    collection: collectionPath('games_v1'),
+    where: [where('games_v1', 'players', 'array-contains', playerId)],
+  });
   return games.flatMap(({ data }) => (Array.isArray(data.players) ? data.players.map(String) : []));
 }
 
@@ -123,7 +123,7 @@ function updateToken(call: Call): string {
 
 function count(documents: OpenCommit, playerId: StoredValue | undefined, counter: keyof StatsData): void {
   if (typeof playerId !== 'string' || !documents.get(documentPath('users', playerId))) return;
-  documents.update(documentPath('users', playerId), [[['stats', counter], increment(1)]]);
+  documents.update(documentPath('users', playerId), { stats: { [counter]: increment(1) } });
 }
 
 function countDrawing({ before, after, documents }: Change & FunctionScope): void {
@@ -160,8 +160,11 @@ function countGame({ before, after, documents }: Change & FunctionScope): void {
 /** Two phones may ask for one name at the same moment; the second is told. */
 function keepNamesUnique({ path, before, after, documents }: Change & FunctionScope): void {
   if (!after || before?.name === after.name) return;
-  const where = [{ field: ['name'], is: '==' as const, value: after.name ?? '' }];
-  const namesakes = documents.query({ collection: collectionPath('users'), where, limit: 2 });
+  const namesakes = documents.query({
+    collection: collectionPath('users'),
+    where: [where('users', 'name', '==', String(after.name ?? ''))],
+    limit: 2,
+  });
   if (namesakes.some(({ id }) => id !== path[1])) {
     throw new BackendError('already-exists', `Player with ${after.name} already exists`);
   }

@@ -1,9 +1,11 @@
 import { FieldPath, FieldValue, type Transaction } from 'firebase-admin/firestore';
 import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, StoredMap } from '../../src/backend/Documents';
-import { receiptPath } from '../../src/backend/shared/protocol';
+import { type ErrorText, receiptPath } from '../../src/backend/shared/protocol';
 import { fromText, toText } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { isFinal } from '../documents/Commits';
+import { errorText } from '../errorText';
 import { type Begin, carryOut, type Done, type HostedGame, type Work } from './carryOut';
 import { listChanges } from './ownedDocuments';
 import { farewellPath } from './surroundings';
@@ -12,8 +14,10 @@ import { form, TransactionReads } from './TransactionReads';
 interface Asked {
   /** The player who asks; nobody for what the backend does by itself. */
   readonly playerId?: string;
-  /** What has written something under this id before only gets its answer again. */
+  /** What was answered under this id before only gets its answer again, unless it was a mere question. */
   readonly requestId?: string;
+  /** What the phone is told of a failure. */
+  readonly refusalOf?: (error: unknown) => ErrorText;
   /** It writes nothing, as a rule: what it looks at stays free for others. */
   readonly isQuestion?: boolean;
 }
@@ -33,7 +37,7 @@ export class HostedCommits {
   constructor(readonly game: HostedGame) {}
 
   async run<Answer>(work: Work<Answer>, asked: Asked = {}): Promise<Answered<Answer>> {
-    const { playerId, requestId, isQuestion } = asked;
+    const { playerId, requestId, refusalOf = errorText, isQuestion } = asked;
     const begun: Array<Promise<void>> = [];
     const begin: Begin = (follow) => begun.push(follow());
     const checked: Work<Answer> = (run) => {
@@ -47,22 +51,34 @@ export class HostedCommits {
     const receipt = playerId && requestId ? receiptPath(playerId, requestId) : undefined;
     const look = async (transaction: Transaction): Promise<Done<Answer> | Answered<Answer>> => {
       const known = receipt && (await transaction.get(store.doc(receipt.join('/')))).data();
+      if (known?.refusal) throw refusalFrom(fromText(String(known.refusal)) as unknown as ErrorText);
       if (known) return { answer: fromText(String(known.answer)) as Answer, isStored: true };
       return carryOut(this.game, new TransactionReads(store, transaction), checked, begin);
     };
     let done: Done<Answer> | Answered<Answer> | undefined;
+    let refusal: ErrorText | undefined;
     try {
       if (isQuestion) done = await store.runTransaction(look, { readOnly: true });
       if (!done || ('commit' in done && done.commit.changes.size > 0)) {
         done = await store.runTransaction(async (transaction) => {
-          const found = await look(transaction);
-          if ('commit' in found) this.write(transaction, found, receipt);
-          return found;
+          refusal = undefined;
+          try {
+            const found = await look(transaction);
+            if ('commit' in found) this.write(transaction, found, receipt);
+            return found;
+          } catch (error) {
+            // What the project itself fails at is tried again.
+            if (!receipt || !(error instanceof BackendError)) throw error;
+            refusal = refusalOf(error);
+            if (isFinal(refusal)) this.keep(transaction, receipt, { refusal: toText(refusal) });
+            return undefined;
+          }
         });
       }
     } catch (error) {
-      throw refusalOf(error);
+      throw troubleOf(error);
     }
+    if (!done) throw refusalFrom(refusal!);
     if (!('commit' in done)) return done;
     done.commit.finish();
     for (const path of done.leftovers) begin(() => this.clear(path));
@@ -101,7 +117,7 @@ export class HostedCommits {
 
   private write(transaction: Transaction, { answer, commit }: Done<unknown>, receipt?: DocumentPath): void {
     const { store, kinds } = this.game;
-    const { changes, version, now } = commit;
+    const { changes, version } = commit;
     const put = (path: DocumentPath, data: StoredMap | undefined, before?: StoredMap) => {
       const at = store.doc(path.join('/'));
       if (!data) transaction.delete(at);
@@ -123,15 +139,24 @@ export class HostedCommits {
         put(entry, path === undefined ? undefined : { path });
       }
     }
-    if (changes.size === 0 || !receipt) return;
-    put(receipt, { answer: toText(answer ?? null), until: new Timestamp(now.seconds + memory) });
+    if (changes.size > 0 && receipt) this.keep(transaction, receipt, { answer: toText(answer ?? null) });
+  }
+
+  private keep(transaction: Transaction, receipt: DocumentPath, told: StoredMap): void {
+    const until = new Timestamp(Math.floor(this.game.clock() / 1000) + memory);
+    transaction.set(
+      this.game.store.doc(receipt.join('/')),
+      form.write({ version: 1, data: { ...told, until } }),
+    );
   }
 }
+
+const refusalFrom = ({ code, message, details }: ErrorText) => new BackendError(code, message, details);
 
 /** What the project's own package tries again as well, a few times: the same request can be carried out later. */
 const passing: ReadonlySet<unknown> = new Set([1, 2, 4, 8, 10, 13, 14, 16]);
 
-function refusalOf(error: unknown): unknown {
+function troubleOf(error: unknown): unknown {
   const code = (error as { code?: unknown } | null)?.code;
   return passing.has(code) ? new BackendError('unavailable', 'The project cannot do it now') : error;
 }

@@ -1,7 +1,8 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { isId } from '../../src/backend/shared/ids';
-import { type HostedAnswer, rulesVersion } from '../../src/backend/shared/protocol';
+import { type ErrorText, type HostedAnswer, rulesVersion } from '../../src/backend/shared/protocol';
 import { toText } from '../../src/backend/shared/values';
+import { strikeOff } from '../documents/Commits';
 import { refuse } from '../documents/checks';
 import { commitAs } from '../documents/commitAs';
 import { refusalText } from '../errorText';
@@ -21,6 +22,7 @@ export async function answerPhone(
 ): Promise<string[]> {
   const { version, requests, isAgain } = (sent ?? {}) as Readonly<Record<string, unknown>>;
   const texts = Array.isArray(requests) ? requests.slice(0, mostRequests) : [];
+  const refusalOf = (error: unknown) => refusalText(error, Number(version));
   const answers: string[] = [];
   const begun = Date.now();
   for (const text of texts) {
@@ -33,10 +35,12 @@ export async function answerPhone(
       // Its receipt is named after it.
       if (!isId(id)) refuse('Not the id of a request');
       // A phone that is ahead of this backend waits until that is updated.
-      if (isAgain && !(Number(version) > rulesVersion)) await commits.countTry(playerId, id);
-      answer = { id, ...(await inTime(carryOut(commits, playerId, readRequest(message)))) };
+      if (isAgain && message.op !== 'strike' && !(Number(version) > rulesVersion)) {
+        await commits.countTry(playerId, id);
+      }
+      answer = { id, ...(await inTime(carryOut(commits, playerId, readRequest(message), refusalOf))) };
     } catch (error) {
-      answer = { id, error: refusalText(error, Number(version)) };
+      answer = { id, error: refusalOf(error) };
     }
     answers.push(toText(answer));
     // Later ones may rely on this one; the phone sends all of them again.
@@ -62,14 +66,16 @@ async function carryOut(
   commits: HostedCommits,
   playerId: string,
   [name, request]: ReturnType<typeof readRequest>,
+  refusalOf: (error: unknown) => ErrorText,
 ): Promise<Pick<HostedAnswer, 'result' | 'isStored'>> {
   const { answer, isStored } = await commits.run<unknown>(
     ({ commit, functions }) => {
       if (name === 'call') return functions.call(request.name, playerId, request.data, commit);
       if (name === 'commit') return commitAs(playerId, request, commit, commits.game.rules);
+      if (name === 'strike') return strikeOff();
       throw new BackendError('invalid-argument', 'The project does this by itself');
     },
-    { playerId, requestId: request.id, isQuestion: name === 'call' },
+    { playerId, requestId: request.id, refusalOf, isQuestion: name === 'call' },
   );
   return { result: answer ?? null, isStored };
 }

@@ -1,6 +1,7 @@
 import type { Firestore } from 'firebase-admin/firestore';
 import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
 import type { AccessRules } from '../documents/AccessRules';
 import { OpenCommit, runReactions } from '../documents/Commits';
 import type { StoredKinds } from '../documents/DocumentStore';
@@ -46,9 +47,10 @@ export async function carryOut<Answer>(
   const lookups = new Lookups();
   for (let count = 0; count < mostRuns; count++) {
     // No two changes of a document have the same version, whatever the clocks say.
-    const version = Math.max(clock() * 1000, reads.newest + 1);
+    const time = clock();
+    const version = Math.max(time * 1000, reads.newest + 1);
     const documents = new RunDocuments(reads, lookups, kinds);
-    const commit = new OpenCommit(documents, version);
+    const commit = new OpenCommit(documents, version, Timestamp.fromMillis(time));
     const functions = new Functions(topics, surroundings(commit, lookups, project, begin));
     let result: { readonly answer: Answer } | { readonly error: unknown };
     try {

@@ -6,6 +6,7 @@ import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { newGroupMember } from '../../src/data/groups/recordStep';
 import { seededRandom } from '../../src/random';
 import { gameDrawingToMap, newGameDrawing } from '../../src/records/DrawingData';
+import { documentPath } from '../../src/records/documentPath';
 import { readGameData } from '../../src/records/GameData';
 import { groupShape } from '../../src/records/groups/Group';
 import { groupMemberShape } from '../../src/records/groups/GroupMember';
@@ -56,7 +57,7 @@ test('a lone player is matched with a robot, and gets an answer', async () => {
   expect(canvasStateOf({ ...before, turn: 'ada' }, 'ada')).toBe('playback');
   await game.commits.run(({ commit }) => {
     const after = finishedGuess(before, 'ada', true, commit.now)!;
-    commit.update(['games_v1', gameId], gameChanges(before, after));
+    commit.update(documentPath('games_v1', gameId), gameChanges(before, after));
   });
   await wait(2);
   const after = readGameData((await stored('games_v1', gameId))!);

@@ -113,6 +113,36 @@ test('what cannot be done now is done later, in its order, and in nobody else’
   expect(await stored(...path)).toEqual({ beat: 4 });
 });
 
+test.each([
+  ['done', { beat: 1 }],
+  ['struck off', undefined],
+])('what is taken back while nothing comes back is %s, and stays so', async (outcome, expected) => {
+  let letGo = () => {};
+  const tunnel = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  let first: Promise<string[]> | undefined;
+  const phone = game.connect(undefined, (work) => {
+    if (first) return work();
+    const arrives = outcome === 'done' ? work() : tunnel.then(work);
+    first = arrives.then((answers) => tunnel.then(() => answers));
+    return first;
+  });
+  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const recall = new AbortController();
+  const change = phone.documents.transaction(async (transaction) => void transaction.set(path, { beat: 1 }), {
+    signal: recall.signal,
+  });
+  await vi.waitFor(() => expect(first).toBeDefined());
+  if (expected) await vi.waitFor(async () => expect(await stored(...path)).toEqual(expected));
+  recall.abort();
+  if (expected) await change;
+  else await expect(change).rejects.toMatchObject({ code: 'deadline-exceeded' });
+  letGo();
+  await first;
+  expect(await stored(...path)).toEqual(expected);
+});
+
 test('what was held up still comes before what the player does next', async () => {
   let next: Promise<void> | undefined;
   const goOn = async () => {

@@ -12,6 +12,7 @@ import { applyGuessCommand } from '../../src/guessing/board/applyGuessCommand';
 import { isBoardSolved, restoreTileBoard } from '../../src/guessing/board/TileBoard';
 import { seededRandom } from '../../src/random';
 import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
+import { documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { readGuessRecord } from '../../src/records/GuessRecord';
 import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
@@ -90,7 +91,7 @@ test('a lone player is matched within seconds and gets an answer to every turn',
             : watchedPlayback(game, 'ada', now);
       if (state === 'guess') readGameDrawingMap(documents.get(['drawings_v3', drawingToGuess(game, 'ada')!]));
       if (state === 'playback') expectReplayable(documents, game, opponent);
-      documents.update(['games_v1', game.id], gameChanges(game, moved!));
+      documents.update(documentPath('games_v1', game.id), gameChanges(game, moved!));
     });
     wait(75);
     game = readGameData(read(['games_v1', game.id])!);

@@ -19,6 +19,7 @@ import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord
 import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newUuid } from '../../src/records/uuid';
+import { where } from '../../src/records/where';
 import { attemptIn } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
@@ -138,7 +139,7 @@ class HousePlayers {
         documents.set(documentPath('users/games', id, 'gameList'), { gameIds: [] });
       }
       if (this.plans.areKept) continue;
-      const theirs = { field: ['players'], is: 'array-contains', value: id } as const;
+      const theirs = where('games_v1', 'players', 'array-contains', id);
       for (const game of documents.query({ collection: collectionPath('games_v1'), where: [theirs] })) {
         attemptIn(documents, `Going on with game ${game.id}`, () => this.notice(game.data, documents));
       }

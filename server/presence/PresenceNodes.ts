@@ -6,6 +6,9 @@ import { documentPath } from '../../src/records/documentPath';
 import { attempt } from '../attempt';
 import type { Commits } from '../documents/Commits';
 
+/** For one client; nobody has more friends on the screen. */
+const mostWatches = 1000;
+
 /** A client that has nodes, watches them and leaves some day. */
 export interface PresenceClient {
   readonly playerId: string;
@@ -24,6 +27,7 @@ interface Farewell {
  */
 export class PresenceNodes {
   private readonly watches = new Map<string, Set<PresenceClient>>();
+  private readonly watched = new Map<PresenceClient, Set<string>>();
   private readonly farewells = new Map<PresenceClient, Map<string, StoredMap>>();
   private readonly statements;
 
@@ -72,15 +76,17 @@ export class PresenceNodes {
 
   watch(client: PresenceClient, path: readonly string[]): void {
     const key = path.join('/');
+    const watched = this.watched.get(client) ?? new Set();
+    if (watched.size >= mostWatches && !watched.has(key)) {
+      throw new BackendError('resource-exhausted', 'Too many nodes at once');
+    }
+    this.watched.set(client, watched.add(key));
     this.watches.set(key, (this.watches.get(key) ?? new Set()).add(client));
     client.sendNode(key, this.get(key) ?? null);
   }
 
   unwatch(client: PresenceClient, path: readonly string[]): void {
-    const key = path.join('/');
-    const watching = this.watches.get(key);
-    watching?.delete(client);
-    if (watching?.size === 0) this.watches.delete(key);
+    this.letGo(client, path.join('/'));
   }
 
   /**
@@ -91,11 +97,19 @@ export class PresenceNodes {
     const farewells = this.farewells.get(client) ?? new Map<string, StoredMap>();
     this.farewells.delete(client);
     for (const [path, value] of farewells) if (!this.isAwaited(path)) this.sayFarewell({ path, value });
-    for (const key of this.watches.keys()) this.unwatch(client, key.split('/'));
+    for (const key of this.watched.get(client) ?? []) this.letGo(client, key);
+    this.watched.delete(client);
   }
 
   forget(playerId: string): void {
     this.statements.drop.run(`presence/${playerId}`);
+  }
+
+  private letGo(client: PresenceClient, key: string): void {
+    this.watched.get(client)?.delete(key);
+    const watching = this.watches.get(key);
+    watching?.delete(client);
+    if (watching?.size === 0) this.watches.delete(key);
   }
 
   /** Whether some line that stands will say goodbye here. */

@@ -12,12 +12,13 @@ import { delayMilliseconds } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { showToast } from '../ui/overlays/toasts';
-import { preloadPictures } from '../ui/pictures/picture';
+import { firstPictures } from '../ui/pictures/firstPictures';
+import { type PictureName, preloadPictures } from '../ui/pictures/picture';
 import { LandingScreen } from './LandingScreen';
 import { LoadingBloc } from './LoadingBloc';
 import styles from './LoadingScreen.module.css';
 import { SignInBloc } from './SignInBloc';
-import { TownBackdrop, townPicture } from './TownBackdrop';
+import { TownBackdrop } from './TownBackdrop';
 
 /** Says how far the way into the game has come, lets players sign in, and opens what it leads to. */
 export default function LoadingScreen() {
@@ -42,7 +43,7 @@ export default function LoadingScreen() {
 
   return (
     <TownBackdrop>
-      {ready && state.type === 'SignUpScreenState' ? (
+      {state.type === 'SignUpScreenState' ? (
         <LandingScreen
           onSignIn={(type) => {
             signIn.add({ type });
@@ -66,7 +67,8 @@ function useReady(): boolean {
   const [ready, setReady] = useState(false);
   useEffect(() => {
     let isHere = true;
-    const pictures = preloadPictures([townPicture(), 'pencilo', 'scrawlix_logo_home', 'loading_img']);
+    const names = Object.keys(firstPictures) as PictureName[];
+    const pictures = preloadPictures(names.filter((name) => matchMedia(firstPictures[name] ?? '').matches));
     void Promise.race([pictures, delayMilliseconds(longestCover)]).then(() => {
       releaseLaunchSplash();
       if (isHere) setReady(true);

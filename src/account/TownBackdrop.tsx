@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { type PictureName, picture } from '../ui/pictures/picture';
+import { picture } from '../ui/pictures/picture';
 import styles from './TownBackdrop.module.css';
 
 const line =
@@ -9,10 +9,6 @@ const grounds = {
   '--town': `url("${picture('landing_bg')}")`,
   '--wide-town': `url("${picture('landing_wide')}")`,
 } as CSSProperties;
-
-/** The one that this window shows. */
-export const townPicture = (): PictureName =>
-  matchMedia('(min-aspect-ratio: 1 / 2) and (orientation: portrait)').matches ? 'landing_wide' : 'landing_bg';
 
 /** Pencilo draws his way to the moon over Pencil Town: the ground of loading and sign-in. */
 export function TownBackdrop({ children }: { children?: ReactNode }) {

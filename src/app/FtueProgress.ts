@@ -7,7 +7,6 @@ const knownSteps = new Set<string>(Object.values(FtueStep));
 
 /** Counts app starts and remembers which one-time hints this device has shown. */
 export class FtueProgress implements FtueProgressService {
-  readonly startedAt = new Date();
   startCount = 0;
 
   constructor(private readonly preferences: PreferenceStore) {

@@ -8,7 +8,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { NavigatorView } from '../ui/navigation/NavigatorView';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
 import { PageFallback } from './PageFallback';
-import { prepareFirstPages, prepareGame, prepareHome } from './prepareGame';
+import { prepareFirstPages, prepareGame } from './prepareGame';
 import { buildRoute } from './routeTable';
 
 appNavigator.setTable(buildRoute);
@@ -18,7 +18,6 @@ export function RootView() {
   useEffect(() => {
     if (!appNavigator.top) void appNavigator.replaceAll('/loading', []);
     void prepareFirstPages(service(AppLoadingService));
-    void prepareHome(service(AppLoadingService));
     void prepareGame();
     const pageChanges = appNavigator.stack.pipe(skip(1)).subscribe(hideCoachOverlay);
     const stopFollowing = followBrowserBack();

@@ -11,6 +11,7 @@ import { delayMilliseconds, whenStill } from '../state/waits';
 import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
 import { type PictureName, preloadOneByOne, preloadPictures } from '../ui/pictures/picture';
 import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
+import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
 
 /** Where the landing screen and the first game lead to. */
@@ -71,16 +72,9 @@ async function preloadPages(names: readonly RouteName[]): Promise<void> {
 /** While newcomers look at a first screen, the next ones arrive: no empty page slides in between. */
 export async function prepareFirstPages({ stages }: AppLoadingService): Promise<void> {
   await firstValueFrom(stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')));
+  void fetchPlayerCode();
   await delayMilliseconds(firstLook);
   await preloadPages(firstPages);
-}
-
-/** Players who come back go home: it arrives together with what is known of them. */
-export async function prepareHome({ stages }: AppLoadingService): Promise<void> {
-  const { signedInThisRun } = await firstValueFrom(
-    stages.pipe(filter(({ stage }) => stage === 'authenticated')),
-  );
-  if (!signedInThisRun) await preloadPage('/home');
 }
 
 /** The tab for everybody; the rest as soon as the player is in a group, or invited. */

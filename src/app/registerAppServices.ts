@@ -37,10 +37,10 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { analyticsDestinations } from './analyticsDestinations';
 import { FtueProgress } from './FtueProgress';
 import { RemoteConfig } from './RemoteConfig';
-import { registerUserServices } from './registerUserServices';
 import { UserServicesSignal } from './UserServicesSignal';
 
 const longestFinish = 5000;
+const retryTime = 2000;
 
 /** What the game needs before anybody has signed in. Each service may look up those before it. */
 export async function registerAppServices(backend: Backend): Promise<void> {
@@ -78,6 +78,9 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       distinctUntilChanged((one, other) => one.uid === other.uid),
       switchMap(async ({ uid }) => {
         if (uid) {
+          const { registerUserServices } = await fetchPlayerCode();
+          // On its way somebody else may have come, or the player left.
+          if (session.currentUser.uid !== uid) return '';
           registerUserServices(uid, backend);
           // The games are shown as the player left them; a bad line may keep nobody out.
           await Promise.race([finishKeptMoves(), delayMilliseconds(longestFinish)]);
@@ -105,6 +108,18 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
     }),
   );
+}
+
+/** What only players need comes by itself: newcomers see their first screen sooner. A bad line is asked again. */
+export async function fetchPlayerCode(): Promise<typeof import('./registerUserServices')> {
+  for (;;) {
+    try {
+      return await import('./registerUserServices');
+    } catch (error) {
+      console.warn('The code of players has not come', error);
+      await delayMilliseconds(retryTime);
+    }
+  }
 }
 
 /** Moves that got stuck on the way, because the game was closed or the line was bad. */

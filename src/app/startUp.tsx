@@ -9,6 +9,7 @@ import { connectBackend } from './connectBackend';
 import { reportCrashes } from './crashReports';
 import { RootView } from './RootView';
 import { registerAppServices } from './registerAppServices';
+import { preloadPage } from './routeTable';
 
 /** From the opened address to the first screen, in order. */
 export async function startUp(): Promise<void> {
@@ -18,8 +19,10 @@ export async function startUp(): Promise<void> {
     keepHeightWhileTyping();
     const backend = await connectBackend();
     appScope.register(Backend, backend);
+    // Players who come back go home: it arrives together with what is known of them.
+    if (backend.accounts.currentUser.uid) void preloadPage('/home');
     reportCrashes(backend.eventLog);
-    await registerAppServices(backend);
+    await Promise.all([registerAppServices(backend), preloadPage('/loading')]);
     const root = document.getElementById('app') as HTMLElement;
     letAnimationsTurn(root);
     createRoot(root).render(<RootView />);

@@ -1,4 +1,6 @@
 import type { Release } from '../state/Disposer';
+import type { FieldChanges } from './FieldChanges';
+import type { FieldPath } from './FieldPath';
 import type { Timestamp } from './Timestamp';
 
 /** What a document can hold. */
@@ -20,16 +22,26 @@ export interface WriteMap {
   [key: string]: WriteValue;
 }
 
-export const serverTime = (): WriteMarker => ({ marker: 'serverTime' });
-export const increment = (by: number): WriteMarker => ({ marker: 'increment', by });
-export const arrayUnion = (...values: StoredValue[]): WriteMarker => ({ marker: 'arrayUnion', values });
-export const arrayRemove = (...values: StoredValue[]): WriteMarker => ({ marker: 'arrayRemove', values });
-export const deleteField = (): WriteMarker => ({ marker: 'deleteField' });
+export const serverTime = () => ({ marker: 'serverTime' }) as const;
+export const increment = (by: number) => ({ marker: 'increment', by }) as const;
+export const arrayUnion = <Item extends StoredValue>(...values: Item[]) =>
+  ({ marker: 'arrayUnion', values }) as const;
+export const arrayRemove = <Item extends StoredValue>(...values: Item[]) =>
+  ({ marker: 'arrayRemove', values }) as const;
+export const deleteField = () => ({ marker: 'deleteField' }) as const;
+
+/** Tells the compiler what the documents at a path hold; nothing is there when the program runs. */
+interface Holds<Stored> {
+  readonly holds?: () => Stored;
+}
+/** A path made by hand may lead anywhere, and kinds that nobody has described take any name. */
+// biome-ignore lint/suspicious/noExplicitAny: that is what it means
+export type AnyFields = any;
 
 /** Segments of a collection: odd in number, e.g. ['games_v1', gameId, 'chat']. */
-export type CollectionPath = readonly string[];
+export type CollectionPath<Stored = AnyFields> = readonly string[] & Holds<Stored>;
 /** Segments of a document: even in number, e.g. ['users', playerId]. */
-export type DocumentPath = readonly string[];
+export type DocumentPath<Stored = AnyFields> = readonly string[] & Holds<Stored>;
 
 /** A change of one field. The path is a list of keys, so ids with dots are safe. */
 export type FieldChange = readonly [path: readonly string[], value: WriteValue];
@@ -44,20 +56,23 @@ export interface DocumentSnapshot {
 
 export type Comparison = '==' | '!=' | '<' | '<=' | '>' | '>=' | 'in' | 'array-contains';
 
-export interface Filter {
-  readonly field: readonly string[];
+export interface Filter<Stored = AnyFields> {
+  readonly field: FieldPath<Stored>;
   readonly is: Comparison;
   readonly value: StoredValue;
 }
 
 /** Filters combine by AND; a document that lacks a filtered or ordering field never matches. */
-export interface Query {
-  readonly collection: CollectionPath;
-  readonly where?: readonly Filter[];
+export interface Query<Stored = AnyFields> {
+  readonly collection: CollectionPath<Stored>;
+  readonly where?: readonly Filter<NoInfer<Stored>>[];
   /** Only documents with these ids. */
   readonly ids?: readonly string[];
   /** Without an order: by document id. */
-  readonly orderBy?: ReadonlyArray<{ readonly field: readonly string[]; readonly descending?: boolean }>;
+  readonly orderBy?: ReadonlyArray<{
+    readonly field: FieldPath<NoInfer<Stored>>;
+    readonly descending?: boolean;
+  }>;
   readonly limit?: number;
   /** Values of the ordering fields. */
   readonly startAfter?: readonly StoredValue[];
@@ -68,7 +83,7 @@ export interface Query {
 export interface WriteBatch {
   set(path: DocumentPath, data: WriteMap): this;
   /** Fails the whole batch when the document is missing. */
-  update(path: DocumentPath, changes: readonly FieldChange[]): this;
+  update<Stored = AnyFields>(path: DocumentPath<Stored>, changes: FieldChanges<NoInfer<Stored>>): this;
   delete(path: DocumentPath): this;
 }
 
@@ -79,7 +94,10 @@ export interface Transaction extends WriteBatch {
 
 export interface TransactionOptions {
   readonly attempts?: number;
-  /** Takes it back: it fails, unless the backend has it already. */
+  /**
+   * Takes it back: it fails, unless the backend has carried it out already. Where only the backend can tell, the
+   * promise waits for that, however long the line is away.
+   */
   readonly signal?: AbortSignal;
 }
 
@@ -89,12 +107,15 @@ export interface Documents {
   /** Replaces the whole document; creates it when missing. */
   set(path: DocumentPath, data: WriteMap): Promise<void>;
   /** Changes only the named fields, creating maps on the way; fails when the document is missing. */
-  update(path: DocumentPath, changes: readonly FieldChange[]): Promise<void>;
+  update<Stored = AnyFields>(
+    path: DocumentPath<Stored>,
+    changes: FieldChanges<NoInfer<Stored>>,
+  ): Promise<void>;
   /** Adds a document under a new id and answers that id. */
   add(collection: CollectionPath, data: WriteMap): Promise<string>;
   /** Succeeds when the document is missing; sub-collections stay. */
   delete(path: DocumentPath): Promise<void>;
-  query(query: Query): Promise<DocumentSnapshot[]>;
+  query<Stored = AnyFields>(query: Query<Stored>): Promise<DocumentSnapshot[]>;
 
   /**
    * The first value always comes, for a missing document too; then one value per change.
@@ -106,8 +127,8 @@ export interface Documents {
     onValue: (document: DocumentSnapshot) => void,
     onError?: (error: unknown) => void,
   ): Release;
-  watchQuery(
-    query: Query,
+  watchQuery<Stored = AnyFields>(
+    query: Query<Stored>,
     onValue: (documents: DocumentSnapshot[]) => void,
     onError?: (error: unknown) => void,
   ): Release;

@@ -1,3 +1,5 @@
+import { nowMillis } from './clock';
+
 /** A stored time. Keeps nanoseconds, which a `Date` would lose when a record is written back. */
 export class Timestamp {
   constructor(
@@ -6,7 +8,7 @@ export class Timestamp {
   ) {}
 
   static now(): Timestamp {
-    return Timestamp.fromMillis(Date.now());
+    return Timestamp.fromMillis(nowMillis());
   }
 
   static fromMillis(milliseconds: number): Timestamp {

@@ -1,14 +1,15 @@
 import type { Release } from '../state/Disposer';
 import type {
+  AnyFields,
   CollectionPath,
   DocumentPath,
   DocumentSnapshot,
   Documents,
-  FieldChange,
   Query,
   StoredMap,
   WriteMap,
 } from './Documents';
+import type { FieldChanges } from './FieldChanges';
 import { checkedId } from './shared/ids';
 
 /** How a record is read from a document and written to one. A reader that throws fails that operation. */
@@ -17,15 +18,15 @@ export interface Converter<Record> {
   write(record: Record): WriteMap;
 }
 
-/** A collection whose documents are records of one type. */
-export class TypedCollection<Record> {
+/** A collection whose documents are records of one type. `Stored` names their fields for queries and changes. */
+export class TypedCollection<Record, Stored = AnyFields> {
   constructor(
     private readonly documents: Documents,
-    readonly path: CollectionPath,
+    readonly path: CollectionPath<Stored>,
     private readonly converter: Converter<Record>,
   ) {}
 
-  document(id: string): DocumentPath {
+  document(id: string): DocumentPath<Stored> {
     return [...this.path, checkedId(id)];
   }
 
@@ -42,7 +43,7 @@ export class TypedCollection<Record> {
     return this.documents.add(this.path, this.converter.write(record));
   }
 
-  async update(id: string, changes: readonly FieldChange[]): Promise<void> {
+  async update(id: string, changes: FieldChanges<Stored>): Promise<void> {
     return this.documents.update(this.document(id), changes);
   }
 
@@ -50,7 +51,7 @@ export class TypedCollection<Record> {
     return this.documents.delete(this.document(id));
   }
 
-  async query(query: Omit<Query, 'collection'>): Promise<Record[]> {
+  async query(query: Omit<Query<Stored>, 'collection'>): Promise<Record[]> {
     return this.readAll(await this.documents.query({ ...query, collection: this.path }));
   }
 
@@ -67,7 +68,7 @@ export class TypedCollection<Record> {
   }
 
   watchQuery(
-    query: Omit<Query, 'collection'>,
+    query: Omit<Query<Stored>, 'collection'>,
     onValue: (records: Record[]) => void,
     onError?: (error: unknown) => void,
   ): Release {

@@ -66,6 +66,8 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   private readonly liking = new Set<string>();
   private inSight = true;
   private lastHeard = Timestamp.now();
+  /** The player's own messages since the chat was opened. */
+  private readonly sent = new Set<string>();
   private wanted: { readonly id: string; readonly tab: ChatTab } | undefined;
 
   constructor(readonly options: ChatOptions<Message>) {
@@ -136,22 +138,30 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
 
   private receive(tab: ChatTab, items: readonly ChatItem<Message>[], isWhole: boolean): void {
     this.emit({ ...this.state, [tab]: { items, isWhole, hasFailed: false } });
-    const newest = items[0];
+    const newest = this.newestStored(tab);
     // Neither what was there before nor what stands last because another message went away is news.
     if (newest && newest.message.time.compare(this.lastHeard) > 0) {
       this.lastHeard = newest.message.time;
-      if (this.isSeen(tab) && !this.isOnItsWay(newest.id)) playSound('audio/chat_notification.mp3');
+      if (this.isSeen(tab) && !this.sent.has(newest.id)) playSound('audio/chat_notification.mp3');
     }
     if (this.isSeen(tab)) this.markRead();
     this.look();
   }
 
-  private isOnItsWay = (id: string) => this.options.conversation.arrival(id) !== undefined;
+  /** What is on its way has no time yet: something that nobody has seen may be stored before it. */
+  private newestStored(tab: ChatTab): ChatItem<Message> | undefined {
+    for (const item of this.state[tab].items ?? []) {
+      if (!this.options.conversation.arrival(item.id)) return item;
+      this.sent.add(item.id);
+    }
+    return undefined;
+  }
+
   private isSeen = (tab: ChatTab) => this.inSight && tab === this.state.tab;
 
   private markRead(): void {
     const { tab } = this.state;
-    const newest = this.state[tab].items?.[0];
+    const newest = this.newestStored(tab);
     if (!newest || !this.inSight) return;
     this.options.conversation
       .markRead(tab, newest)

@@ -1,3 +1,5 @@
+import { nowMillis } from '../backend/clock';
+
 const two = (number: number) => String(number).padStart(2, '0');
 
 /** "01:05 PM" */
@@ -14,7 +16,7 @@ const weekday = new Intl.DateTimeFormat('en-US', { weekday: 'long' });
 const longDate = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'long', day: 'numeric' });
 
 /** What stands above the messages of a day. */
-export function dayLabel(time: Date, now = new Date()): string {
+export function dayLabel(time: Date, now = new Date(nowMillis())): string {
   if (isSameDay(time, now)) return 'Today';
   if (isSameDay(time, new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1))) return 'Yesterday';
   return now.getTime() - time.getTime() >= week + 24 * 3_600_000

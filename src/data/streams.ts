@@ -3,8 +3,8 @@ import type { Query } from '../backend/Documents';
 import type { TypedCollection } from '../backend/TypedCollection';
 
 /** A document's record and every change of it; undefined while there is none. */
-export function liveDocument<Value>(
-  collection: TypedCollection<Value>,
+export function liveDocument<Value, Stored>(
+  collection: TypedCollection<Value, Stored>,
   id: string,
 ): Observable<Value | undefined> {
   return new Observable((listener) =>
@@ -16,9 +16,9 @@ export function liveDocument<Value>(
   );
 }
 
-export function liveQuery<Value>(
-  collection: TypedCollection<Value>,
-  query: Omit<Query, 'collection'>,
+export function liveQuery<Value, Stored>(
+  collection: TypedCollection<Value, Stored>,
+  query: Omit<Query<NoInfer<Stored>>, 'collection'>,
 ): Observable<Value[]> {
   return new Observable((listener) =>
     collection.watchQuery(

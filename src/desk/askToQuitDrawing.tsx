@@ -9,12 +9,13 @@ const openStates: ReadonlySet<string> = new Set(['start', 'showInkConsumableFtue
 /** There is something to lose: it has not been sent. */
 export const isDrawingOpen = ({ state }: Pick<DrawRoundView, 'state'>): boolean => openStates.has(state.type);
 
-/** Leaving the board loses what is on it, until that is sent. Answers whether the player is asked. */
+/** Leaving the board loses what is on it, until that is sent. */
 export function askToQuitDrawing(
   round: Pick<DrawRoundView, 'state' | 'changes'>,
   onQuit: () => void,
-): boolean {
-  if (!isDrawingOpen(round)) return false;
+  onPlayOn?: () => void,
+): void {
+  if (!isDrawingOpen(round)) return;
   const question = showPopup(
     <ConfirmPopup
       title="Are you sure?"
@@ -23,15 +24,15 @@ export function askToQuitDrawing(
       cancelLabel="Quit"
       onCancel={onQuit}
       confirmLabel="Play On"
+      onConfirm={onPlayOn}
     />,
   );
   // SEND may have been tapped in the same moment.
   const following = round.changes.subscribe(() => isDrawingOpen(round) || question.close());
   void question.closed.then(() => following.unsubscribe());
-  return true;
 }
 
-function SadPencilPicture() {
+export function SadPencilPicture() {
   return (
     <div className={styles.sadPencil}>
       <img src={picture('board')} alt="" />

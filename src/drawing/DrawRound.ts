@@ -89,10 +89,13 @@ export class DrawRound<
   private send(): Promise<void> | undefined {
     const { controller, suggestedColors } = this;
     if (!controller.hasDrawingStrokes || this.isStored || this.state.type === 'saving') return undefined;
-    const counts = controller.mainLayer.colorUseCounts;
+    // First, for it takes over what is still being traced.
+    const drawing = controller.finishDrawing();
     const drawn = {
-      drawing: controller.finishDrawing(),
-      usedColors: [...counts].filter(([, count]) => count >= 1).map(([color]) => color),
+      drawing,
+      usedColors: [...controller.mainLayer.colorUseCounts]
+        .filter(([, count]) => count >= 1)
+        .map(([color]) => color),
       suggestedColors,
       inspirationUsed: controller.inspirationApplied,
     };

@@ -120,7 +120,7 @@ describe('tracing', () => {
     expect(controller.mode.value.mode).toBe('none');
   });
 
-  it('leaves nothing behind of a picture that was taken away, whenever that was', async () => {
+  it('keeps what was traced on a picture that is taken away, and lays a new one on a clean board', () => {
     vi.useFakeTimers();
     const { controller, stroke, main } = start();
     const ends: unknown[] = [];
@@ -138,16 +138,33 @@ describe('tracing', () => {
     stroke();
     place(dog);
     expect(controller.mode.value.mode).toBe('trace');
+    place(cat);
+    expect(main.strokes.length).toBe(1);
+    controller.startTracing();
+    vi.advanceTimersByTime(2000);
+    stroke();
     controller.removeInspiration();
     expect(ends).toEqual([
       ['cat', false],
       ['dog', false],
+      ['cat', false],
     ]);
     expect(controller.mode.value.mode).toBe('none');
     expect(controller.placedImage).toBeUndefined();
     expect(controller.hasContent.value).toBe(true);
-    expect(types(main.recorder.drawing.commands)).toBe('penDown movePen penUp');
+    expect(types(main.recorder.drawing.commands)).toBe('penDown movePen penUp penDown movePen penUp');
+    controller.undo();
+    expect(main.strokes.length).toBe(1);
     vi.useRealTimers();
+  });
+
+  it('counts as drawn, and is part of what is sent before it was applied', async () => {
+    const { controller, stroke } = await trace();
+    controller.trash();
+    expect(controller.hasDrawingStrokes).toBe(false);
+    stroke();
+    expect(controller.hasDrawingStrokes).toBe(true);
+    expect(types(controller.finishDrawing().commands)).toContain('penDown movePen penUp');
   });
 
   it('draws with the pen that the tray shows, whichever layer is on', async () => {

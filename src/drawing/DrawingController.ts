@@ -63,8 +63,9 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     return this.tools.penSize;
   }
 
+  /** There is something to lose, traced or not. */
   get hasDrawingStrokes(): boolean {
-    return this.mainLayer.strokes.length > 0;
+    return this.activeLayer.strokes.length > 0;
   }
 
   penDown(position: BoardPoint): void {
@@ -136,28 +137,27 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   /** The drawing as it can be stored: no stroke left open, the board and the times filled in. */
   finishDrawing(): Drawing {
     this.endOpenStroke();
+    if (this.tracing) this.applyTracing();
     const { recorder } = this.mainLayer;
     if (this.board) recorder.setDrawingCanvasSize(this.board);
     recorder.stampDrawingEnd();
     return { ...recorder.drawing, commands: [...recorder.drawing.commands] };
   }
 
-  /** Lays a reference image on the canvas, in place of the one that is there. */
+  /** Lays a reference image on the canvas, in place of the one that is there and of what was traced on it. */
   placeInspiration(asset: InspirationAsset, image: PlacedImage): void {
     if (!this.tracingLayer || asset.id === this.mode.value.asset?.id) return;
-    this.removeInspiration();
     this.endOpenStroke();
+    this.endInspiration(false);
     this.placedImage = image;
     this.mode.next({ mode: 'position', asset });
   }
 
-  /** What was traced on it goes with it. */
+  /** What was traced on it stays. */
   removeInspiration(): void {
-    const { asset } = this.mode.value;
-    if (!asset) return;
     this.endOpenStroke();
-    this.clearAwayInspiration();
-    this.inspirationEnds.next({ asset, isApplied: false });
+    this.takeOverTracing();
+    this.endInspiration(false);
   }
 
   startTracing(): void {
@@ -176,15 +176,9 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   applyTracing(): void {
-    const { tracingLayer } = this;
-    const { asset } = this.mode.value;
-    if (!tracingLayer || !asset) return;
     this.endOpenStroke();
-    this.inspirationApplied = true;
-    this.mainLayer.resetDrawingLayer();
-    tracingLayer.replayDrawingInto(this.mainLayer);
-    this.clearAwayInspiration();
-    this.inspirationEnds.next({ asset, isApplied: true });
+    this.takeOverTracing();
+    this.endInspiration(true);
   }
 
   /** The drawing without the image. */
@@ -202,13 +196,25 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.resources.dispose();
   }
 
-  private clearAwayInspiration(): void {
+  /** What was traced becomes part of the drawing. */
+  private takeOverTracing(): void {
+    const { tracing } = this;
+    if (!tracing || tracing.strokes.length <= this.copiedStrokes) return;
+    this.inspirationApplied = true;
+    this.mainLayer.resetDrawingLayer();
+    tracing.replayDrawingInto(this.mainLayer);
+  }
+
+  private endInspiration(isApplied: boolean): void {
+    const { asset } = this.mode.value;
+    if (!asset) return;
     this.callOffTracing();
     this.placedImage = undefined;
     this.mode.next(noInspiration);
     this.copiedStrokes = 0;
     this.tracingLayer?.resetDrawingLayer();
     this.setHasContent(this.hasDrawingStrokes);
+    this.inspirationEnds.next({ asset, isApplied });
   }
 
   /** The tracing layer while it is the one on screen. */

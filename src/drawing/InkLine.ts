@@ -1,5 +1,5 @@
 import type { BoardPoint } from '../records/DrawingCommand';
-import type { Stroke } from './Stroke';
+import { type Stroke, scaleOf } from './Stroke';
 import { type LineStart, outlineOf } from './strokeOutline';
 
 /** A rectangle in board units. */
@@ -38,7 +38,7 @@ export class InkLine {
 
   constructor(private readonly stroke: Stroke) {
     this.points = stroke.points;
-    this.scale = stroke.penSize ? stroke.width / stroke.penSize : 1;
+    this.scale = scaleOf(stroke);
   }
 
   /** Whether this is also the ink of a stroke that has grown since. */

@@ -11,6 +11,12 @@ export interface Stroke {
   readonly isEraser: boolean;
 }
 
+/** How much larger it is painted than it was drawn; 1 where a stored drawing holds what is no size. */
+export function scaleOf({ width, penSize }: Pick<Stroke, 'width' | 'penSize'>): number {
+  const scale = width / penSize;
+  return scale > 0 && scale < Number.POSITIVE_INFINITY ? scale : 1;
+}
+
 /** What stands between two strokes. */
 export function noStroke(isEraser = false): Stroke {
   return { points: [], color: WHITE, width: 0, penSize: 0, isEraser };

@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { BoardPoint } from '../records/DrawingCommand';
+import { InkLine } from './InkLine';
 import { outlineOf, strokeOptionsForWidth, strokeOutline, strokePoints } from './strokeOutline';
 
 it('smooths thin pens more than wide ones', () => {
@@ -31,6 +32,20 @@ it.each<[line: string, xs: number[], width: number, points: number]>([
   const radius = Math.max(width / 2, 0.01);
   for (let i = 1; i < outline.length; i += 2)
     expect(Math.abs(outline[i]!)).toBeLessThanOrEqual(radius + 1e-9);
+});
+
+it.each([0, -3, Number.NaN, Number.POSITIVE_INFINITY])('ends a line of the width %d', (width) => {
+  vi.stubGlobal(
+    'Path2D',
+    class {
+      moveTo() {}
+      quadraticCurveTo() {}
+    },
+  );
+  const points = Array.from({ length: 500 }, (_, x) => ({ x, y: 0 }));
+  const line = new InkLine({ points, width, penSize: 5, color: 0, isEraser: false });
+  expect([...line.pieces()].length).toBeLessThan(10);
+  vi.unstubAllGlobals();
 });
 
 function sizeOf(width: number, points: readonly BoardPoint[]) {

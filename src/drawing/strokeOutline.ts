@@ -1,5 +1,5 @@
 import { fingerPath } from './fingerPath';
-import type { Stroke } from './Stroke';
+import { type Stroke, scaleOf } from './Stroke';
 
 /** Where one part of a line ends and the next one goes on. */
 export interface LineStart {
@@ -297,12 +297,13 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
  * was drawn, so that a board of any size shows the same line.
  */
 export function outlineOf(
-  { points, width, penSize }: Stroke,
+  stroke: Stroke,
   start: LineStart = { index: 0 },
-  upTo = points.length - 1,
+  upTo = stroke.points.length - 1,
 ): { outline: number[]; end: LineStart } {
+  const { points, width, penSize } = stroke;
   const { streamline } = strokeOptionsForWidth(penSize);
-  const scale = penSize ? width / penSize : 1;
+  const scale = scaleOf(stroke);
   const goesOn = upTo < points.length - 1;
   const finger = fingerPath(points, scale, start.index, upTo);
   const path = strokePoints(finger, width, streamline, start.path, goesOn);

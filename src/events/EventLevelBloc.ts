@@ -1,3 +1,4 @@
+import { Timestamp } from '../backend/Timestamp';
 import {
   canSkipLevel,
   completeLevel,
@@ -11,7 +12,6 @@ import { TrackingEvent } from '../records/tracking';
 import { AdService } from '../registry/contracts/AdService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { EventsService, type PreparedLevel } from '../registry/contracts/EventsService';
-import { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
 import { delayed, nextPaint } from '../state/waits';
@@ -98,7 +98,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     const events = service(EventsService);
     this.entry = events.entry(this.entry.event.id) ?? this.entry;
     if (isFinished(this.entry)) return leaveEvent();
-    if (!isLive(this.entry.event, service(PlayerPresence).serverNow())) {
+    if (!isLive(this.entry.event, Timestamp.now())) {
       showToast('This event has ended.');
       return leaveEvent();
     }

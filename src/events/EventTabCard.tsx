@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
+import { Timestamp } from '../backend/Timestamp';
 import { firstEventLevel, isFinished, isUpcoming } from '../data/events/eventRules';
 import { type EventEntry, isRiddle } from '../records/events/EventRecord';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
-import { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { service } from '../registry/services';
 import { candyStyle } from '../ui/buttons/candy';
 import candy from '../ui/buttons/candy.module.css';
@@ -25,7 +25,7 @@ type CardState = 'running' | 'upcoming' | 'finished' | 'locked';
 /** One event, which is a single large button while there is something to play. */
 export function EventTabCard({ entry, playerLevel }: EventTabCardProps) {
   const { event, progress } = entry;
-  const now = service(PlayerPresence).serverNow();
+  const now = Timestamp.now();
   const state: CardState = isUpcoming(event, now)
     ? 'upcoming'
     : playerLevel < firstEventLevel

@@ -4,15 +4,19 @@ import type { GuessRecord } from '../records/GuessRecord';
 /** Collects a turn's moves, each with the time since the one before. */
 export class GuessLogRecorder {
   private lastCommandTime: number;
-  private total = 0;
+  private total: number;
+  /** What was recorded before the game was closed and opened again. */
+  private readonly earlier: number;
   private skippedReplay = 0;
   private pausedAt: number | undefined;
 
   constructor(
     readonly record: GuessRecord,
-    private readonly now: () => number = Date.now,
+    private readonly now: () => number = () => performance.now(),
   ) {
     this.lastCommandTime = Math.floor(now());
+    this.earlier = record.commands.reduce((sum, { ctime }) => sum + ctime, 0);
+    this.total = this.earlier;
   }
 
   recordMove(move: GuessMove): void {
@@ -31,7 +35,7 @@ export class GuessLogRecorder {
 
   /** The artist always sees the whole drawing, so the next move waits for what the guesser skipped. */
   creditSkippedReplay(milliseconds: number): void {
-    this.skippedReplay = milliseconds;
+    this.skippedReplay = Math.max(0, milliseconds - this.earlier);
   }
 
   setGuessResult(guessed: boolean, previousStreak: number): void {

@@ -1,7 +1,8 @@
 import { pickIndex } from '../random';
 import type { Boost } from '../records/boosts';
 import type { GuessMove } from '../records/GuessCommand';
-import { type GuessTurn, newGuessRecord } from '../records/GuessRecord';
+import { type GuessRecord, type GuessTurn, newGuessRecord } from '../records/GuessRecord';
+import { applyGuessCommand } from './board/applyGuessCommand';
 import { BoardStage } from './board/BoardStage';
 import { boostEffects } from './board/boostEffects';
 import {
@@ -11,13 +12,32 @@ import {
   newTileBoard,
   placeTileInFirstSlot,
   recallAllTiles,
+  restoreTileBoard,
   returnTileToPool,
   shuffleTiles,
+  type TileBoard,
 } from './board/TileBoard';
 import { GuessLogRecorder } from './GuessLogRecorder';
 
 /** Answers whether the player has paid. */
 export type Pay = () => boolean;
+
+export type BegunGuess = Pick<GuessRecord, 'tileSet' | 'commands'>;
+
+/** Where an unfinished guess waits for the player to come back. */
+export interface GuessDraft {
+  read(): BegunGuess | undefined;
+  /** After each move. */
+  keep(guess: BegunGuess): void;
+  forget(): void;
+}
+
+/** A begun guess is set up by its own log, as it will be for the artist: what both see is the same. */
+function boardOf(word: string, begun: BegunGuess | undefined): TileBoard {
+  if (!begun) return newTileBoard(word);
+  const first = restoreTileBoard(word, begun.tileSet);
+  return begun.commands.reduce((board, move) => applyGuessCommand(board, move)?.board ?? board, first);
+}
 
 /**
  * One player's guess of a word: every move changes the board and goes into the log, or does neither.
@@ -27,10 +47,20 @@ export class GuessPlay {
   readonly stage: BoardStage;
   readonly recorder: GuessLogRecorder;
 
-  constructor(turn: Omit<GuessTurn, 'tileSet'>) {
-    const board = newTileBoard(turn.word);
+  constructor(
+    turn: Omit<GuessTurn, 'tileSet'>,
+    private readonly draft?: GuessDraft,
+  ) {
+    const begun = draft?.read();
+    const board = boardOf(turn.word, begun);
     this.stage = new BoardStage(board);
-    this.recorder = new GuessLogRecorder(newGuessRecord({ ...turn, tileSet: board.tileSet }));
+    const record = newGuessRecord({ ...turn, tileSet: board.tileSet });
+    this.recorder = new GuessLogRecorder({ ...record, commands: [...(begun?.commands ?? [])] });
+  }
+
+  /** The first move of the log; a guess that goes on has it already. */
+  start(): void {
+    if (this.recorder.record.commands.length === 0) this.record({ type: 'start' });
   }
 
   get isSolved(): boolean {
@@ -81,7 +111,12 @@ export class GuessPlay {
   private make(step: BoardStep | undefined, move: GuessMove): boolean {
     if (!step) return false;
     this.stage.apply(step);
-    this.recorder.recordMove(move);
+    this.record(move);
     return true;
+  }
+
+  private record(move: GuessMove): void {
+    this.recorder.recordMove(move);
+    this.draft?.keep(this.recorder.record);
   }
 }

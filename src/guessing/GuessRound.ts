@@ -6,12 +6,14 @@ import type { Place, RoundResult } from '../rounds/Place';
 import { Round } from '../rounds/Round';
 import { delayMilliseconds } from '../state/waits';
 import { boostEffects } from './board/boostEffects';
-import { GuessPlay } from './GuessPlay';
+import { type GuessDraft, GuessPlay } from './GuessPlay';
 
 /** Where a guess is made. See `Place` for how a new one plugs in. */
 export interface GuessPlace<Result extends RoundResult = RoundResult> extends Place<GuessRecord, Result> {
   /** For places that keep the guess to be watched later: whose it is, and of what. */
   readonly turn?: Omit<GuessTurn, 'tileSet' | 'word'>;
+  /** For places where a guess goes on after the game was closed. */
+  readonly draft?: GuessDraft;
   /** What a right guess makes longer and giving up may end. */
   readonly streak?: number;
   /** Where the drawing grows otherwise than in games of two. */
@@ -69,7 +71,8 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   ) {
     super(place, { type: 'start' });
     this.replay = new DrawingBoard(drawing, place.replayOptions);
-    this.play = new GuessPlay({ ...(place.turn ?? noTurn), word: drawing.meta.word.word.toUpperCase() });
+    const word = drawing.meta.word.word.toUpperCase();
+    this.play = new GuessPlay({ ...(place.turn ?? noTurn), word }, place.draft);
     this.resources.add(() => this.replay.close());
     this.resources.add(() => this.play.close());
   }
@@ -94,7 +97,9 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   /** The drawing begins to grow. */
   start(options?: PlayOptions): void {
     void this.replay.playDrawing(options);
-    this.play.recorder.recordMove({ type: 'start' });
+    this.play.start();
+    // The game was closed between the last letter and the end.
+    if (this.play.isSolved) void this.finish(true);
   }
 
   /** A letter from the coach. */

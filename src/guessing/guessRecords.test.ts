@@ -38,6 +38,14 @@ it('keeps the time between moves without pauses, and adds a skipped replay once'
   recorder.setGuessResult(true, 7);
   expect(recorder.record.commands.map(({ ctime }) => ctime)).toEqual([300, 8500, 40]);
   expect(recorder.record.result).toEqual({ guessed: true, previousStreak: 7, guessTime: 8840 });
+
+  // Of a replay that is skipped once more the artist has seen a part already.
+  const goneOn = new GuessLogRecorder(recorder.record, () => now);
+  goneOn.creditSkippedReplay(9000);
+  goneOn.recordMove({ type: 'recall' });
+  goneOn.setGuessResult(true, 7);
+  expect(goneOn.record.commands.at(-1)?.ctime).toBe(160);
+  expect(goneOn.record.result?.guessTime).toBe(9000);
 });
 
 it('lets the one who drew read how it was guessed', async () => {

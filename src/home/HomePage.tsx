@@ -25,7 +25,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
   const exitDialog = useRef(false);
   /** When a tab was tapped: the pages that are passed on the way to it are not chosen. */
-  const tappedAt = useRef(0);
+  const tappedAt = useRef(-Infinity);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
   const askToExit = async (back?: 'stay') => {
@@ -50,7 +50,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const select = (tab: HomeTab) => {
     visit(tab);
     setSelected(tab);
-    tappedAt.current = Date.now();
+    tappedAt.current = performance.now();
     const frame = pager.current;
     frame?.scrollTo({ left: tab * frame.clientWidth, behavior: prefersCalm() ? 'instant' : 'smooth' });
   };
@@ -58,7 +58,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     const frame = pager.current;
     if (!frame?.clientWidth) return;
     const place = frame.scrollLeft / frame.clientWidth;
-    if (Date.now() - tappedAt.current > longestWay) setSelected(Math.round(place) as HomeTab);
+    if (performance.now() - tappedAt.current > longestWay) setSelected(Math.round(place) as HomeTab);
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
 

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
+import { Timestamp } from '../backend/Timestamp';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { useSpotlight } from '../profile/useSpotlight';
 import { EventsService } from '../registry/contracts/EventsService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
-import { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
@@ -66,7 +66,7 @@ function EventsDot() {
       const events = await service(EventsService).loadedEvents();
       if (!isHere) return;
       const { user } = service(OwnPlayer).currentPlayer;
-      setShown(hasUnstartedRunningEvent(user.level ?? 0, events, service(PlayerPresence).serverNow()));
+      setShown(hasUnstartedRunningEvent(user.level ?? 0, events, Timestamp.now()));
     };
     // Without a line there is nothing to point at.
     look().catch((error) => console.error('The events are unknown', error));

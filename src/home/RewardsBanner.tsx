@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { catchError, defer, EMPTY, map, switchMap } from 'rxjs';
+import { nowMillis } from '../backend/clock';
 import { TrackingEvent, UiScreen } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { GroupGoals } from '../registry/contracts/GroupGoals';
@@ -15,7 +16,7 @@ import styles from './RewardsBanner.module.css';
 const waitingRewards = () =>
   defer(enterGroups).pipe(
     switchMap(() => service(GroupGoals).claimableRewards),
-    map((rewards) => rewards.filter(({ message }) => message.expiryTime.toMillis() > Date.now()).length),
+    map((rewards) => rewards.filter(({ message }) => message.expiryTime.toMillis() > nowMillis()).length),
     catchError((error: unknown) => {
       console.error('Home cannot follow the rewards', error);
       return EMPTY;

@@ -3,21 +3,19 @@ import type {
   InAppNotification,
   InAppNotificationService,
 } from '../registry/contracts/InAppNotificationService';
-import { Disposer, type Release } from '../state/Disposer';
+import { Disposer } from '../state/Disposer';
 import type { Overlay } from '../ui/overlays/overlays';
 
 /** Puts the banner on the screen; nothing when there is no reason to show one any more. */
 export type OpenBanner = (
   notification: InAppNotification,
   isLatest: () => boolean,
-  mayLeave: (forGame: boolean) => boolean,
 ) => Promise<Overlay | undefined>;
 
 /** Decides whether a banner is shown; what it says and how it looks arrives with the first one. */
 export class InAppNotifications implements InAppNotificationService {
   readonly bannerEvents = new Subject<InAppNotification>();
   private readonly resources = new Disposer();
-  private readonly guards = new Map<() => boolean, boolean>();
   private isEnabled = false;
   private held: InAppNotification[] | undefined;
   private shown: Overlay | undefined;
@@ -58,20 +56,13 @@ export class InAppNotifications implements InAppNotificationService {
     this.shown = undefined;
   }
 
-  guardNavigation(guard: () => boolean, alsoGames = false): Release {
-    this.guards.set(guard, alsoGames);
-    return () => this.guards.delete(guard);
-  }
-
   private async show(notification: InAppNotification): Promise<void> {
     if (!this.isEnabled) return;
     this.dismissBanner();
     this.latest = notification;
     try {
       const isLatest = () => this.latest === notification && !this.resources.disposed;
-      const mayLeave = (forGame: boolean) =>
-        ![...this.guards].some(([guard, alsoGames]) => (alsoGames || !forGame) && guard());
-      const banner = await this.openBanner(notification, isLatest, mayLeave);
+      const banner = await this.openBanner(notification, isLatest);
       if (isLatest()) this.shown = banner;
       else banner?.close();
     } catch (error) {

@@ -1,6 +1,7 @@
 import { Capacitor } from '@capacitor/core';
 import { distinctUntilChanged, type Observable } from 'rxjs';
 import type { Backend as BackendType, PermissionStatus } from '../backend/Backend';
+import { nowMillis } from '../backend/clock';
 import { newUuid } from '../records/uuid';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
@@ -60,7 +61,7 @@ export class PushTokens {
       deviceId = newUuid();
       await preferences.setStringPreference(deviceKey, deviceId);
     }
-    const age = Date.now() - (preferences.prefGetInt(savedKey) ?? 0);
+    const age = nowMillis() - (preferences.prefGetInt(savedKey) ?? 0);
     const isKnown =
       preferences.readPreferenceString(tokenKey) === token &&
       preferences.readPreferenceString(playerKey) === playerId;
@@ -75,7 +76,7 @@ export class PushTokens {
     if (JSON.parse(String(answer)).success !== true) return false;
     await preferences.setStringPreference(tokenKey, token);
     await preferences.setStringPreference(playerKey, playerId);
-    await preferences.prefSetInt(savedKey, Date.now());
+    await preferences.prefSetInt(savedKey, nowMillis());
     return true;
   }
 }

@@ -1,4 +1,5 @@
 import { debounceTime, distinctUntilChanged, firstValueFrom, map, timeout } from 'rxjs';
+import { nowMillis } from '../backend/clock';
 import type { GameModel } from '../data/games/GameModel';
 import { cancelNotices, scheduleNotices } from '../device/localNotices';
 import { isBanned, isSuspended, playerDisplayName } from '../records/PlayerRecord';
@@ -91,7 +92,7 @@ async function groupsToPlayIn(): Promise<string[]> {
       if (names.length === mostGroups) break;
       const races = service(GroupGoals).racesStream(id).pipe(timeout(longestWait));
       const race = (await firstValueFrom(races, { defaultValue: [] })).find(({ isActive }) => isActive);
-      if (!race || Date.now() - race.endTime.toMillis() < longestPause) names.push(name);
+      if (!race || nowMillis() - race.endTime.toMillis() < longestPause) names.push(name);
     }
   } catch (error) {
     console.warn('Reminders cannot name all groups', error);

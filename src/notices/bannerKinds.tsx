@@ -17,6 +17,7 @@ import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
+import { enterTurn } from '../services/turns/unfinishedTurn';
 import { appNavigator } from '../ui/navigation/Navigator';
 import type { PictureName } from '../ui/pictures/picture';
 import { GroupPoints } from './GroupPoints';
@@ -29,8 +30,6 @@ export interface Banner {
   /** What the button says; none without it. */
   readonly button?: string;
   readonly action?: () => unknown;
-  /** The action leads to a game that the player has already. */
-  readonly isOwnGame?: boolean;
   /** In place of the button. */
   readonly trailing?: ReactNode;
   /** At the corner of the picture. */
@@ -63,7 +62,6 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
         if (appNavigator.isOnTop('/waitPage')) appNavigator.pop();
         openGame(game);
       },
-      isOwnGame: true,
       hasSound: true,
     };
   },
@@ -86,7 +84,7 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       title: group.name,
       body: `${playerDisplayName(drawer)} sent a drawing`,
       button: 'GUESS',
-      action: () => openGuess(group, slot),
+      action: () => enterTurn(slot.turnDrawingKey, () => openGuess(group, slot)),
     })),
   groupDrawingGuessed: ({ subjectId, guesser, points }) =>
     aboutGroup(subjectId, () => ({
@@ -108,7 +106,7 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
         ? `${playerDisplayName(inviter)} has invited you to join ${group.name}`
         : `You are invited to join ${group.name}`,
       button: 'JOIN',
-      action: () => openGroupHomeScreen(group),
+      action: () => enterTurn(undefined, () => openGroupHomeScreen(group)),
     };
   },
   groupStreakBreak: ({ subjectId }) =>

@@ -10,7 +10,7 @@ import type { OpenBanner } from './InAppNotifications';
 const usualTime = 10_000;
 
 /** Above every page until its time is up, the player puts it away or goes to another page. */
-export const openBanner: OpenBanner = async (notification, isLatest, mayLeave) => {
+export const openBanner: OpenBanner = async (notification, isLatest) => {
   const banner = await describeNotification(notification);
   // While a banner was worked out, news may have come that matter more.
   if (!banner || !isLatest()) return undefined;
@@ -21,7 +21,7 @@ export const openBanner: OpenBanner = async (notification, isLatest, mayLeave) =
         banner={banner}
         onAction={() => {
           opened.close();
-          if (mayLeave(banner.isOwnGame === true)) void banner.action?.();
+          void banner.action?.();
         }}
         onDismiss={() => opened.close()}
       />

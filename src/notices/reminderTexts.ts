@@ -1,3 +1,5 @@
+import { phoneMillis } from '../backend/clock';
+
 /** What a reminder says. `_playerName` stands for an opponent or a group. */
 export interface ReminderMessage {
   readonly title: string;
@@ -70,7 +72,7 @@ function named(message: ReminderMessage | undefined, name: string | undefined): 
 }
 
 /** So many hours from now, but never at night. */
-export function reminderTime(hours: number, now = new Date()): Date {
+export function reminderTime(hours: number, now = new Date(phoneMillis())): Date {
   const time = new Date(now);
   time.setHours(time.getHours() + hours);
   if (time.getHours() < 22 && time.getHours() >= 6) return time;

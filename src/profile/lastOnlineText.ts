@@ -1,3 +1,4 @@
+import { nowMillis } from '../backend/clock';
 import type { UserPresenceData } from '../records/UserPresenceData';
 
 const units = [
@@ -8,7 +9,7 @@ const units = [
 ] as const;
 
 /** "5 minutes ago". */
-export function relativeTimeText(time: number, now = Date.now()): string {
+export function relativeTimeText(time: number, now = nowMillis()): string {
   const seconds = Math.max(0, Math.trunc((now - time) / 1000));
   const [unit, length] = units.find(([, size]) => seconds >= size) ?? units[3];
   const count = Math.trunc(seconds / length);

@@ -3,6 +3,7 @@ import { Timestamp } from '../backend/Timestamp';
 import { chatMessageTypes } from './enumerations';
 import { asFields, type Fields, optional, readMap, readText, readTruth } from './fields';
 import { readTime } from './readTime';
+import { type FieldTable, integer, mapOf, maybe, text, time, truth, upTo } from './shape';
 import { decodeStoredEnum } from './storedEnum';
 
 /** Player ids with what each of them left. */
@@ -10,7 +11,7 @@ type Marks = Readonly<Record<string, string>>;
 
 interface MessageBase {
   readonly senderId: string;
-  /** By the sender's clock. */
+  /** When the backend stored it. */
   readonly time: Timestamp;
   /** One emoji a player. */
   readonly reactions?: Marks;
@@ -40,6 +41,15 @@ export interface GuessedChatMessage extends AboutDrawing {
 
 /** In characters. */
 export const longestMessage = 10_000;
+
+const marks = maybe(mapOf(text));
+const everyMessage = { m_type: integer, m_from: text, m_time: time, reactions: marks };
+
+/** What the documents of messages hold: words, or what is said about a drawing. */
+export const chatMessageForms: readonly FieldTable[] = [
+  { ...everyMessage, m_text: upTo(longestMessage, text), m_reply: maybe(text) },
+  { ...everyMessage, m_dkey: text, m_guessed: maybe(truth), m_likes: marks },
+];
 
 /** Stands where a message is missing or can't be read. */
 export interface EmptyChatMessage extends MessageBase {

@@ -1,53 +1,100 @@
-import type { StoredMap } from '../backend/Documents';
+import { documentLimit } from '../backend/shared/protocol';
 import { Timestamp } from '../backend/Timestamp';
 import type { DrawingCommand } from './DrawingCommand';
 import { decodeDrawingText, encodeDrawingCommands } from './drawingStream';
-import { asFields, type Fields, optional, readInteger, readMap, readText, readTruth } from './fields';
-import { readTime } from './readTime';
+import { readText } from './fields';
+import {
+  type Field,
+  integer,
+  optional,
+  orElse,
+  part,
+  type RecordOf,
+  shape,
+  storedAs,
+  text,
+  time,
+  truth,
+  upTo,
+} from './shape';
 import { newUuid } from './uuid';
-import { newWord, type Word, wordFromJson, wordToJson } from './Word';
+import { newWord, type Word, wordShape } from './Word';
 
-export interface CanvasSize {
-  readonly width: number;
-  readonly height: number;
-}
+/** A board without a size can't be drawn on, nor its drawing be shown. */
+const length: Field<number> = {
+  read(fields, key) {
+    const value = fields[key];
+    if (typeof value === 'number' && value > 0 && Number.isFinite(value)) return value;
+    throw new TypeError(`"${key}" must be a length`);
+  },
+  write: (value) => value,
+};
+const sizeShape = shape({ width: storedAs('w', length), height: storedAs('h', length) });
+export type CanvasSize = RecordOf<typeof sizeShape>;
 
-/** Size, end and drawing time are missing until the drawing is sent; without them it cannot be stored. */
-export interface DrawingMeta {
+/** Missing until the drawing is sent; without it the drawing can't be stored. */
+const onceSent = <Value, Stored>(field: Field<Value, Stored>) => ({
+  ...optional(field),
+  read: field.read,
+  write(value: Value | undefined) {
+    if (value !== undefined) return field.write(value);
+    throw new TypeError('A drawing needs its canvas size, end and drawing time before it can be stored');
+  },
+});
+
+const metaShape = shape({
   /** The board on which it was drawn, in board units. */
-  readonly canvasSize?: CanvasSize;
-  readonly word: Word;
-  readonly createdAt: Timestamp;
-  readonly endedAt?: Timestamp;
+  canvasSize: storedAs('s', onceSent(part(sizeShape))),
+  word: storedAs('w', part(wordShape)),
+  createdAt: storedAs('ct', time),
+  endedAt: storedAs('et', onceSent(time)),
   /** Sum of the commands' times, in milliseconds. */
-  readonly drawingTime?: number;
-}
+  drawingTime: storedAs('dt', onceSent(integer)),
+});
+export type DrawingMeta = RecordOf<typeof metaShape>;
 
-/** A finished drawing: who drew it, what and how. */
-export interface DrawingData {
-  readonly version: number;
-  readonly commands: readonly DrawingCommand[];
-  readonly meta: DrawingMeta;
-  readonly id: string;
-  readonly playerId: string;
-}
+const commands: Field<readonly DrawingCommand[], string> = {
+  read: (fields, key) => decodeDrawingText(readText(fields, key)),
+  write: encodeDrawingCommands,
+};
 
-export interface GameDrawing extends DrawingData {
-  readonly gameId: string;
-  /** The drawer's canvas in that game. */
-  readonly canvasId: string;
-}
-
-export interface GroupDrawing extends DrawingData {
-  readonly groupId: string;
-  readonly slotId: string;
-  /** Names the turn in which it was drawn, as heartbeats do. */
-  readonly turn: number;
-  readonly archived?: boolean;
-}
-
-/** A drawing that an event offers for guessing. */
+/** A finished drawing: who drew it, what and how. Events offer such drawings for guessing. */
+export const drawingShape = shape({
+  version: storedAs('v', orElse(integer, 0)),
+  commands: storedAs('db', upTo(documentLimit, commands)),
+  meta: part(metaShape),
+  id: text,
+  playerId: storedAs('pid', text),
+});
+export type DrawingData = RecordOf<typeof drawingShape>;
 export type EventDrawing = DrawingData;
+
+const { id, playerId, meta } = drawingShape.fields;
+/** For whoever doesn't look at the strokes: unpacking them takes long. */
+export const drawingCaptionShape = shape({ id, playerId, meta });
+
+export const gameDrawingShape = shape({
+  ...drawingShape.fields,
+  gameId: storedAs('gid', text),
+  /** The drawer's canvas in that game. */
+  canvasId: storedAs('cid', text),
+});
+export type GameDrawing = RecordOf<typeof gameDrawingShape>;
+
+export const groupDrawingShape = shape({
+  ...drawingShape.fields,
+  groupId: storedAs('gid', text),
+  slotId: storedAs('sid', text),
+  /** Names the turn in which it was drawn, as heartbeats do. */
+  turn: storedAs('tts', orElse(integer, 0)),
+  /** Written even without a value: the group's gallery asks for drawings whose "archived" is null. */
+  archived: optional(truth, null),
+});
+export type GroupDrawing = RecordOf<typeof groupDrawingShape>;
+
+export const { read: readEventDrawingMap, write: drawingToMap } = drawingShape;
+export const { read: readGameDrawingMap, write: gameDrawingToMap } = gameDrawingShape;
+export const { read: readGroupDrawingMap, write: groupDrawingToMap } = groupDrawingShape;
 
 export function newDrawingMeta(word: Word): DrawingMeta {
   return { word, createdAt: Timestamp.now() };
@@ -75,91 +122,6 @@ const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
 
 /** Stand where there is no drawing; compare by identity. */
 export const emptyGameDrawing: GameDrawing = { ...nothing, gameId: '', canvasId: '' };
-
-function drawingMetaToMap(meta: DrawingMeta): StoredMap {
-  const { canvasSize, endedAt, drawingTime } = meta;
-  if (!canvasSize || !endedAt || drawingTime === undefined) {
-    throw new TypeError('A drawing needs its canvas size, end and drawing time before it can be stored');
-  }
-  return {
-    s: { w: canvasSize.width, h: canvasSize.height },
-    w: wordToJson(meta.word),
-    ct: meta.createdAt,
-    et: endedAt,
-    dt: drawingTime,
-  };
-}
-
-/** Serves event drawings too. */
-export function drawingToMap(drawing: DrawingData): StoredMap {
-  return {
-    v: drawing.version,
-    db: encodeDrawingCommands(drawing.commands),
-    meta: drawingMetaToMap(drawing.meta),
-    id: drawing.id,
-    pid: drawing.playerId,
-  };
-}
-
-export function gameDrawingToMap(drawing: GameDrawing): StoredMap {
-  return { ...drawingToMap(drawing), gid: drawing.gameId, cid: drawing.canvasId };
-}
-
-export function groupDrawingToMap(drawing: GroupDrawing): StoredMap {
-  // Written even without a value: the group's gallery asks for drawings whose "archived" is null.
-  const archived = drawing.archived ?? null;
-  const { groupId, slotId, turn } = drawing;
-  return { ...drawingToMap(drawing), gid: groupId, sid: slotId, tts: turn, archived };
-}
-
-function readNumber(fields: Fields, key: string): number {
-  const value = fields[key];
-  if (typeof value !== 'number') throw new TypeError(`"${key}" must be a number`);
-  return value;
-}
-
-function readDrawingMeta(fields: Fields): DrawingMeta {
-  const size = readMap(fields, 's');
-  return {
-    canvasSize: { width: readNumber(size, 'w'), height: readNumber(size, 'h') },
-    word: wordFromJson(readMap(fields, 'w')),
-    createdAt: readTime(fields, 'ct'),
-    endedAt: readTime(fields, 'et'),
-    drawingTime: readInteger(fields, 'dt'),
-  };
-}
-
-function readDrawing(fields: Fields): DrawingData {
-  return {
-    version: optional(fields, 'v', readInteger, 0),
-    commands: decodeDrawingText(readText(fields, 'db')),
-    meta: readDrawingMeta(readMap(fields, 'meta')),
-    id: readText(fields, 'id'),
-    playerId: readText(fields, 'pid'),
-  };
-}
-
-/** Reads documents and the drawings that come with the game. */
-export function readGameDrawingMap(data: unknown): GameDrawing {
-  const fields = asFields(data, 'drawing');
-  return { ...readDrawing(fields), gameId: readText(fields, 'gid'), canvasId: readText(fields, 'cid') };
-}
-
-export function readGroupDrawingMap(data: unknown): GroupDrawing {
-  const fields = asFields(data, 'drawing');
-  const archived = optional(fields, 'archived', readTruth, undefined);
-  return {
-    ...readDrawing(fields),
-    groupId: readText(fields, 'gid'),
-    slotId: readText(fields, 'sid'),
-    turn: optional(fields, 'tts', readInteger, 0),
-    ...(archived !== undefined && { archived }),
-  };
-}
-
-export function readEventDrawingMap(data: unknown): EventDrawing {
-  return readDrawing(asFields(data, 'drawing'));
-}
 
 /**
  * The stored picture of a drawing. The doubled slash belongs to the name.

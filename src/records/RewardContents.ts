@@ -15,7 +15,7 @@ export interface RewardGain {
 }
 
 /** How one kind of reward is stored, shown and granted. */
-interface RewardKind<Value> extends Field<Value> {
+interface RewardKind<Value> extends Field<Value, unknown> {
   /** For kinds that are counted; badges and colours have views of their own. */
   readonly item?: RewardLook;
   gain(value: Value): Partial<RewardGain>;
@@ -68,7 +68,7 @@ const rewardKinds = {
     gain: (pack) => ({ colors: pack?.colors.map((color) => ({ color, count: pack.drawings })) }),
   }),
   colors: kind({
-    ...orElse<readonly OwnedColor[]>(ownedColors, []),
+    ...orElse(ownedColors, []),
     gain: (colors) => ({ colors }),
   }),
   badge: kind({ ...maybe(text), gain: (badge) => ({ badges: badge ? [badge] : [] }) }),

@@ -1,6 +1,7 @@
 import { serverTime, type WriteMap } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
 import { type Fields, isMissing, readMap, readText } from './fields';
+import { type FieldTable, mapOf, maybe, text, time, upTo } from './shape';
 import { dateFromJson, parseTimestamp } from './times';
 
 export const spotlightHours = 24;
@@ -14,6 +15,15 @@ export interface SpotlightEntry {
   readonly addedAt: Timestamp;
   readonly expiryAt: Timestamp;
 }
+
+/** What its document holds. Everybody may look, and leaves a mark. */
+export const spotlightForm: FieldTable = {
+  drawingId: text,
+  playerId: text,
+  viewers: upTo(10_000, mapOf(maybe(text))),
+  addedAt: time,
+  expiryAt: time,
+};
 
 export interface SpotlightItem {
   readonly id: string;

@@ -1,28 +1,17 @@
-import type { StoredMap } from '../backend/Documents';
-import { type Fields, optional, readInteger } from './fields';
+import { integer, orElse, type RecordOf, shape } from './shape';
 
-const counters = [
-  'drawings',
-  'guessing',
-  'games',
-  'drawingsGuessed',
-  'drawingsFailed',
-  'drawingsReceived',
-  'guessSuccess',
-] as const;
+const count = orElse(integer, 0);
 
 /** What a player has done so far. The backend counts; the game only reads. */
-export type StatsData = { readonly [Counter in (typeof counters)[number]]: number };
+export const statsShape = shape({
+  drawings: count,
+  guessing: count,
+  games: count,
+  drawingsGuessed: count,
+  drawingsFailed: count,
+  drawingsReceived: count,
+  guessSuccess: count,
+});
+export type StatsData = RecordOf<typeof statsShape>;
 
-const perCounter = (read: (counter: (typeof counters)[number]) => number) =>
-  Object.fromEntries(counters.map((counter) => [counter, read(counter)])) as StatsData;
-
-export const noStats: StatsData = perCounter(() => 0);
-
-export function readStatsData(fields: Fields): StatsData {
-  return perCounter((counter) => optional(fields, counter, readInteger, 0));
-}
-
-export function statsDataToJson(stats: StatsData): StoredMap {
-  return perCounter((counter) => stats[counter]);
-}
+export const noStats: StatsData = statsShape.read({});

@@ -1,5 +1,16 @@
-import { type Fields, optional, readInteger, readIntegers, readText, readTexts } from './fields';
-import { decodeStoredEnum } from './storedEnum';
+import { readIntegers, readTexts } from './fields';
+import {
+  type Field,
+  formerly,
+  integer,
+  oneOf,
+  optional,
+  orElse,
+  type RecordOf,
+  shape,
+  storedAs,
+  text,
+} from './shape';
 
 export const wordTypes = ['normal', 'special', 'dailySpecial'] as const;
 export type WordType = (typeof wordTypes)[number];
@@ -15,23 +26,32 @@ export function byDifficulty<Value>(
   return { easy: pick('easy'), medium: pick('medium'), hard: pick('hard') };
 }
 
+const keywords: Field<readonly string[]> = { read: readTexts, write: (words) => [...words], each: text };
+const colors: Field<ReadonlySet<number>, readonly number[]> = {
+  read: (fields, key) => new Set(readIntegers(fields, key)),
+  write: (codes) => [...codes],
+  each: integer,
+};
+
 /** What a drawing turn is about. */
-export interface Word {
+export const wordShape = shape({
   /** Its number within its source; -1 for none. */
-  readonly id: number;
-  readonly categoryId: number;
-  readonly categoryName: string;
-  readonly word: string;
-  readonly coinReward: number;
-  readonly pointReward: number;
-  readonly wordType: WordType;
-  readonly difficulty: WordDifficulty;
+  id: integer,
+  categoryId: storedAs('category_id', integer),
+  categoryName: storedAs('category_name', text),
+  word: text,
+  coinReward: storedAs('coin_reward', integer),
+  pointReward: storedAs('point_reward', orElse(integer, 0)),
+  wordType: storedAs('word_type', oneOf(wordTypes)),
+  difficulty: oneOf(wordDifficulties),
   /** The pack it was taken from; -1 when it did not come from one. */
-  readonly wordPack: number;
-  readonly keywords?: readonly string[];
+  wordPack: storedAs('word_pack', orElse(integer, -1)),
+  keywords: { ...optional(keywords, null), read: orElse(keywords, []).read },
   /** ARGB colours that suit it. Never stored with the word. */
-  readonly colors?: ReadonlySet<number>;
-}
+  colors: formerly(colors),
+});
+export type Word = RecordOf<typeof wordShape>;
+export const { read: wordFromJson, write: wordToJson } = wordShape;
 
 export function newWord(): Word {
   return {
@@ -45,52 +65,6 @@ export function newWord(): Word {
     difficulty: 'easy',
     wordPack: -1,
     colors: new Set(),
-  };
-}
-
-export type WordJson = {
-  id: number;
-  category_id: number;
-  category_name: string;
-  word: string;
-  coin_reward: number;
-  point_reward: number;
-  word_type: WordType;
-  difficulty: WordDifficulty;
-  word_pack: number;
-  keywords: string[] | null;
-};
-
-export function wordToJson(word: Word): WordJson {
-  return {
-    id: word.id,
-    category_id: word.categoryId,
-    category_name: word.categoryName,
-    word: word.word,
-    coin_reward: word.coinReward,
-    point_reward: word.pointReward,
-    word_type: word.wordType,
-    difficulty: word.difficulty,
-    word_pack: word.wordPack,
-    keywords: word.keywords ? [...word.keywords] : null,
-  };
-}
-
-/** Fails when a required key is missing or mistyped. */
-export function wordFromJson(fields: Fields): Word {
-  const colors = optional(fields, 'colors', readIntegers, undefined);
-  return {
-    id: readInteger(fields, 'id'),
-    categoryId: readInteger(fields, 'category_id'),
-    categoryName: readText(fields, 'category_name'),
-    word: readText(fields, 'word'),
-    coinReward: readInteger(fields, 'coin_reward'),
-    pointReward: optional(fields, 'point_reward', readInteger, 0),
-    wordType: decodeStoredEnum(wordTypes, fields.word_type),
-    difficulty: decodeStoredEnum(wordDifficulties, fields.difficulty),
-    wordPack: optional(fields, 'word_pack', readInteger, -1),
-    keywords: optional(fields, 'keywords', readTexts, []),
-    ...(colors && { colors: new Set(colors) }),
   };
 }
 

@@ -1,6 +1,6 @@
 import type { CollectionPath, DocumentPath } from '../backend/Documents';
 import { checkedId } from '../backend/shared/ids';
-import type { CollectionName } from './collections';
+import type { CollectionName, StoredOf } from './collections';
 
 /** One id for each collection in the name. */
 export type IdsOf<Name extends string> = Name extends `${string}/${infer Rest}`
@@ -11,14 +11,17 @@ export type IdsOf<Name extends string> = Name extends `${string}/${infer Rest}`
 export type ParentIds<Name extends string> = Name extends `${string}/${infer Rest}` ? IdsOf<Rest> : [];
 
 /** `documentPath('games_v1/chat', gameId, messageId)` */
-export function documentPath<Name extends CollectionName>(name: Name, ...ids: IdsOf<Name>): DocumentPath {
+export function documentPath<Name extends CollectionName>(
+  name: Name,
+  ...ids: IdsOf<Name>
+): DocumentPath<StoredOf<Name>> {
   return joined(name, ids);
 }
 
 export function collectionPath<Name extends CollectionName>(
   name: Name,
   ...parentIds: ParentIds<Name>
-): CollectionPath {
+): CollectionPath<StoredOf<Name>> {
   return joined(name, parentIds);
 }
 

@@ -16,15 +16,37 @@ import { readTime } from './readTime';
 import { decodeStoredEnum, type StoredForms } from './storedEnum';
 import { parseTimestamp } from './times';
 
-/** How one field of a record is read and written. Reading fails when a document holds something else. */
-export interface Field<Value> {
+/**
+ * How one field of a record is read and written. Reading fails when a document holds something else. `Stored` is
+ * what the document holds; with `undefined` where it may lack the field.
+ */
+export interface Field<Value, Stored = Value> {
   read(fields: Fields, key: string): Value;
-  write(value: Value): WriteValue;
+  /** Undefined leaves the field out. */
+  write(value: Value): WriteValue | undefined;
   /** The document's name for it, where that differs from the record's. */
   readonly key?: string;
+  /**
+   * The longest text, list or map that the game writes; `usualMost` unless told. The backend refuses more from a
+   * player. Readers don't ask: what is stored stays readable.
+   */
+  readonly most?: number;
+  /** What each item of a list or map is, and what a record within the record holds: the backend looks inside. */
+  readonly each?: Field<unknown>;
+  readonly fields?: FieldTable;
+  /** For the compiler alone. */
+  readonly holds?: () => Stored;
 }
 
-type FieldTable = Readonly<Record<string, Field<unknown>>>;
+/** For ids and names, and for lists of them. */
+export const usualMost = 100;
+
+/** The record may do without it. */
+interface OptionalField<Value, Stored> extends Field<Value | undefined, Stored | undefined> {
+  readonly isOptional: true;
+}
+
+export type FieldTable = Readonly<Record<string, Field<unknown>>>;
 
 /** A record with these fields, read from a document and written to one. */
 export interface Shape<Table extends FieldTable> {
@@ -33,11 +55,32 @@ export interface Shape<Table extends FieldTable> {
   readonly fields: Table;
 }
 
+type Flat<Type> = { [Key in keyof Type]: Type[Key] };
+type ValueOf<Of> = Of extends Field<infer Value, infer _> ? Value : never;
+
 /** The record that a shape reads: `type Group = RecordOf<typeof groupShape>`. */
 export type RecordOf<Of> =
   Of extends Shape<infer Table>
-    ? { readonly [Name in keyof Table]: Table[Name] extends Field<infer Value> ? Value : never }
+    ? Flat<
+        {
+          readonly [Name in keyof Table as Table[Name] extends { isOptional: true } ? never : Name]: ValueOf<
+            Table[Name]
+          >;
+        } & {
+          readonly [Name in keyof Table as Table[Name] extends { isOptional: true } ? Name : never]?: ValueOf<
+            Table[Name]
+          >;
+        }
+      >
     : never;
+
+/** What a document of that shape holds, by its stored names: for queries, changes and rules. */
+export type StoredOf<Of> = Of extends { readonly fields: infer Table } ? StoredIn<Table> : never;
+type StoredIn<Table> = {
+  [Name in keyof Table & string as Table[Name] extends { readonly key: infer Key extends string }
+    ? Key
+    : Name]: Table[Name] extends { readonly holds?: () => infer Stored } ? Stored : never;
+};
 
 /** Each field is named once, in the order in which documents hold it. */
 export function shape<const Table extends FieldTable>(fields: Table): Shape<Table> {
@@ -49,26 +92,37 @@ export function shape<const Table extends FieldTable>(fields: Table): Shape<Tabl
     fields,
     read(data) {
       const found = asFields(data);
-      return Object.fromEntries(entries.map(({ name, key, read }) => [name, read(found, key)])) as RecordOf<
-        Shape<Table>
-      >;
+      const record: Record<string, unknown> = {};
+      for (const { name, key, read } of entries) record[name] = read(found, key);
+      return record as RecordOf<Shape<Table>>;
     },
     write(record) {
       const values = record as Readonly<Record<string, unknown>>;
-      return Object.fromEntries(entries.map(({ name, key, write }) => [key, write(values[name])]));
+      const written: WriteMap = {};
+      for (const { name, key, write } of entries) {
+        const value = write(values[name]);
+        if (value !== undefined) written[key] = value;
+      }
+      return written;
     },
   };
 }
 
 export const text: Field<string> = { read: readText, write: (value) => value };
 export const integer: Field<number> = { read: readInteger, write: (value) => value };
-export const integers: Field<readonly number[]> = { read: readIntegers, write: (values) => [...values] };
 export const truth: Field<boolean> = { read: readTruth, write: (value) => value };
+
+export const integers: Field<readonly number[]> = {
+  read: readIntegers,
+  write: (values) => [...values],
+  each: integer,
+};
 
 /** Texts without repeats, in the order in which they came. */
 export const texts: Field<readonly string[]> = {
   read: (fields, key) => [...new Set(readTexts(fields, key))],
   write: (values) => [...new Set(values)],
+  each: text,
 };
 
 /** A time that the app sets. */
@@ -81,54 +135,95 @@ export const timeOfWrite: Field<Timestamp> = {
 };
 
 /** A value of a closed set. */
-export function oneOf<Value extends string>(forms: StoredForms<Value>): Field<Value> {
-  const stored = Array.isArray(forms) ? undefined : (forms as Readonly<Record<Value, string | number>>);
-  return {
-    read: (fields, key) => decodeStoredEnum(forms, fields[key]),
+export function oneOf<const Forms extends StoredForms<string>>(
+  forms: Forms,
+): Forms extends readonly (infer Value extends string)[]
+  ? Field<Value>
+  : Field<keyof Forms & string, Forms[keyof Forms]> {
+  const stored = Array.isArray(forms) ? undefined : (forms as Readonly<Record<string, string | number>>);
+  const field: Field<string, unknown> = {
+    read: (fields, key) => decodeStoredEnum(forms as StoredForms<string>, fields[key]),
     write: (value) => stored?.[value] ?? value,
   };
+  return field as never;
 }
 
 /** One value for each id. */
-export function mapOf<Value>(field: Field<Value>): Field<Readonly<Record<string, Value>>> {
+export function mapOf<Value, Stored>(
+  field: Field<Value, Stored>,
+): Field<Readonly<Record<string, Value>>, Readonly<Record<string, Stored>>> {
   return {
     read(fields, key) {
       const map = readMap(fields, key);
       return Object.fromEntries(Object.keys(map).map((id) => [id, field.read(map, id)]));
     },
     write: (values) =>
-      Object.fromEntries(Object.entries(values).map(([id, value]) => [id, field.write(value)])),
+      Object.fromEntries(Object.entries(values).map(([id, value]) => [id, field.write(value)!])),
+    each: field as Field<unknown>,
   };
 }
 
 /** A record within the record. */
-export function part<Table extends FieldTable>(of: Shape<Table>): Field<RecordOf<Shape<Table>>> {
-  return { read: (fields, key) => of.read(readMap(fields, key)), write: of.write };
+export function part<Table extends FieldTable>(
+  of: Shape<Table>,
+): Field<RecordOf<Shape<Table>>, StoredOf<Shape<Table>>> {
+  return { read: (fields, key) => of.read(readMap(fields, key)), write: of.write, fields: of.fields };
 }
 
-export function listOf<Table extends FieldTable>(of: Shape<Table>): Field<readonly RecordOf<Shape<Table>>[]> {
+export function listOf<Table extends FieldTable>(
+  of: Shape<Table>,
+): Field<readonly RecordOf<Shape<Table>>[], readonly StoredOf<Shape<Table>>[]> {
   return {
     read: (fields, key) => readList(fields, key).map(of.read),
     write: (values) => values.map(of.write),
+    each: part(of) as Field<unknown>,
   };
 }
 
 /** May be missing; written as null then. */
-export function maybe<Value>({ read, write, key: name }: Field<Value>): Field<Value | undefined> {
+export function maybe<Value, Stored>(
+  field: Field<Value, Stored>,
+): Field<Value | undefined, Stored | null | undefined> {
   return {
-    read: (fields, key) => (isMissing(fields[key]) ? undefined : read(fields, key)),
-    write: (value) => (value === undefined ? null : write(value)),
-    ...(name && { key: name }),
-  };
+    ...(field as Field<unknown>),
+    read: (fields, key) => (isMissing(fields[key]) ? undefined : field.read(fields, key)),
+    write: (value) => (value === undefined ? null : field.write(value)),
+  } as Field<Value | undefined, Stored | null | undefined>;
 }
+
+/** The record may do without it. Then the document has no such field either, or null where that is told. */
+export function optional<Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored>;
+export function optional<Value, Stored>(
+  field: Field<Value, Stored>,
+  absent: null,
+): OptionalField<Value, Stored | null>;
+export function optional<Value, Stored>(field: Field<Value, Stored>, absent?: null): object {
+  const write = (value: Value | undefined) => (value === undefined ? absent : field.write(value));
+  return { ...maybe(field), write, isOptional: true };
+}
+
+/** Older documents hold it; nobody writes it any more. */
+export const formerly = <Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored> => ({
+  ...upTo(0, optional(field)),
+  write: () => undefined,
+});
 
 /** What older documents lack, or what is written only when it matters. */
-export function orElse<Value>({ read, write, key: name }: Field<Value>, fallback: Value): Field<Value> {
+export function orElse<Value, Stored>(
+  field: Field<Value, Stored>,
+  fallback: Value,
+): Field<Value, Stored | undefined> {
   return {
-    read: (fields, key) => (isMissing(fields[key]) ? fallback : read(fields, key)),
-    write,
-    ...(name && { key: name }),
+    ...(field as Field<Value, Stored | undefined>),
+    read: (fields, key) => (isMissing(fields[key]) ? fallback : field.read(fields, key)),
   };
 }
 
-export const storedAs = <Value>(key: string, field: Field<Value>): Field<Value> => ({ ...field, key });
+/** The outermost: `storedAs('gid', maybe(text))`. */
+export const storedAs = <const Key extends string, Of>(key: Key, field: Of): Of & { readonly key: Key } => ({
+  ...field,
+  key,
+});
+
+/** For texts, lists and maps that are longer than usual, or that had better be shorter. */
+export const upTo = <Of>(most: number, field: Of): Of => ({ ...field, most });

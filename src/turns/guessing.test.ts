@@ -194,6 +194,35 @@ test('a bullseye is paid for when it reveals a letter, not before', async () => 
   expect([other.state.type, bo.purse]).toEqual(['start', ['a bullseye']]);
 });
 
+test('a guess goes on where it stood when the game was closed, and is watched as one', async () => {
+  const { game, drawing } = await send(ada, bo, 'RABBIT');
+  playAs(bo);
+  const begun = new GameGuess(game, drawing);
+  begun.round.add({ type: 'GuessBoostEvent', boost: 'hint' });
+  begun.round.add({ type: 'GuessPlaceLetterEvent', index: begun.round.stage.board.pool.findIndex(Boolean) });
+  begun.round.add({ type: 'GuessShuffleEvent' });
+  const { board } = begun.round.stage;
+  begun.close();
+
+  const { round } = new GameGuess(game, drawing);
+  expect(round.stage.board).toEqual(board);
+  round.add({ type: 'GuessRecallAllEvent' });
+  const { slots } = round.stage.board;
+  place(round, [...'RABBIT'].filter((_, slot) => !slots[slot]).join(''));
+  await reaches(round, 'win');
+  expect(bo.purse.filter((entry) => entry === 'a hint')).toHaveLength(1);
+
+  playAs(ada);
+  const found = await createGuessRecordRepository(ada.backend.documents).fetchGuessRecord(drawing.id, bo.id);
+  const moves = found.ok ? found.value.commands.map(({ type }) => type) : [];
+  expect(moves.slice(0, 5)).toEqual(['start', 'useBulbV2', 'guessLetter', 'shuffleV2', 'recall']);
+  expect(moves.filter((type) => type === 'start')).toHaveLength(1);
+  const playback = await openPlayback(game.id, drawing);
+  playback.add({ type: 'PlaybackFastForwardEvent' });
+  playback.add({ type: 'PlaybackStartEvent' });
+  await reaches(playback, 'win');
+});
+
 test('a turn that could not be stored shows no result and can be saved again', async () => {
   const { game, drawing } = await send(ada, bo, 'CAT');
   playAs(bo);

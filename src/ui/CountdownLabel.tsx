@@ -1,7 +1,6 @@
 import styles from './CountdownLabel.module.css';
 import { formatCountdown } from './formatCountdown';
 import { picture } from './pictures/picture';
-import { serverTime } from './serverTime';
 import { useCountdown } from './useCountdown';
 
 /** A small clock whose hand moves on by quarters. */
@@ -15,6 +14,6 @@ export const TimerIcon = ({ size }: { readonly size: number }) => (
 /** The time left until `end`, in milliseconds since 1970 as the server counts them. */
 export const CountdownLabel = ({ end }: { readonly end: number }) => (
   <span className={styles.label} role="timer">
-    {useCountdown(end, formatCountdown, serverTime)}
+    {useCountdown(end, formatCountdown)}
   </span>
 );

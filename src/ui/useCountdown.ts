@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-
-type Clock = () => number;
+import { nowMillis } from '../backend/clock';
 
 export const wholeSeconds = (milliseconds: number) => Math.ceil(milliseconds / 1000);
 
@@ -8,21 +7,17 @@ export const wholeSeconds = (milliseconds: number) => Math.ceil(milliseconds / 1
  * What `show` makes of the milliseconds that are left until `end`. Looks once a second, until none are left, and
  * renders only what reads differently.
  */
-export function useCountdown<Shown>(
-  end: number,
-  show: (left: number) => Shown,
-  clock: Clock = Date.now,
-): Shown {
-  const [shown, setShown] = useState(() => show(Math.max(0, end - clock())));
+export function useCountdown<Shown>(end: number, show: (left: number) => Shown): Shown {
+  const [shown, setShown] = useState(() => show(Math.max(0, end - nowMillis())));
   useEffect(() => {
     const look = () => {
-      const left = Math.max(0, end - clock());
+      const left = Math.max(0, end - nowMillis());
       setShown(() => show(left));
       if (left === 0) clearInterval(timer);
     };
     const timer = setInterval(look, 1000);
     look();
     return () => clearInterval(timer);
-  }, [end, show, clock]);
+  }, [end, show]);
   return shown;
 }

@@ -1,3 +1,4 @@
+import { nowMillis } from '../backend/clock';
 import type { Documents } from '../backend/Documents';
 import { openCollection } from '../data/openCollection';
 import type { Random } from '../random';
@@ -46,7 +47,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   constructor(private readonly needs: PlayerWordsNeeds) {
     this.data = needs.data;
     this.random = needs.random ?? Math.random;
-    this.now = needs.now ?? (() => new Date());
+    this.now = needs.now ?? (() => new Date(nowMillis()));
     this.cache = new WordChoiceCache(needs.preferences);
     this.keeper = new WordUsageKeeper(needs.player, (usage) =>
       this.isDailySpecialWordAvailable() ? { ...usage, displayedDailySpecialWords: [] } : usage,

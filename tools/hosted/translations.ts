@@ -1,4 +1,4 @@
-import type { CollectionName } from '../../src/records/collections.ts';
+import type { CollectionName, StoredOf } from '../../src/records/collections.ts';
 
 export const readings = ['get', 'list'] as const;
 export type Reading = (typeof readings)[number];
@@ -7,6 +7,8 @@ const plays = 'plays(root)';
 const belongs = 'belongs(root)';
 /** As long as the game's own lists. Nobody needs all that there is. */
 const isShort = 'request.query.limit <= 10';
+const names = <Name extends CollectionName>(_kind: Name, field: keyof StoredOf<Name> & string) =>
+  `player() in resource.data.${field}`;
 const isFrom = (field: string) => `resource.data.${field} == player()`;
 /** Whoever asks for a document that isn't there may know that. */
 const missingOr = (condition: string) => `resource == null || ${condition}`;
@@ -17,8 +19,8 @@ const missingOr = (condition: string) => `resource == null || ${condition}`;
  */
 export const translations: { readonly [Name in CollectionName]?: { readonly [On in Reading]?: string } } = {
   games_v1: {
-    get: missingOr('player() in resource.data.players'),
-    list: 'player() in resource.data.players',
+    get: missingOr(names('games_v1', 'players')),
+    list: names('games_v1', 'players'),
   },
   'games_v1/chat': { get: plays, list: plays },
   'games_v1/chat_logs': { get: plays, list: plays },

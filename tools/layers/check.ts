@@ -1,4 +1,4 @@
-// Refuses imports that go against the order of the rooms: rules.ts states it.
+// Refuses imports that go against the order of the rooms, which rules.ts states, and the phone's clock in the game.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path/posix';
 import { type Import, refusal } from './rules';
@@ -25,6 +25,13 @@ const refused = imports.flatMap((found) => {
   const reason = refusal(found);
   return reason ? [`${found.from} may not import ${found.to}: ${reason}`] : [];
 });
+/** Phones' clocks are wrong by days. It says how to ask for the time, or to measure a span. */
+const clock = 'src/backend/clock.ts';
+for (const file of files) {
+  if (!file.startsWith('src/') || file === clock || file.endsWith('.test.ts')) continue;
+  if (/\bDate\.now\b|\bnew Date\(\)/.test(readFileSync(file, 'utf8')))
+    refused.push(`${file} may not read the phone's clock: see ${clock}`);
+}
 for (const line of refused) console.error(line);
 if (refused.length > 0) process.exitCode = 1;
 else console.log(`${imports.length} imports of ${files.length} files keep to the order of the rooms`);

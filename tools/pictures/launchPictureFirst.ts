@@ -1,7 +1,7 @@
 import type { Plugin } from 'vite';
 
 const fetchedTags =
-  /\s*<(?:script type="module"[^>]*><\/script>|link rel="(?:stylesheet|modulepreload)"[^>]*>)/g;
+  /\s*<(?:script type="module"[^>]*><\/script>|link rel="(?:stylesheet|modulepreload|preload" as="image)"[^>]*>)/g;
 
 /** Puts what the game fetches below the launch picture: in the head, one file that hangs would hold the picture back. */
 export function launchPictureFirst(): Plugin {

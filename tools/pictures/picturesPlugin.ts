@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
+import { firstPictures } from '../../src/ui/pictures/firstPictures.ts';
 import { allPictures, filmNames, frameNames, sequenceOf } from '../../src/ui/pictures/pictureNames.ts';
 import { lastMade, output } from './compose.ts';
 import { filmStrip } from './filmStrip.ts';
@@ -33,6 +34,12 @@ export function picturesPlugin(): Plugin {
         response.end(read());
       });
     },
+    transformIndexHtml: () =>
+      Object.entries(firstPictures).map(([name, media]) => ({
+        tag: 'link',
+        attrs: { rel: 'preload', as: 'image', href: `/built/pictures-${version}/${name}.svg`, media },
+        injectTo: 'body' as const,
+      })),
     generateBundle() {
       // A picture of the list without a file fails the build here.
       for (const [name, read] of served) {

@@ -3,6 +3,8 @@ import type { Rolldown } from 'vite';
 type Modules = Pick<Rolldown.PluginContext, 'getModuleInfo'>;
 
 const source = new URL('../../src/', import.meta.url).pathname;
+/** Browsers' versions of what phones bring along. These are used before the first screen can show. */
+const browserParts = /\/@capacitor\/(?:app|network|preferences)\/.*\/web\.js$/;
 
 /**
  * What players wait for when the game opens comes in a few files. By itself each part that two pages share becomes
@@ -22,15 +24,16 @@ export function pageFiles(): Rolldown.CodeSplittingGroup {
 
 function planFiles(modules: Modules): (id: string) => string | null {
   const neededBy = (...files: string[]) => withImports(modules, files);
-  const start = neededBy('main.tsx');
-  const loading = neededBy('account/LoadingScreen.tsx');
+  // Everybody sees the loading screen first: fetched by itself it would only come one trip over the line later.
+  const start = neededBy('main.tsx', 'account/LoadingScreen.tsx');
+  const player = neededBy('app/registerUserServices.ts');
   const home = neededBy('home/HomePage.tsx');
   const rooms = neededBy('app/rooms/groups.ts', 'app/rooms/events.ts');
   // Newcomers see it before home, and nobody else needs it.
   const tutorial = neededBy('tutorial/FtuePage.tsx');
   return (id) => {
-    if (start.has(id)) return 'start';
-    if (loading.has(id)) return 'loading';
+    if (start.has(id) || browserParts.test(id)) return 'start';
+    if (player.has(id)) return 'player';
     if (home.has(id)) return tutorial.has(id) ? 'common' : 'home';
     return rooms.has(id) && !tutorial.has(id) ? 'rooms' : null;
   };

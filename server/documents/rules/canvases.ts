@@ -11,7 +11,8 @@ import {
 } from '../../../src/data/groups/canvasRules';
 import { type GuessStep, guessStep } from '../../../src/data/groups/guessRules';
 import { isGroupAdmin, isGroupMember } from '../../../src/data/groups/membershipRules';
-import { readGroupDrawingMap } from '../../../src/records/DrawingData';
+import type { StoredOf } from '../../../src/records/collections';
+import { drawingCaptionShape } from '../../../src/records/DrawingData';
 import { documentPath } from '../../../src/records/documentPath';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import {
@@ -142,12 +143,12 @@ export const mayWriteOwnGuess = refuseUnreadable((request) => {
 });
 
 export const isGroupDrawing = (data: StoredMap): boolean => {
-  const drawing = readable(() => readGroupDrawingMap(data));
+  const drawing = readable(() => drawingCaptionShape.read(data));
   return drawing !== undefined && wordRewardPoints(drawing.meta.word) <= mostWordPoints;
 };
 
 /** Once it was given to a group it stays as it is; the group's admins move it to and from the archive. */
-export const mayChangeGroupDrawing = refuseUnreadable((request) => {
+export const mayChangeGroupDrawing = refuseUnreadable((request: WriteRequest<StoredOf<'drawings_v3'>>) => {
   const { playerId, before, after, getBefore } = request;
   if (!before || !after || !changesOnly(request, 'archived')) return false;
   if (after.archived && after.archived !== true) return false;

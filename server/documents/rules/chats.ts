@@ -3,8 +3,8 @@ import { isStoredMap } from '../../../src/backend/shared/values';
 import type { Timestamp } from '../../../src/backend/Timestamp';
 import type { WriteRequest } from '../AccessRules';
 
-/** Phones may go wrong by a time zone or two. A message from further ahead would hide all that come after it. */
-const mostAhead = 24 * 3_600_000;
+/** The backend sets the time. Older games tell their own: from further ahead it would hide all later messages. */
+const mostAhead = 60_000;
 
 export const isSentNow = (time: Timestamp, now: Timestamp): boolean =>
   time.toMillis() <= now.toMillis() + mostAhead;

@@ -24,9 +24,12 @@ export const belowOwn: CollectionRules = {
 };
 
 /** Whether the write leaves all fields but these as they were. */
-export function changesOnly({ before = {}, after = {} }: WriteRequest, ...fields: string[]): boolean {
-  const keys = new Set([...Object.keys(before), ...Object.keys(after)]);
-  return [...keys].every((key) => fields.includes(key) || sameValue(before[key], after[key]));
+export function changesOnly<Stored>(
+  { before = {}, after = {} }: WriteRequest<Stored>,
+  ...fields: (keyof Stored & string)[]
+): boolean {
+  const [keys, free] = [new Set([...Object.keys(before), ...Object.keys(after)]), new Set<string>(fields)];
+  return [...keys].every((key) => free.has(key) || sameValue(before[key], after[key]));
 }
 
 /** Whether maps of one mark a player, such as reactions, change for nobody but the player who writes. */

@@ -22,7 +22,7 @@ const refused = { code: 'permission-denied' };
 
 /** A game of Ada and Bob in which Ada has written something. */
 function startGame(status: 'active' | 'blocked' = 'active') {
-  const game = newGameData(idOf(ada), idOf(bob), 'friends');
+  const game = { ...newGameData(idOf(ada), idOf(bob), 'friends'), id: 'game' };
   const base = { type: 'text', senderId: idOf(ada), time: game.createdAt } as const;
   const message = chatMessageToJson({ ...base, text: 'secret' });
   server.services.commits.run((documents) => {

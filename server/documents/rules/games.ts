@@ -10,7 +10,7 @@ import {
 import { fitsBoard } from '../../../src/guessing/board/TileBoard';
 import type { CanvasData } from '../../../src/records/CanvasData';
 import { longestMessage, readChatMessage } from '../../../src/records/ChatMessage';
-import { readEventDrawingMap } from '../../../src/records/DrawingData';
+import { drawingCaptionShape } from '../../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readGuessRecord } from '../../../src/records/GuessRecord';
 import { readMatchData } from '../../../src/records/MatchData';
@@ -150,7 +150,7 @@ function mayWriteDrawing(request: WriteRequest): boolean {
   if (before?.sid !== undefined) return mayChangeGroupDrawing(request);
   if (before && before.pid !== playerId) return false;
   if (after?.sid !== undefined && !isGroupDrawing(after)) return false;
-  const drawing = after && readable(() => readEventDrawingMap(after));
+  const drawing = after && readable(() => drawingCaptionShape.read(after));
   return !after || (drawing?.id === id && drawing.playerId === playerId && fitsBoard(drawing.meta.word.word));
 }
 

@@ -14,7 +14,9 @@ import {
   mayFound,
   mayTurn,
   standingIn,
+  standingsIn,
 } from '../../../src/data/groups/membershipRules';
+import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import {
@@ -82,20 +84,27 @@ function isNewGroup(request: WriteRequest, group: Group): boolean {
   );
 }
 
+/** The game takes one step at a time; only invitations that have grown old go together. */
+const mostSteps = 200;
+
 /** Whoever stands differently afterwards got there by a step that the player may take. */
 function areStepsAllowed(request: WriteRequest, before: Group, after: Group): boolean {
   const { playerId, getBefore } = request;
-  const people = new Set([before, after].flatMap((group) => idLists.flatMap((list) => group[list])));
-  return [...people].every((id) => {
-    const to = standingIn(after, id);
-    if (standingIn(before, id) === to) return true;
-    const invite = getBefore(documentPath('groups/invites', before.id, id));
-    const read = invite && readable(() => groupInviteShape.read(invite));
-    if (!mayTurn(before, playerId, id, to, read)) return false;
-    return (
-      id !== playerId || !isGroupMember(after, id) || isGroupMember(before, id) || mayJoin(request, before)
-    );
-  });
+  const [old, next] = [standingsIn(before), standingsIn(after)];
+  const people = new Set([...old.keys(), ...next.keys()]);
+  const moved = [...people].filter((id) => old.get(id) !== next.get(id));
+  return (
+    moved.length <= mostSteps &&
+    moved.every((id) => {
+      const to = next.get(id) ?? 'outsider';
+      const invite = getBefore(documentPath('groups/invites', before.id, id));
+      const read = invite && readable(() => groupInviteShape.read(invite));
+      if (!mayTurn(before, playerId, id, to, read)) return false;
+      return (
+        id !== playerId || !isGroupMember(after, id) || isGroupMember(before, id) || mayJoin(request, before)
+      );
+    })
+  );
 }
 
 /** In how many groups the player is already, a function of the backend looks at. */
@@ -135,11 +144,11 @@ export function mayWriteGroup(request: WriteRequest): boolean {
 }
 
 /** `isStep`: the same write changes what the document's player is to the group. */
-type StepRule = (request: WriteRequest, group: Group | undefined, isStep: boolean) => boolean;
+type StepRule<Stored> = (request: WriteRequest<Stored>, group: Group | undefined, isStep: boolean) => boolean;
 
 /** Below a group, each player's document tells the same as the group's lists. */
 const inStep =
-  (rule: StepRule): CollectionRules['write'] =>
+  <Stored>(rule: StepRule<Stored>): CollectionRules['write'] =>
   (request) => {
     const path = request.path.slice(0, 2);
     const [old, group] = [groupIn(request.getBefore(path)), groupIn(request.getAfter(path))];
@@ -147,7 +156,7 @@ const inStep =
     return readable(() => rule(request, group, standing(old) !== standing(group))) === true;
   };
 
-export const mayWriteMember = inStep((request, group, isStep) => {
+export const mayWriteMember = inStep<StoredOf<'groups/members'>>((request, group, isStep) => {
   const { id, before, after, getBefore, path, playerId } = request;
   const role = group && standingIn(group, id);
   if (!after) return !group || !isGroupMember(group, id);
@@ -155,11 +164,15 @@ export const mayWriteMember = inStep((request, group, isStep) => {
   if (!group || member.playerId !== id || member.role !== role) return false;
   // Only players themselves know when they were here.
   const isHere = id === playerId && sameValue(after.lastSeen, request.now);
-  const roleFields = isStep ? ['role', 'roleChangedAt'] : [];
-  if (before) return changesOnly(request, ...roleFields, ...(isHere ? ['lastSeen'] : []));
+  // Who came first inherits the group: nobody chooses these times.
+  const isNow = (field: 'joinedAt' | 'roleChangedAt') => sameValue(after[field], request.now);
+  const isSameRole = sameValue(before?.roleChangedAt ?? null, after.roleChangedAt ?? null);
+  if (!isSameRole && !isNow('roleChangedAt')) return false;
+  const roleFields = isStep ? (['role', 'roleChangedAt'] as const) : [];
+  if (before) return changesOnly(request, ...roleFields, ...(isHere ? (['lastSeen'] as const) : []));
   const wasMember = groupIn(getBefore(path.slice(0, 2)))?.memberIds.includes(id) ?? false;
   const counters = [member.lifeTimePoints, member.contributionStreak, member.drawingCount, member.guessCount];
-  return id === playerId && !wasMember && counters.every((count) => count === 0);
+  return id === playerId && !wasMember && isNow('joinedAt') && counters.every((count) => count === 0);
 });
 
 export const mayWriteInvite = inStep(({ id, playerId, after }, group, isStep) => {

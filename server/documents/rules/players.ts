@@ -1,12 +1,12 @@
 import { validateUserName } from '../../../src/data/players/userNames';
-import { isPhotoAddress, readUserData } from '../../../src/records/UserData';
+import type { StoredOf } from '../../../src/records/collections';
+import { isPhotoAddress } from '../../../src/records/UserData';
 import type { WriteRequest } from '../AccessRules';
 import { changesOnly, closed, isText, ownOnly, published, type TopicRules } from './common';
 import { completesLevel, hasEarnedShown } from './progress';
-import { readable } from './readable';
 
 /** Counters, bans and the like are the backend's to write. */
-const newPlayerFields = new Set([
+const newPlayerFields: ReadonlySet<string> = new Set<keyof StoredOf<'users'>>([
   'id',
   'name',
   'level',
@@ -17,8 +17,11 @@ const newPlayerFields = new Set([
   'isVerified',
 ]);
 
-function isPhotoOf(playerId: string, photo: unknown): boolean {
-  return photo === undefined || photo === '' || (isText(photo, 2000) && isPhotoAddress(photo, playerId));
+/** A photo from elsewhere that was taken before may stay; nobody is shown it. */
+function keepsPhotoSound({ playerId, before, after }: WriteRequest): boolean {
+  const photo = after?.photo;
+  if (photo === undefined || photo === '' || photo === before?.photo) return true;
+  return isText(photo, 2000) && isPhotoAddress(photo, playerId);
 }
 
 function isNewPlayer({ playerId, after = {} }: WriteRequest): boolean {
@@ -34,11 +37,9 @@ function isNewPlayer({ playerId, after = {} }: WriteRequest): boolean {
 }
 
 /** Levels are reached one at a time. */
-function mayWriteUser(request: WriteRequest): boolean {
+function mayWriteUser(request: WriteRequest<StoredOf<'users'>>): boolean {
   const { id, playerId, before, after } = request;
-  if (id !== playerId || !after || !isPhotoOf(playerId, after.photo)) return false;
-  const shown = [after.display_name, after.title, after.badge];
-  if (!shown.every((text) => isText(text ?? '', 100)) || !readable(() => readUserData(after))) return false;
+  if (id !== playerId || !after || !keepsPhotoSound(request)) return false;
   if (!before) return isNewPlayer(request);
   if (!hasEarnedShown(request)) return false;
   const levels = Number(after.level ?? 0) - Number(before.level ?? 0);

@@ -6,12 +6,14 @@ import {
   deleteField,
   type FieldChange,
   type Filter,
+  increment,
   type StoredMap,
   serverTime,
   type WriteMap,
 } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { finishedGuess, sentDrawing } from '../../../src/data/games/turnRules';
+import { canvasPrice, newBoughtSlot } from '../../../src/data/groups/canvasRules';
 import { newGroupRecord } from '../../../src/data/groups/createGroup';
 import { newGroupMember } from '../../../src/data/groups/recordStep';
 import { chatMessageToJson } from '../../../src/records/ChatMessage';
@@ -30,6 +32,10 @@ import {
   groupInviteShape,
   groupMemberShape,
 } from '../../../src/records/groups/GroupMember';
+import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
+import { matchDataToJson, newMatchData } from '../../../src/records/MatchData';
+import { playerInventoryToJson } from '../../../src/records/PlayerInventory';
+import { powerupCounts } from '../../../src/records/PowerupCounts';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { newWord } from '../../../src/records/Word';
 import { startTestServer, type TestServer } from '../../testing/testServer';
@@ -56,6 +62,7 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 const word = { ...newWord(), word: 'CAT' };
+const purse = { coins: 200, colors: [], powerups: powerupCounts(() => 1) };
 const now = Timestamp.now();
 
 function drawingOf(playerId: string, id: string, text = 'CAT'): StoredMap {
@@ -83,7 +90,7 @@ const groupLine = (type: GroupChatKind, details: object) =>
 const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['users', ids.ada], userDataToJson(newUserData('Ada', ids.ada, 'ada', '')) as StoredMap],
   [['private_user', ids.ada], { featureData: { playerProgress: { levelStats: { 0: {} } } } }],
-  [['inventory', ids.ada], { coins: 7 }],
+  [['inventory', ids.ada], playerInventoryToJson(purse)],
   [['games_v1', 'game'], gameDataToJson(game) as StoredMap],
   [
     ['games_v1', 'game', 'chat', 'message'],
@@ -91,7 +98,10 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   ],
   [['games_v1', 'game', 'chat', 'liked'], messageOf(ids.bob, { replyToId: 'message' })],
   [['drawings_v3', 'drawing'], drawingOf(ids.ada, 'drawing')],
-  [['users', ids.eve], { id: ids.eve, level: 2 }],
+  [['users', ids.eve], { id: ids.eve, level: 3 }],
+  [['private_user', ids.eve], { featureData: { privateGroupsCreated: 2 } }],
+  [['inventory', ids.eve], playerInventoryToJson(purse)],
+  [['inbox', 'news'], { playerId: ids.ada }],
   [['groups', 'group'], groupOf('private', 'group', { memberIds: [ids.ada, ids.bob] })],
   [[...members, ids.bob], groupMemberShape.write(newGroupMember(ids.bob, 'member'))],
   [[...groupChat, 'line'], groupLine('text', { text: 'Hello', senderId: ids.ada })],
@@ -150,19 +160,40 @@ const cases: readonly Case[] = [
   ['users', 'wear an earned title', () => rise('Newbie'), ['ada']],
   ['users', 'wear a title not earned', () => rise('Moderator'), nobody],
   ['users', 'wear a badge not earned', () => update(['users', ids.ada], [['badge'], 'bdgDoodler']), nobody],
+  ['users', 'show a photo from elsewhere', () => showPhoto('https://elsewhere.example/p.png'), nobody],
+  [
+    'users',
+    'show one from a host that looks like theirs',
+    () => showPhoto('https://fbcdn.net.example/p.png'),
+    nobody,
+  ],
+  ['users', 'show one from the sign-in', () => showPhoto('https://graph.facebook.com/1/picture'), ['ada']],
   ['users', 'rise two levels', () => update(['users', ids.ada], [['level'], 2]), nobody],
   ['private_user', 'read', () => get('private_user', ids.ada), ['ada']],
   ['private_user', 'change what is missing', () => update(['private_user', 'x'], [['a'], 1]), nobody],
   ['inventory', 'read', () => get('inventory', ids.ada), ['ada']],
-  ['inventory', 'owe coins', () => update(['inventory', ids.ada], [['coins'], -1]), nobody],
+  ['inventory', 'spend all coins', () => pay(ids.ada, purse.coins), ['ada']],
+  ['inventory', 'owe coins', () => pay(ids.ada, purse.coins + 1), nobody],
+  ['inventory', 'owe boosts', () => update(['inventory', ids.ada], [['powerup', 'hint'], -1]), nobody],
   ['games_v1', 'read', () => get('games_v1', 'game'), ['ada', 'bob']],
   ['games_v1', 'guess', () => guess(true, true), ['bob']],
   ['games_v1', 'miss', () => guess(false, false), ['bob']],
   ['games_v1', 'claim a guess without a record', () => guess(true), nobody],
   ['games_v1', 'claim a guess that was missed', () => guess(true, false), nobody],
+  ['games_v1', 'begin one', () => begin({}), ['ada']],
+  ['games_v1', 'begin a second one with the same player', () => begin({}, ids.bob), nobody],
+  ['games_v1', 'begin one as Bob meanwhile', () => begin({}, ids.ada, ids.bob), ['bob']],
+  ['games_v1', 'begin one with what no game has', () => begin({ note: 'x' }), nobody],
+  ['games_v1', 'begin one with a third canvas', () => begin({ canvasData: strangeCanvases() }), nobody],
   ['games_v1/chat', 'read', () => list(chat), ['ada', 'bob']],
   ['games_v1/chat', 'write as Bob', () => set([...chat, 'new'], messageOf(ids.bob)), ['bob']],
   ['games_v1/chat', 'write without a form', () => set([...chat, 'new'], { m_from: ids.bob }), nobody],
+  [
+    'games_v1/chat',
+    'write what no message has',
+    () => set([...chat, 'new'], { ...messageOf(ids.bob), note: 'x' }),
+    nobody,
+  ],
   [
     'games_v1/chat',
     'react as Bob',
@@ -193,6 +224,12 @@ const cases: readonly Case[] = [
     'write as Bob',
     () => set([...groupChat, 'new'], groupLine('text', { text: 'Hi', senderId: ids.bob })),
     ['bob'],
+  ],
+  [
+    'groups/group_chat',
+    'write what no message has',
+    () => set([...groupChat, 'new'], { ...groupLine('text', { text: 'Hi', senderId: ids.bob }), note: 'x' }),
+    nobody,
   ],
   [
     'groups/group_chat',
@@ -228,6 +265,9 @@ const cases: readonly Case[] = [
   ['groups/chat_logs', 'note as Bob', () => set([...group, 'chat_logs', ids.bob], {}), ['bob']],
   ['drawings_v3', 'look at one', () => get('drawings_v3', 'drawing'), everybody],
   ['drawings_v3', 'list all', () => list(['drawings_v3']), nobody],
+  ['drawings_v3', 'draw on a board without a size', () => drawOn({ w: 0, h: 0 }), nobody],
+  ['drawings_v3', 'draw on a board of less than nothing', () => drawOn({ w: -9, h: 9 }), nobody],
+  ['drawings_v3', 'draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],
   [
     'drawings_v3',
     "list Ada's",
@@ -291,6 +331,14 @@ const cases: readonly Case[] = [
     () => update(group, [['settings', 'chatMuteSettings', ids.bob], false]),
     ['bob'],
   ],
+  ['groups', 'found one', () => found(100), ['eve']],
+  ['groups', 'found one without paying', () => found(99), nobody],
+  ['groups', 'found one with what no group has', () => found(100, { note: 'x' }), nobody],
+  ['groups', 'invite thousands', () => update(group, [['invitedIds'], thousands]), nobody],
+  ['groups/slots', 'buy a canvas', () => buyCanvas(canvasPrice), ['ada']],
+  ['groups/slots', 'buy a canvas without paying', () => buyCanvas(canvasPrice - 1), nobody],
+  ['groups/members', 'join', () => join({}), ['eve']],
+  ['groups/members', 'join before everybody else', () => join({ joinedAt: new Timestamp(0) }), nobody],
   ['groups/members', 'raise points', () => update([...members, ids.bob], [['lifeTimePoints'], 99]), nobody],
   [
     'groups/members',
@@ -317,6 +365,10 @@ const cases: readonly Case[] = [
     () => update([...members, ids.bob], [['roleChangedAt'], now]),
     nobody,
   ],
+  ['matchmaking', 'look for somebody', () => lookForMatch({}), ['ada']],
+  ['matchmaking', 'be matched already', () => lookForMatch({ matched: true }), nobody],
+  ['matchmaking', 'name the game', () => lookForMatch({ gameId: 'game' }), nobody],
+  ['inbox', 'throw a message away', () => remove('inbox', 'news'), ['ada']],
   ['presence', 'see', () => get('presence', ids.ada), everybody],
   ['presence', 'write past the node', () => update(['presence', ids.ada], [['status'], 'offline']), nobody],
   ['push_tokens', 'read', () => get('push_tokens', 'phone'), nobody],
@@ -327,6 +379,70 @@ const is = (field: string, comparison: Filter['is'], value: string): Filter => (
   is: comparison,
   value,
 });
+
+function begin(change: object, opponentId = ids.eve, playerId = ids.ada): Act {
+  const begun = { ...newGameData(playerId, opponentId, 'friends'), id: 'new' };
+  return set(['games_v1', 'new'], {
+    ...gameDataToJson(sentDrawing(begun, playerId, 'drawing', now)!),
+    ...change,
+  });
+}
+
+const showPhoto = (photo: string): Act => update(['users', ids.ada], [['photo'], photo]);
+
+const lookForMatch = (change: object): Act =>
+  set(['matchmaking', 'new'], matchDataToJson({ ...newMatchData('new', ids.ada, 'drawing'), ...change }));
+
+const pay = (playerId: string, price: number): Act =>
+  update(['inventory', playerId], [['currency', 'coins'], increment(-price)]);
+
+/** Eve has had the groups that cost nothing. */
+const found =
+  (price: number, change: WriteMap = {}): Act =>
+  (phone) => {
+    const record = newGroupRecord('new', ids.eve, { type: 'private', name: 'Bats' });
+    return phone.documents
+      .batch()
+      .set(['groups', 'new'], { ...groupShape.write(record), ...change })
+      .set(['groups', 'new', 'members', ids.eve], groupMemberShape.write(newGroupMember(ids.eve, 'owner')))
+      .update(['private_user', ids.eve], [[['featureData', 'privateGroupsCreated'], 3]])
+      .update(['inventory', ids.eve], [[['currency', 'coins'], increment(-price)]])
+      .commit();
+  };
+
+const thousands = Array.from({ length: 3000 }, (_, at) => `player${at}`);
+
+const buyCanvas =
+  (price: number): Act =>
+  (phone) =>
+    phone.documents
+      .batch()
+      .set(
+        [...group, 'slots', 'new'],
+        groupSlotShape.write({ ...newBoughtSlot(ids.ada, 'group'), id: 'new' }),
+      )
+      .update(['inventory', ids.ada], [[['currency', 'coins'], increment(-price)]])
+      .commit();
+
+const join =
+  (change: WriteMap): Act =>
+  (phone) =>
+    phone.documents
+      .batch()
+      .update(group, [[['memberIds'], arrayUnion(ids.eve)]])
+      .set([...members, ids.eve], { ...groupMemberShape.write(newGroupMember(ids.eve, 'member')), ...change })
+      .commit();
+
+/** Whoever isn't in the game has no canvas there. */
+function strangeCanvases(): WriteMap {
+  const { canvasData } = gameDataToJson(game) as { canvasData: StoredMap };
+  return { ...canvasData, [ids.eve]: canvasData[ids.ada]! };
+}
+
+function drawOn(size: StoredMap): Act {
+  const { meta, ...drawing } = drawingOf(ids.ada, 'new');
+  return set(['drawings_v3', 'new'], { ...drawing, meta: { ...(meta as StoredMap), s: size } });
+}
 
 const inviteOfEve = (): WriteMap =>
   groupInviteShape.write({ playerId: ids.eve, invitedBy: ids.bob, role: 'member', invitedAt: now });
@@ -353,6 +469,10 @@ test.each(cases)('%s: %s', async (_collection, _what, act, allowed) => {
     server.services.commits.run((documents) => {
       for (const [path, data] of stored()) documents.set(path, data);
       for (const id of Object.values(ids)) documents.delete([...records, id]);
+      for (const path of [['games_v1'], ['groups'], ['matchmaking'], [...group, 'slots']]) {
+        documents.delete([...path, 'new']);
+      }
+      documents.delete([...members, ids.eve]);
     });
     const answer = await act()(phones[person]).then(
       () => 'allowed',

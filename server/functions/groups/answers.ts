@@ -58,10 +58,10 @@ function winDrawing(
     [['maxStreak'], Math.max(slotStreak, slot.maxStreak)],
     [['guessCount'], slot.guessCount + 1],
   ]);
-  changeMember(documents, groupId, guesserId, [
-    [['guessCount'], increment(1)],
-    [['contributionStreak'], increment(1)],
-  ]);
+  changeMember(documents, groupId, guesserId, {
+    guessCount: increment(1),
+    contributionStreak: increment(1),
+  });
   earnPoints(documents, groupId, guesserId, points);
   if (!documents.get(documentPath('groups/members', groupId, artistId))) return;
   const share = halfOf(points);
@@ -79,10 +79,10 @@ export function chargeGiveUp({ path, before, after, documents }: Reacting): void
     documents.get(documentPath('groups/slots/guess_data', own.groupId, own.slotId, drawingId)),
   );
   const points = groupGuessPoints(guesses, false);
-  changeMember(documents, own.groupId, playerId, [
-    [['lifeTimePoints'], increment(-points)],
-    [['contributionStreak'], 0],
-  ]);
+  changeMember(documents, own.groupId, playerId, {
+    lifeTimePoints: increment(-points),
+    contributionStreak: 0,
+  });
   tellGroup(documents, own.groupId, 'attemptedGuess', {
     senderId: guesses.artistId,
     drawingKey: drawingId,

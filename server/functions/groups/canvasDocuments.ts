@@ -1,5 +1,7 @@
 import type { FieldChange } from '../../../src/backend/Documents';
+import type { FieldChanges } from '../../../src/backend/FieldChanges';
 import { newCanvas } from '../../../src/data/groups/canvasRules';
+import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
 import { type GroupSlot, groupSlotShape } from '../../../src/records/groups/GroupSlot';
 import type { OpenCommit } from '../../documents/Commits';
@@ -18,7 +20,7 @@ export function changeMember(
   documents: OpenCommit,
   groupId: string,
   playerId: string,
-  changes: readonly FieldChange[],
+  changes: FieldChanges<StoredOf<'groups/members'>>,
 ): void {
   const path = documentPath('groups/members', groupId, playerId);
   if (documents.get(path)) documents.update(path, changes);

@@ -38,10 +38,7 @@ function takeDrawing({ path, before, after, documents }: Reacting): void {
   const [id, groupId, artistId] = [path[1]!, String(after.gid), String(after.pid)];
   const slot = slotAt(documents, groupId, after.sid);
   if (!slot || !isDrawing(slot, artistId, Number(after.tts))) {
-    documents.update(documentPath('drawings_v3', id), [
-      [['gid'], deleteField()],
-      [['sid'], deleteField()],
-    ]);
+    documents.update(documentPath('drawings_v3', id), { gid: deleteField(), sid: deleteField() });
     return;
   }
   const word = wordFromJson(readMap(readMap(after, 'meta'), 'w'));
@@ -51,7 +48,7 @@ function takeDrawing({ path, before, after, documents }: Reacting): void {
     documentPath('groups/slots/guess_data', groupId, slot.id, id),
     slotGuessDataShape.write({ ...emptySlotGuessData, artistId, wordPoints }),
   );
-  changeMember(documents, groupId, artistId, [[['drawingCount'], increment(1)]]);
+  changeMember(documents, groupId, artistId, { drawingCount: increment(1) });
   const drawing = { senderId: artistId, drawingKey: id, likeChats: undefined };
   tellGroup(documents, groupId, 'drawingSent', { ...drawing, slotId: slot.id });
 }

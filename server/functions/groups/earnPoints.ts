@@ -14,7 +14,7 @@ export function earnPoints(
   playerId: string,
   points: number,
 ): string | undefined {
-  changeMember(documents, groupId, playerId, [[['lifeTimePoints'], increment(points)]]);
+  changeMember(documents, groupId, playerId, { lifeTimePoints: increment(points) });
   countForQuest(documents, groupId, playerId, points);
   return countForRace(documents, groupId, playerId, points);
 }

@@ -92,7 +92,7 @@ function tellRole(documents: OpenCommit, old: Group, group: Group, playerId: str
   // Where an owner's account was deleted, the successor's own document doesn't know yet.
   const member = documentPath('groups/members', group.id, playerId);
   const stored = documents.get(member);
-  if (stored && stored.role !== role) documents.update(member, [[['role'], role]]);
+  if (stored && stored.role !== role) documents.update(member, { role });
   if (role === 'owner') tellGroup(documents, group.id, 'groupPlayerPromotedToOwner', { playerId });
   if (role === 'moderator') tellGroup(documents, group.id, 'groupPlayerPromotedToModerator', { playerId });
 }

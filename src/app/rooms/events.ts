@@ -1,14 +1,12 @@
 import { LiveEvents } from '../../data/events/LiveEvents';
 import { EventsService } from '../../registry/contracts/EventsService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
-import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import type { RoomContext } from './PlayerRooms';
 
 /** The timed events, which home asks about when nothing else is to be done. */
 export function registerRoom({ scope, playerId, backend: { documents } }: RoomContext): void {
-  const presence = scope.get(PlayerPresence);
   scope.register(
     EventsService,
     new LiveEvents({
@@ -17,7 +15,6 @@ export function registerRoom({ scope, playerId, backend: { documents } }: RoomCo
       config: scope.get(RemoteConfigService),
       preferences: scope.get(PreferenceStore),
       progression: scope.get(LevelProgressionService),
-      now: () => presence.serverNow(),
     }),
   );
 }

@@ -28,7 +28,6 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
-import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
 import { Players } from '../../registry/contracts/Players';
 import { StorageService } from '../../registry/contracts/StorageService';
 import { SupportService } from '../../registry/contracts/SupportService';
@@ -57,9 +56,7 @@ export function registerRoom({ scope, playerId, backend: { documents, functions 
     new LiveGroupEditor({ repository, player, groups, inventory, storage, support, log }),
   );
   const progression = scope.get(LevelProgressionService);
-  const presence = scope.get(PlayerPresence);
-  const now = () => presence.serverNow();
-  scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, progression, now }));
+  scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, progression }));
   scope.register(GroupChatService, new GroupChat(documents, playerId));
   const play = scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory }));
   const gallery = scope.register(GroupGallery, new LiveGroupGallery(documents, play));

@@ -133,7 +133,7 @@ export function documentsContract({ start, finestTime, counts }: DocumentsPlace)
       await other.next((document) => !document.exists);
       const write = alice.documents.set(path, { size: 1, at: serverTime() });
       await Promise.resolve();
-      expect(own.seen.at(-1)?.data).toEqual({ size: 1, at: null });
+      expect(own.seen.at(-1)?.data).toEqual({ size: 1, at: expect.any(Timestamp) });
       await write;
       expect(own.seen.at(-1)?.data).toEqual({ size: 1, at: expect.any(Timestamp) });
       await other.next((document) => document.data?.size === 1);

@@ -90,7 +90,7 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
   return {
     accounts,
     documents: line.documents,
-    presence: new HostedPresence(getDatabase(app)),
+    presence: new HostedPresence(getDatabase(app), storage),
     functions: line.functions,
     files: hostedFiles(getStorage(app), settings.bucket, functions),
     config: hostedConfig(getRemoteConfig(app)),

@@ -62,6 +62,18 @@ export class HostedErrands {
     void this.sendWaiting();
   }
 
+  /** Asks what became of a request, and has it struck off unless it has been carried out. */
+  strike(id: string, text: string): void {
+    const errand = this.errands.get(id);
+    if (!errand) {
+      this.add(id, text);
+      return;
+    }
+    this.errands.set(id, { ...errand, text });
+    // One that is on its way is overtaken: the project decides which of the two comes first.
+    if (!this.waiting.includes(id)) void this.carry([id]).then((answers) => this.hear(id, answers.get(id)!));
+  }
+
   /** Settles when what is to be written there has been answered; undefined when there is nothing. */
   written(concerns: (path: string) => boolean): Promise<unknown> | undefined {
     const earlier = [...this.errands.values()].filter(({ writes }) => [...writes].some(concerns));

@@ -12,9 +12,11 @@ import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
 import type { Release } from '../../state/Disposer';
 import type { Presence } from '../Backend';
 import type { StoredMap } from '../Documents';
+import { learnClock, recallClock } from '../keptClock';
 import { joined } from '../shared/documents';
 import { lineEntry, presenceIn } from '../shared/presenceNode';
 import { randomId } from '../shared/protocol';
+import type { KeyValueStorage } from '../storage';
 import { answered } from './hostedError';
 
 export class HostedPresence implements Presence {
@@ -22,7 +24,15 @@ export class HostedPresence implements Presence {
   private readonly entry = lineEntry(randomId());
   readonly connected: Observable<boolean> = this.line.pipe(distinctUntilChanged());
 
-  constructor(private readonly database: Database) {
+  constructor(
+    private readonly database: Database,
+    storage: KeyValueStorage,
+  ) {
+    recallClock(storage);
+    onValue(ref(database, '.info/serverTimeOffset'), (ahead) => {
+      // It says 0 until it has been measured.
+      if (ahead.val()) learnClock(storage, Number(ahead.val()));
+    });
     onValue(ref(database, '.info/connected'), (now) => this.line.next(now.val() === true));
   }
 

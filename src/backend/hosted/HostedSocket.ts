@@ -53,6 +53,7 @@ export class HostedSocket implements Socket {
     const request = fromText(text) as Request;
     const { id, op, path, query, watch, writes } = request;
     if (op === 'commit' || op === 'call') this.errands.add(id, text, writes);
+    else if (op === 'strike') this.errands.strike(id, text);
     else if (op === 'get') this.answer(id, this.get(path));
     else if (op === 'query') this.answer(id, this.query(query));
     else if (op === 'watchDocument') this.reads.watchDocument(watch, path);

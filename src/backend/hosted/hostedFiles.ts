@@ -2,10 +2,9 @@ import { type Functions, httpsCallable } from 'firebase/functions';
 import { type FirebaseStorage, getDownloadURL, ref } from 'firebase/storage';
 import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
-import { type ErrorText, fileLimit } from '../shared/protocol';
+import { type ErrorText, fileLimit, uploadTime } from '../shared/protocol';
 import { answered } from './hostedError';
 
-const patience = 60_000;
 const piece = 32_768;
 
 /** Functions take texts only. */
@@ -20,10 +19,11 @@ function toBase64(bytes: Uint8Array): string {
 /** Whose a picture is stands in the documents, so the project's functions store it. */
 export function hostedFiles(storage: FirebaseStorage, bucket: string, functions: Functions): Files {
   storage.maxOperationRetryTime = 20_000;
-  const store = httpsCallable<object, ErrorText | null>(functions, 'storeFile', { timeout: patience });
   return {
     upload: async (path, bytes, meta) => {
       if (bytes.length > fileLimit) throw new BackendError('resource-exhausted', 'The file is too large');
+      const options = { timeout: uploadTime(bytes.length) };
+      const store = httpsCallable<object, ErrorText | null>(functions, 'storeFile', options);
       const { data: error } = await answered(store({ path, ...meta, bytes: toBase64(bytes) }));
       if (error) throw new BackendError(error.code, error.message, error.details);
     },

@@ -67,9 +67,9 @@ export function openHostedLine({ accounts, storage, ...place }: HostedLineOption
     documents,
     functions: lineFunctions(line),
     settled: async () => {
-      const end = Date.now() + lastWords;
+      const end = performance.now() + lastWords;
       const isWaiting = () => line.connected.value && outbox.open(playerId()).length > 0;
-      while (isWaiting() && Date.now() < end) await delayMilliseconds(100);
+      while (isWaiting() && performance.now() < end) await delayMilliseconds(100);
     },
     close: () => {
       following.unsubscribe();

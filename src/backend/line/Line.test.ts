@@ -62,29 +62,40 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   vi.useRealTimers();
 });
 
-it('sends nothing that was taken back while the line was down or dead', () => {
+it('gives up at once only what has never left the phone, and asks about everything else, also what is weeks old', async () => {
   vi.useFakeTimers();
   const sent: string[] = [];
   const storage = memoryStorage();
   const { line, sockets } = lineOf((_, { op, what }) => {
-    if (op === 'commit') sent.push(what);
+    if (op === 'commit' || op === 'strike') sent.push(what ?? op);
   }, storage);
+  const outcomes: string[] = [];
   const commit = (what: string) => {
     const recall = new AbortController();
-    line.request('commit', { what }, { keepFor: 'ada', signal: recall.signal }).catch(nothing);
+    const answer = line.request('commit', { what }, { keepFor: 'ada', signal: recall.signal });
+    answer.catch(() => outcomes.push(what));
     return recall;
+  };
+  const reopen = async () => {
+    sockets.at(-1)?.onclose?.();
+    await vi.advanceTimersByTimeAsync(1000);
+    sockets.at(-1)?.onopen?.();
   };
   line.open();
   commit('before it stands').abort();
   sockets[0]?.onopen?.();
   const dead = commit('on a dead line');
   commit('kept');
+  await reopen();
   dead.abort();
-  sockets[0]?.onclose?.();
-  vi.advanceTimersByTime(1000);
-  sockets[1]?.onopen?.();
-  expect(sent).toEqual(['on a dead line', 'kept', 'kept']);
-  expect(storage.length).toBe(1);
+  await reopen();
+  const onEachLine = ['on a dead line', 'kept'];
+  expect(sent.splice(0)).toEqual([...onEachLine, ...onEachLine, 'strike', 'strike', 'kept']);
+  expect([outcomes, storage.length]).toEqual([['before it stands'], 2]);
+  // The backend will soon have forgotten its answers.
+  vi.setSystemTime(Date.now() + 22 * 24 * 3_600_000);
+  await reopen();
+  expect(sent).toEqual(['strike', 'strike']);
   line.close();
   vi.useRealTimers();
 });

@@ -1,8 +1,9 @@
 import { BehaviorSubject } from 'rxjs';
 import { BackendError } from '../BackendError';
+import { phoneMillis } from '../clock';
 import { type Changes, messageLimit, randomId, type ServerMessage } from '../shared/protocol';
 import { fromText, toText } from '../shared/values';
-import type { Outbox } from './Outbox';
+import { isTooOld, type Letter, type Outbox } from './Outbox';
 
 /** The part of a WebSocket that the line uses; browsers have it, and so has the `ws` package. */
 export interface Socket {
@@ -14,35 +15,39 @@ export interface Socket {
   close(): void;
 }
 
-interface Pending {
+interface Pending extends Pick<RequestOptions, 'settled' | 'keepFor' | 'signal'> {
   readonly id: string;
-  readonly text: string;
-  readonly settled?: () => void;
+  text: string;
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: BackendError) => void;
   timer?: ReturnType<typeof setTimeout>;
+  /** When it left the phone for the first time. Without it the backend cannot have it. */
+  firstSentAt?: number;
   sentAt?: number;
-  isTakenBack?: boolean;
 }
 
 /** A hosted project is heard within the game itself, where nothing has to become text. */
 const readMessage = (data: unknown) => (typeof data === 'string' ? fromText(data) : data) as ServerMessage;
 
 export interface RequestOptions {
-  /** Gives up with `unavailable` after this many milliseconds; without it the request waits for the line. */
+  /** For questions: gives up with `unavailable` after this many milliseconds; others wait for the line. */
   readonly patience?: number;
   /** Called before the promise settles, in the same step as the changes that came with the answer. */
   readonly settled?: () => void;
   /** Keeps the request for this player until it is answered, even when the game is closed meanwhile. */
   readonly keepFor?: string;
-  /** Takes the request back: it is not sent any more. One that is on an open line still gets its answer. */
+  /**
+   * Takes the request back. It fails at once only if it has never left the phone. Otherwise the backend is asked what
+   * became of it, and never carries it out from then on: until it has answered nobody knows, and the promise waits.
+   */
   readonly signal?: AbortSignal;
 }
 
 export interface LineEvents {
   /** What the line says first: who is signed in. */
   greeting(): Readonly<Record<string, unknown>>;
-  greeted(answer: ServerMessage): void;
+  /** `took` milliseconds after the greeting was sent. */
+  greeted(answer: ServerMessage, took: number): void;
   /** The line stands again: ask anew for everything that is watched. */
   reopened(): void;
   changed(changes: Changes): void;
@@ -74,6 +79,7 @@ export class Line {
   private socket: Socket | undefined;
   private isOpen = false;
   private greetingId = '';
+  private greetedAt = 0;
   /** Answered last after a reconnection; empty when the line has caught up. */
   private lastId = '';
   private readonly pending = new Map<string, Pending>();
@@ -120,18 +126,20 @@ export class Line {
     options: RequestOptions = {},
   ): Promise<unknown> {
     if (this.isClosed) throw new BackendError('unavailable', 'The backend is closed');
+    if (options.signal?.aborted) throw new BackendError('unavailable', 'The request was taken back');
     const id = this.newId();
     const text = toText({ ...args, id, op });
     // A character takes up to three bytes on the line.
     if (text.length > messageLimit / 3)
       throw new BackendError('invalid-argument', 'The request is too large');
-    if (options.keepFor) this.outbox.keep(id, options.keepFor, text);
+    // What may be taken back is kept when it is sent: until then no other page can find it and send it.
+    if (options.keepFor && !options.signal) this.outbox.keep(id, options.keepFor, text);
     return this.enqueue(id, text, options);
   }
 
   /** Sends again what an earlier run of the game left unanswered. */
-  resume(id: string, text: string, options: RequestOptions): Promise<unknown> {
-    return this.enqueue(id, text, options);
+  resume({ id, text, playerId, at }: Letter, options: RequestOptions): Promise<unknown> {
+    return this.enqueue(id, text, { ...options, keepFor: playerId }, at);
   }
 
   /** For what means nothing any more once the line is cut. */
@@ -161,14 +169,19 @@ export class Line {
     for (const pending of [...this.pending.values()]) this.giveUp(pending, reason);
   }
 
-  private enqueue(id: string, text: string, { settled, patience, signal }: RequestOptions): Promise<unknown> {
+  private enqueue(
+    id: string,
+    text: string,
+    { patience, ...options }: RequestOptions,
+    firstSentAt?: number,
+  ): Promise<unknown> {
     return new Promise((resolve, reject) => {
-      const pending: Pending = { id, text, settled, resolve, reject };
+      const pending: Pending = { id, text, ...options, firstSentAt, resolve, reject };
       this.pending.set(id, pending);
       if (patience !== undefined) {
         pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), patience);
       }
-      signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
+      options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
       if (!this.pause) this.ask(pending);
       if (this.isOpen && this.socket && this.pending.size === 1) this.watch(this.socket);
     });
@@ -183,6 +196,7 @@ export class Line {
   private greet(): void {
     this.isOpen = true;
     this.greetingId = this.newId();
+    this.greetedAt = performance.now();
     this.lastId = this.newId();
     this.send(toText({ ...this.events.greeting(), id: this.greetingId, op: 'hello' }));
     for (const pending of this.pending.values()) this.ask(pending);
@@ -193,7 +207,7 @@ export class Line {
 
   private receive(message: ServerMessage): void {
     if (this.socket) this.watch(this.socket);
-    if (message.id === this.greetingId) this.events.greeted(message);
+    if (message.id === this.greetingId) this.events.greeted(message, performance.now() - this.greetedAt);
     if (message.changes) this.events.changed(message.changes);
     const pending = message.id === undefined ? undefined : this.pending.get(message.id);
     if (pending && message.error?.code === 'unavailable') this.hold();
@@ -252,9 +266,19 @@ export class Line {
 
   private takeBack(pending: Pending): void {
     if (!this.pending.has(pending.id)) return;
-    pending.isTakenBack = true;
-    this.outbox.drop(pending.id);
-    if (!this.isOpen) this.giveUp(pending, 'The request was taken back');
+    if (!pending.keepFor || pending.firstSentAt === undefined) {
+      this.giveUp(pending, 'The request was taken back');
+      return;
+    }
+    this.strike(pending);
+    if (!this.pause) this.ask(pending);
+  }
+
+  /** From now on the backend is only asked what became of it. Whichever is answered first says the same. */
+  private strike(pending: Pending): void {
+    const { id, keepFor, firstSentAt } = pending;
+    pending.text = toText({ id, op: 'strike' });
+    if (keepFor) this.outbox.keep(id, keepFor, pending.text, firstSentAt);
   }
 
   private drop(socket: Socket): void {
@@ -267,13 +291,18 @@ export class Line {
     const wait = Math.min(100 * 2 ** this.failures, longestRetry);
     this.failures += 1;
     this.retry = setTimeout(() => this.open(), wait * (0.75 + Math.random() / 2));
-    for (const pending of [...this.pending.values()]) if (pending.isTakenBack) this.takeBack(pending);
     this.flush();
     if (this.connected.value) this.connected.next(false);
   }
 
   private ask(pending: Pending): void {
-    pending.sentAt = Date.now();
+    if (!this.isOpen) return;
+    const { id, text, keepFor, signal, firstSentAt } = pending;
+    pending.sentAt = phoneMillis();
+    if (firstSentAt === undefined) {
+      pending.firstSentAt = pending.sentAt;
+      if (keepFor && signal) this.outbox.keep(id, keepFor, text);
+    } else if (keepFor && isTooOld(firstSentAt)) this.strike(pending);
     this.send(pending.text);
   }
 
@@ -296,7 +325,7 @@ export class Line {
     clearTimeout(this.watchdog);
     const pending = [...this.pending.values()];
     const onItsWay = pending.reduce((sum, { text }) => sum + text.length, 0) / slowestPace;
-    const since = Date.now() - longestAnswer * this.leniency - onItsWay;
+    const since = phoneMillis() - longestAnswer * this.leniency - onItsWay;
     if (pending.some(({ sentAt = since }) => sentAt < since)) {
       this.renew(socket);
       return;

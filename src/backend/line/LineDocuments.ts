@@ -1,5 +1,6 @@
 import type { Release } from '../../state/Disposer';
 import { BackendError } from '../BackendError';
+import { nowMillis } from '../clock';
 import type {
   CollectionPath,
   DocumentPath,
@@ -13,6 +14,7 @@ import type {
   WriteBatch,
   WriteMap,
 } from '../Documents';
+import { fieldChanges } from '../FieldChanges';
 import {
   answersFor,
   collect,
@@ -22,14 +24,16 @@ import {
   reportRefused,
   resultOf,
   snapshot,
-  takenBack,
+  unlessTakenBack,
   whileOvertaken,
 } from '../shared/documents';
 import { type Changes, type MembershipChange, randomId } from '../shared/protocol';
 import { matches } from '../shared/queries';
 import { fromText, sameValue } from '../shared/values';
 import { applyWrite, type Write } from '../shared/writes';
+import { Timestamp } from '../Timestamp';
 import type { Line } from './Line';
+import type { Letter } from './Outbox';
 
 /** A document as the server last told it. */
 interface Known {
@@ -109,8 +113,8 @@ export class LineDocuments implements Documents {
     return this.commit([{ kind: 'set', path, data }]);
   }
 
-  update(path: DocumentPath, changes: readonly FieldChange[]): Promise<void> {
-    return this.commit([{ kind: 'update', path, changes }]);
+  update(path: DocumentPath, changes: readonly FieldChange[] | object): Promise<void> {
+    return this.commit([{ kind: 'update', path, changes: fieldChanges(changes) }]);
   }
 
   async add(collection: CollectionPath, data: WriteMap): Promise<string> {
@@ -219,8 +223,7 @@ export class LineDocuments implements Documents {
         if (!reads.has(joined(path))) reads.set(joined(path), [path, version]);
         return snapshot(path, data);
       };
-      const answer = await run(Object.assign(collect(writes), { get }));
-      if (signal?.aborted) throw takenBack();
+      const answer = await unlessTakenBack(run(Object.assign(collect(writes), { get })), signal);
       const keepFor = this.playerId();
       await this.line.request('commit', { writes, reads: [...reads.values()] }, { keepFor, signal });
       return answer;
@@ -228,11 +231,12 @@ export class LineDocuments implements Documents {
   }
 
   /** Takes up the writes that an earlier run of the game could not send. */
-  resume(letters: ReadonlyArray<{ readonly id: string; readonly text: string }>): void {
-    for (const { id, text } of letters) {
-      const { writes, reads } = fromText(text) as { writes: Write[]; reads?: unknown };
-      const send = (settled?: () => void) => this.line.resume(id, text, { settled });
-      const answer = reads ? send() : this.show(writes, send);
+  resume(letters: readonly Letter[]): void {
+    for (const letter of letters) {
+      const { writes, reads } = fromText(letter.text) as { writes?: Write[]; reads?: unknown };
+      const send = (settled?: () => void) => this.line.resume(letter, { settled });
+      // One that was taken back writes nothing any more.
+      const answer = reads || !writes ? send() : this.show(writes, send);
       answer.catch((error) => console.error('A write of the last run was refused', error));
     }
   }
@@ -377,11 +381,14 @@ export class LineDocuments implements Documents {
   private view(key: string): { data: StoredMap | undefined } | undefined {
     const known = this.known.get(key);
     let view = known?.version === undefined ? undefined : { data: known.data };
+    // What is on its way will be stored later than all that is there, one after the other.
+    let time = nowMillis();
     for (const writes of this.unconfirmed.keys()) {
+      time += 1;
       for (const write of writes) {
         if (joined(write.path) !== key) continue;
         if (write.kind === 'update' && !view?.data) continue;
-        view = { data: applyWrite(view?.data, write, null) };
+        view = { data: applyWrite(view?.data, write, Timestamp.fromMillis(time)) };
       }
     }
     return view;

@@ -1,6 +1,7 @@
+import { phoneMillis } from '../clock';
 import { type KeyValueStorage, keepItem } from '../storage';
 
-interface Letter {
+export interface Letter {
   readonly id: string;
   readonly playerId: string;
   readonly at: number;
@@ -10,6 +11,8 @@ interface Letter {
 const prefix = 'backend.write.';
 /** Well within the time for which the server remembers what it has carried out. */
 const lifetime = 21 * 24 * 60 * 60 * 1000;
+/** Whether the server may soon forget what it answered to a request of that time: it must not get that again. */
+export const isTooOld = (sentAt: number): boolean => !(phoneMillis() - sentAt < lifetime);
 
 /** Writes that the server has not confirmed, kept on the phone: they outlive the game being closed. */
 export class Outbox {
@@ -18,9 +21,10 @@ export class Outbox {
 
   constructor(private readonly storage: KeyValueStorage) {}
 
-  keep(id: string, playerId: string, text: string): void {
-    this.latest = Math.max(this.latest, Date.now());
-    const letter: Letter = { id, playerId, at: this.latest, text };
+  /** `at` when the letter takes the place of an older one. */
+  keep(id: string, playerId: string, text: string, at?: number): void {
+    this.latest = Math.max(this.latest, phoneMillis());
+    const letter: Letter = { id, playerId, at: at ?? this.latest, text };
     keepItem(this.storage, prefix + id, JSON.stringify(letter));
   }
 
@@ -35,7 +39,7 @@ export class Outbox {
     for (const key of keys) {
       if (!key?.startsWith(prefix)) continue;
       const letter = JSON.parse(this.storage.getItem(key) ?? '{}') as Letter;
-      if (!(Date.now() - letter.at < lifetime)) this.storage.removeItem(key);
+      if (isTooOld(letter.at)) this.storage.removeItem(key);
       else if (letter.playerId === playerId) letters.push(letter);
     }
     const order = ({ id }: Letter) => Number(id.slice(id.lastIndexOf('-') + 1));

@@ -1,7 +1,9 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
+import { phoneMillis } from '../clock';
+import { learnClock } from '../keptClock';
 import type { Line } from '../line/Line';
-import { randomId, rulesVersion, type ServerMessage } from '../shared/protocol';
+import { randomId, rulesVersion, type ServerMessage, type Welcome } from '../shared/protocol';
 import { type KeyValueStorage, keepItem } from '../storage';
 import { copySession, hasSessionCopy, readSessionCopy } from './sessionCopy';
 
@@ -61,9 +63,12 @@ export class LocalAccounts implements Accounts {
   }
 
   /** The server may have forgotten the session. */
-  greeted({ result, error }: ServerMessage): void {
-    if (error || !this.session || this.session.secret !== this.lineSecret) return;
-    const user = result as AccountUser;
+  greeted({ result, error }: ServerMessage, took: number): void {
+    if (error) return;
+    const { time, ...user } = result as Welcome;
+    // The answer was half of that time on its way.
+    learnClock(this.storage, time + took / 2 - phoneMillis());
+    if (!this.session || this.session.secret !== this.lineSecret) return;
     if (!user.uid) this.lineSecret = '';
     this.keep(user.uid ? { ...this.session, user } : undefined);
   }

@@ -1,10 +1,11 @@
 import type { Backend, EventLog, Files, SystemNotices } from '../Backend';
+import { nowMillis } from '../clock';
+import { recallClock } from '../keptClock';
 import { Line, type Socket } from '../line/Line';
 import { LineDocuments } from '../line/LineDocuments';
 import { lineFunctions } from '../line/lineFunctions';
 import { Outbox } from '../line/Outbox';
 import type { KeyValueStorage } from '../storage';
-import { Timestamp } from '../Timestamp';
 import { LocalAccounts } from './LocalAccounts';
 import { LocalConfig } from './LocalConfig';
 import { LocalFiles } from './LocalFiles';
@@ -27,13 +28,14 @@ export interface LocalBackendOptions {
 /** Connects the game with the backend of this project. Everything can be used at once, before the line stands. */
 export function connectLocalBackend({ storage, notices, ...options }: LocalBackendOptions): Backend {
   const url = new URL(options.url, globalThis.location?.href).href.replace(/\/$/, '');
+  recallClock(storage);
   const outbox = new Outbox(storage);
   const SocketType = options.WebSocket ?? (globalThis.WebSocket as unknown as SocketClass);
   const line: Line = new Line(
     () => new SocketType(`${url.replace(/^http/, 'ws')}/socket`),
     {
       greeting: () => accounts.greeting(),
-      greeted: (answer) => accounts.greeted(answer),
+      greeted: (answer, took) => accounts.greeted(answer, took),
       reopened: () => {
         documents.reopen();
         presence.reopen();
@@ -60,7 +62,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
   const messages = new LocalMessages(storage, notices);
   const eventLog: EventLog = {
     write: (destination, name, properties = {}) => {
-      const event = { at: Timestamp.now().toMillis(), destination, name, properties };
+      const event = { at: nowMillis(), destination, name, properties };
       try {
         line.request('events', { events: [event] }).catch(() => {});
       } catch (error) {

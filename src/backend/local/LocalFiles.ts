@@ -1,7 +1,7 @@
 import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
 import type { Line } from '../line/Line';
-import { type ErrorText, fileLimit } from '../shared/protocol';
+import { type ErrorText, fileLimit, uploadTime } from '../shared/protocol';
 import type { LocalAccounts } from './LocalAccounts';
 
 export class LocalFiles implements Files {
@@ -24,6 +24,8 @@ export class LocalFiles implements Files {
         method: 'PUT',
         headers: { 'content-type': contentType, authorization: `Bearer ${this.accounts.secret}` },
         body: bytes as Uint8Array<ArrayBuffer>,
+        // Half a file is never stored, and a later one takes the place of a whole one.
+        signal: AbortSignal.timeout(uploadTime(bytes.length)),
       });
     } catch {
       throw new BackendError('unavailable', 'The file could not be sent');

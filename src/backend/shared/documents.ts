@@ -1,5 +1,6 @@
 import { BackendError } from '../BackendError';
 import type { DocumentPath, DocumentSnapshot, Query, StoredMap, WriteBatch } from '../Documents';
+import { fieldChanges } from '../FieldChanges';
 import { arrange, type Found } from './queries';
 import { sameValue } from './values';
 import type { Write } from './writes';
@@ -35,7 +36,7 @@ export function collect(writes: Write[]): WriteBatch {
       return this;
     },
     update(path, changes) {
-      writes.push({ kind: 'update', path, changes });
+      writes.push({ kind: 'update', path, changes: fieldChanges(changes) });
       return this;
     },
     delete(path) {
@@ -70,7 +71,17 @@ export async function whileOvertaken<Answer>(attempts: number, run: () => Promis
 
 export const readsFirst = () =>
   new BackendError('failed-precondition', 'A transaction reads first, then writes');
-export const takenBack = () => new BackendError('unavailable', 'The transaction was taken back');
+
+/** Whoever has only read so far may leave at once, whatever they are waiting for. */
+export function unlessTakenBack<Answer>(work: Promise<Answer>, signal?: AbortSignal): Promise<Answer> {
+  if (!signal) return work;
+  return new Promise((resolve, reject) => {
+    const leave = () => reject(new BackendError('unavailable', 'The transaction was taken back'));
+    if (signal.aborted) leave();
+    signal.addEventListener('abort', leave, { once: true });
+    work.then(resolve, reject);
+  });
+}
 
 export function reportRefused(error: unknown): void {
   console.error('A watch was refused', error);

@@ -1,4 +1,4 @@
-import type { PushMessage } from '../Backend';
+import type { AccountUser, PushMessage } from '../Backend';
 import type { BackendErrorCode } from '../BackendError';
 import type { DocumentPath, StoredMap } from '../Documents';
 
@@ -8,10 +8,11 @@ import type { DocumentPath, StoredMap } from '../Documents';
 export const basePath = '/backend';
 
 /**
- * Game and backend agree on what may be written, and how. Whoever changes that so that yesterday's game would be
- * refused raises this number: players are then asked to update instead of being told that they may not.
+ * Game and backend agree on what may be written, and how. Whoever changes that raises this number, also when a kind's
+ * table only grows. Nobody is then told that they may not: where yesterday's game is refused, players are asked to
+ * update, and what tomorrow's game writes waits on the phone until the backend knows it, too.
  */
-export const rulesVersion = 1;
+export const rulesVersion = 2;
 
 /** The cookie by which the game sees whose session the server has a copy of. */
 export const sessionMark = 'session_kept';
@@ -20,6 +21,8 @@ export const sessionMark = 'session_kept';
 export const documentLimit = 1024 * 1024;
 export const messageLimit = 8 * 1024 * 1024;
 export const fileLimit = 8 * 1024 * 1024;
+/** Milliseconds for which the game waits until a file is stored, on the slowest line that may still do it. */
+export const uploadTime = (size: number): number => 10_000 + Math.ceil(size / 20);
 
 /** What changed for the watches of one client by one commit, or by opening a watch. */
 export interface Changes {
@@ -52,6 +55,11 @@ export interface ServerMessage {
   readonly node?: { readonly path: string; readonly value: StoredMap | null };
   readonly push?: PushMessage;
   readonly configChanged?: readonly string[];
+}
+
+/** What the greeting is answered: who is signed in, and the backend's time in milliseconds. */
+export interface Welcome extends AccountUser {
+  readonly time: number;
 }
 
 /** What a hosted project's own functions answer to one request. */

@@ -85,6 +85,38 @@ export function sameValue(a: StoredValue | undefined, b: StoredValue | undefined
   return a !== undefined && b !== undefined && compareValues(a, b) === 0;
 }
 
+/** Values by what they say: two lists, maps or times that `sameValue` holds for the same are one. */
+export class ValueSet {
+  private readonly plain = new Set<StoredValue>();
+  private readonly texts = new Set<string>();
+
+  constructor(values: readonly StoredValue[]) {
+    for (const value of values) this.add(value);
+  }
+
+  has(value: StoredValue): boolean {
+    return isPlain(value) ? this.plain.has(value) : this.texts.has(toText(inOrder(value)));
+  }
+
+  /** Whether it is new. */
+  add(value: StoredValue): boolean {
+    const size = this.plain.size + this.texts.size;
+    if (isPlain(value)) this.plain.add(value);
+    else this.texts.add(toText(inOrder(value)));
+    return this.plain.size + this.texts.size > size;
+  }
+}
+
+const isPlain = (value: StoredValue) => typeof value !== 'object' || value === null;
+
+/** The same value with the keys of its maps in one order. */
+function inOrder(value: StoredValue): StoredValue {
+  if (Array.isArray(value)) return value.map(inOrder);
+  if (!isStoredMap(value)) return value;
+  const keys = Object.keys(value).sort();
+  return Object.fromEntries(keys.map((key) => [key, inOrder(value[key]!)]));
+}
+
 /** By code point, as the store's index sorts; plain `<` would put some emoji elsewhere. */
 export function compareText(a: string, b: string): number {
   const length = Math.min(a.length, b.length);

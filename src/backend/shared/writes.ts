@@ -9,7 +9,7 @@ import type {
   WriteValue,
 } from '../Documents';
 import { Timestamp } from '../Timestamp';
-import { isStoredMap, sameValue } from './values';
+import { isStoredMap, ValueSet } from './values';
 
 export type Write =
   | { readonly kind: 'set'; readonly path: DocumentPath; readonly data: WriteMap }
@@ -18,34 +18,50 @@ export type Write =
 
 /**
  * The document after a write; undefined when there is none. The server carries writes out with it, and the
- * client shows its own ones with it before the server has answered: then the server's time is null.
+ * client shows its own ones with it before the server has answered: then the time is what it will be if they arrive now.
  */
 export function applyWrite(
   before: StoredMap | undefined,
   write: Write,
-  serverTime: Timestamp | null,
+  serverTime: Timestamp,
 ): StoredMap | undefined {
   switch (write.kind) {
     case 'delete':
       return undefined;
     case 'set':
       return resolveMap(write.data, serverTime);
-    case 'update':
+    case 'update': {
       if (!before) {
         throw new BackendError('not-found', `No document to update: ${write.path.join('/')}`);
       }
+      const copy = copyOnce();
       return write.changes.reduce(
-        (document, [path, value]) => changeField(document, path, value, serverTime),
+        (document, [path, value]) => changeField(copy, document, path, value, serverTime),
         before,
       );
+    }
   }
 }
 
+type Copy = (map: StoredMap) => StoredMap;
+
+/** Copies each map that changes once, however many of its fields do. */
+function copyOnce(): Copy {
+  const copies = new Set<StoredMap>();
+  return (map) => {
+    if (copies.has(map)) return map;
+    const copied = { ...map };
+    copies.add(copied);
+    return copied;
+  };
+}
+
 function changeField(
+  copy: Copy,
   map: StoredMap,
   path: readonly string[],
   value: WriteValue,
-  serverTime: Timestamp | null,
+  serverTime: Timestamp,
 ): StoredMap {
   const [key, ...rest] = path;
   if (key === undefined) throw new BackendError('invalid-argument', 'A field path is empty');
@@ -54,9 +70,9 @@ function changeField(
   if (removes && (previous === undefined || (rest.length > 0 && !isStoredMap(previous)))) return map;
   const next =
     rest.length > 0
-      ? changeField(isStoredMap(previous) ? previous : {}, rest, value, serverTime)
+      ? changeField(copy, isStoredMap(previous) ? previous : {}, rest, value, serverTime)
       : resolve(value, previous, serverTime);
-  const changed = { ...map };
+  const changed = copy(map);
   if (next === undefined) delete changed[key];
   else changed[key] = next;
   return changed;
@@ -65,7 +81,7 @@ function changeField(
 function resolve(
   value: WriteValue | undefined,
   previous: StoredValue | undefined,
-  serverTime: Timestamp | null,
+  serverTime: Timestamp,
 ): StoredValue | undefined {
   if (isMarker(value)) return resolveMarker(value, previous, serverTime);
   if (Array.isArray(value)) return value.map((item) => resolve(item, undefined, serverTime) ?? null);
@@ -75,7 +91,7 @@ function resolve(
   return value;
 }
 
-function resolveMap(map: WriteMap, serverTime: Timestamp | null): StoredMap {
+function resolveMap(map: WriteMap, serverTime: Timestamp): StoredMap {
   const resolved: StoredMap = {};
   for (const [key, value] of Object.entries(map)) {
     const next = resolve(value, undefined, serverTime);
@@ -87,7 +103,7 @@ function resolveMap(map: WriteMap, serverTime: Timestamp | null): StoredMap {
 function resolveMarker(
   marker: WriteMarker,
   previous: StoredValue | undefined,
-  serverTime: Timestamp | null,
+  serverTime: Timestamp,
 ): StoredValue | undefined {
   const list = Array.isArray(previous) ? previous : [];
   switch (marker.marker) {
@@ -96,12 +112,13 @@ function resolveMarker(
     case 'increment':
       return (typeof previous === 'number' ? previous : 0) + marker.by;
     case 'arrayUnion': {
-      const union = [...list];
-      for (const value of marker.values) if (!union.some((item) => sameValue(item, value))) union.push(value);
-      return union;
+      const known = new ValueSet(list);
+      return [...list, ...marker.values.filter((value) => known.add(value))];
     }
-    case 'arrayRemove':
-      return list.filter((item) => !marker.values.some((value) => sameValue(item, value)));
+    case 'arrayRemove': {
+      const removed = new ValueSet(marker.values);
+      return list.filter((item) => !removed.has(item));
+    }
     case 'deleteField':
       return undefined;
   }

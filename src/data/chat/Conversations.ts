@@ -8,7 +8,8 @@ import {
   startWith,
   switchMap,
 } from 'rxjs';
-import { type Documents, deleteField, type Filter, type WriteMap } from '../../backend/Documents';
+import { nowMillis } from '../../backend/clock';
+import { type Documents, deleteField, type Filter, serverTime, type WriteMap } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import type { AnyMessage, ChatItem, ChatTab, Conversation } from '../../registry/contracts/Conversation';
@@ -39,8 +40,6 @@ export interface ConversationsOptions<Message extends AnyMessage> {
 const mostCounted = 100;
 /** For who has read nothing yet. */
 const firstDays = 7 * 24 * 3_600_000;
-/** What stands this close behind the last seen message was seen with it. */
-const seenWith = 50;
 
 /** The chats of the player's games, or those of their groups. */
 export class Conversations<Message extends AnyMessage> {
@@ -63,13 +62,15 @@ export class Conversations<Message extends AnyMessage> {
   }
 
   of(chatId: string): Conversation<Message> {
-    const { documents, marks, playerId, fields, write } = this.options;
+    const { documents, marks, playerId, fields } = this.options;
+    /** A phone may be late with a message: it counts from when the backend has it. */
+    const write = (message: Message) => ({ ...this.options.write(message), [fields.time]: serverTime() });
     const messages = this.options.open(chatId);
     return {
       messages: (tab, count) => this.newest(chatId, tab, count),
       fetchMessage: (id) => messages.get(id),
       post: (message, id = documents.newId()) => {
-        return { id, stored: messages.set(id, { id, message }) };
+        return { id, stored: documents.set(messages.document(id), write(message)) };
       },
       arrival: (id) => documents.pendingWrites(messages.document(id)),
       react: (id, reaction) => messages.update(id, [[['reactions', playerId], reaction ?? deleteField()]]),
@@ -110,8 +111,8 @@ export class Conversations<Message extends AnyMessage> {
     );
     return combineLatest([readTime, this.since(chatId)]).pipe(
       switchMap(([read, since]) => {
-        const from = read ?? since ?? Timestamp.fromMillis(Date.now() - firstDays);
-        const after = [Timestamp.fromMillis(from.toMillis() + seenWith), ...(since ? [since] : [])];
+        const from = read ?? since ?? Timestamp.fromMillis(nowMillis() - firstDays);
+        const after = [from, ...(since ? [since] : [])];
         return combineLatest(counted[tab].map((codes) => this.query(chatId, codes, after, mostCounted)));
       }),
       map((lists) => lists.flat().filter(({ message }) => !isOwn(message)).length),

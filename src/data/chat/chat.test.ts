@@ -7,7 +7,7 @@ import type { Documents } from '../../backend/Documents';
 import { memoryStorage } from '../../backend/storage';
 import { Timestamp } from '../../backend/Timestamp';
 import type { Box, ChatLogRecord } from '../../device/boxes';
-import type { ChatMessage } from '../../records/ChatMessage';
+import { type ChatMessage, chatMessageToJson } from '../../records/ChatMessage';
 import { gameDataToJson, newGameData } from '../../records/GameData';
 import { type GroupChatMessage, groupChatMessageToJson } from '../../records/groups/GroupChatMessage';
 import { emptyGroupMember, groupMemberShape } from '../../records/groups/GroupMember';
@@ -45,6 +45,12 @@ async function startChat() {
 const stored = (gameId: string, id: string) =>
   server.services.commits.run((documents) => documents.get(['games_v1', gameId, 'chat', id]));
 
+/** Puts a message there that is older than the test. */
+const tell = (gameId: string, message: ChatMessage) =>
+  server.services.commits.run((documents) =>
+    documents.add(['games_v1', gameId, 'chat'], chatMessageToJson(message)),
+  );
+
 const text = (senderId: string, words: string, ago = 0): ChatMessage => ({
   type: 'text',
   senderId,
@@ -66,7 +72,8 @@ const day = 24 * 3_600_000;
 test('counts what others wrote in the last week, until it is read on any phone of the player', async () => {
   const { ada, bo, gameId } = await startChat();
   const mine = bo.chat.conversation(gameId);
-  for (const ago of [8 * day, day, 0]) await mine.post(text(bo.id, 'Hello', ago)).stored;
+  for (const ago of [8 * day, day]) tell(gameId, text(bo.id, 'Hello', ago));
+  await mine.post(text(bo.id, 'Hello')).stored;
   await ada.chat.conversation(gameId).post(text(ada.id, 'Hi')).stored;
   const otherPhone = new GameChat(ada.phone.documents, ada.id, newBox());
   const counts = [ada.chat, otherPhone].map((chat) => follow(chat.chatLogUnreadStream(gameId)));
@@ -78,7 +85,7 @@ test('counts what others wrote in the last week, until it is read on any phone o
   await vi.waitFor(() => expect(counts).toEqual([{ latest: 0 }, { latest: 0 }]));
   // A phone that is behind doesn't take it back.
   await otherPhone.conversation(gameId).markRead('chat', older!);
-  await mine.post(text(bo.id, 'Still there?', -1000)).stored;
+  await mine.post(text(bo.id, 'Still there?')).stored;
   await vi.waitFor(() => expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]));
 });
 
@@ -127,6 +134,24 @@ test('what the game itself tells is sent again when the backend has failed, and 
   expect(ids).toEqual(['m0', 'm0', 'm0', 'm3']);
   vi.useRealTimers();
   vi.restoreAllMocks();
+});
+
+test('a message that arrives late is news, and stands below what was written meanwhile', async () => {
+  const { ada, bo, gameId } = await startChat();
+  const [hers, his] = [ada.chat.conversation(gameId), bo.chat.conversation(gameId)];
+  const [unread, list] = [follow(bo.chat.chatLogUnreadStream(gameId)), follow(hers.messages('chat', 10))];
+  const words = () => list.latest?.map(({ message }) => 'text' in message && message.text);
+  await vi.waitFor(() => expect([unread.latest, list.latest]).toEqual([0, []]));
+  // Of an hour ago, as if it had waited for a line since then.
+  const late = text(ada.id, 'From the tunnel', 3_600_000);
+  await his.post(text(bo.id, 'Hello?')).stored;
+  const [read] = await firstValueFrom(his.messages('chat', 10));
+  await his.markRead('chat', read!);
+  const { stored } = hers.post(late);
+  await vi.waitFor(() => expect(words()).toEqual(['From the tunnel', 'Hello?']));
+  await stored;
+  expect(words()).toEqual(['From the tunnel', 'Hello?']);
+  await vi.waitFor(() => expect(unread.latest).toBe(1));
 });
 
 test('a message shows at once, is on its way until it has arrived, and outlives the game being closed', async () => {

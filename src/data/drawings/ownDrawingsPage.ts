@@ -4,6 +4,7 @@ import { TypedCollection } from '../../backend/TypedCollection';
 import { collectionPath } from '../../records/documentPath';
 import { readMap, readText } from '../../records/fields';
 import { readTime } from '../../records/readTime';
+import { where } from '../../records/where';
 
 /** A drawing in a list, without its strokes. */
 export interface ListedDrawing {
@@ -21,8 +22,8 @@ export function ownDrawingsPage(
   playerId: string,
   after?: ListedDrawing,
 ): Promise<readonly ListedDrawing[]> {
-  const drawings = new TypedCollection<ListedDrawing>(documents, collectionPath('drawings_v3'), {
-    read: (data, id) => {
+  const drawings = new TypedCollection(documents, collectionPath('drawings_v3'), {
+    read: (data, id): ListedDrawing => {
       const meta = readMap(data, 'meta');
       // No more than is shown: a drawing that can't be read makes its page short, which ends the list.
       return { id, word: readText(readMap(meta, 'w'), 'word'), createdAt: readTime(meta, 'ct') };
@@ -32,7 +33,7 @@ export function ownDrawingsPage(
     },
   });
   return drawings.query({
-    where: [{ field: ['pid'], is: '==', value: playerId }],
+    where: [where('drawings_v3', 'pid', '==', playerId)],
     orderBy: [{ field: ['meta', 'ct'], descending: true }],
     limit: ownDrawingsPageSize,
     ...(after && { startAfter: [after.createdAt] }),

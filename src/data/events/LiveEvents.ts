@@ -12,7 +12,7 @@ import {
   timer,
 } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
-import type { Timestamp } from '../../backend/Timestamp';
+import { Timestamp } from '../../backend/Timestamp';
 import { openBox } from '../../device/boxes';
 import type { EventDrawing } from '../../records/DrawingData';
 import { documentPath } from '../../records/documentPath';
@@ -36,7 +36,6 @@ interface LiveEventsOptions {
   readonly config: Pick<RemoteConfigService, 'getRemoteString' | 'configUpdates'>;
   readonly preferences: PreferenceStore;
   readonly progression: Pick<LevelProgressionService, 'grantReward' | 'saveEventScore'>;
-  readonly now: () => Timestamp;
 }
 
 /** Events begin and end while the game is open. */
@@ -55,7 +54,7 @@ export class LiveEvents implements EventsService {
   readonly entries: Observable<readonly EventEntry[]> = this.published;
 
   constructor(private readonly options: LiveEventsOptions) {
-    const { playerId, preferences, config, now } = options;
+    const { playerId, preferences, config } = options;
     this.places = new LevelPlaces(playerId, this.box, preferences);
     const ids = config.configUpdates.pipe(
       startWith('event'),
@@ -67,7 +66,7 @@ export class LiveEvents implements EventsService {
     this.resources.add(
       combineLatest([known, timer(0, recheckTime)]).subscribe(([entries]) => {
         this.held = entries;
-        this.published.next(orderEvents(entries, now()));
+        this.published.next(orderEvents(entries, Timestamp.now()));
       }),
     );
     void this.loadedEvents().then((entries) => {

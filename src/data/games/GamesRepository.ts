@@ -5,11 +5,11 @@ import {
   type Transaction,
   type TransactionOptions,
 } from '../../backend/Documents';
-import type { TypedCollection } from '../../backend/TypedCollection';
 import { documentPath } from '../../records/documentPath';
 import { type GameData, gameDataToJson } from '../../records/GameData';
+import { where } from '../../records/where';
 import type { Release } from '../../state/Disposer';
-import { openCollection } from '../openCollection';
+import { type Collection, openCollection } from '../openCollection';
 import { gameChanges } from './gameChanges';
 import { outcomeOfRefusal, type TurnOutcome } from './TurnOutcome';
 
@@ -33,7 +33,7 @@ export interface Move {
 
 /** The games in the backend, as one player may use them. */
 export class GamesRepository {
-  private readonly games: TypedCollection<GameData>;
+  private readonly games: Collection<'games_v1'>;
 
   constructor(
     private readonly documents: Documents,
@@ -48,7 +48,7 @@ export class GamesRepository {
 
   /** Every game of the player. */
   watchGames(onGames: (games: GameData[]) => void, onError: (error: unknown) => void): Release {
-    const mine = { field: ['players'], is: 'array-contains', value: this.playerId } as const;
+    const mine = where('games_v1', 'players', 'array-contains', this.playerId);
     return this.games.watchQuery({ where: [mine] }, onGames, onError);
   }
 
@@ -82,23 +82,23 @@ export class GamesRepository {
   setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
     const batch = this.documents.batch();
     for (const gameId of gameIds) {
-      const field = ['gameSettings', 'archiveGameSettings', this.playerId];
-      batch.update(this.games.document(gameId), [[field, archived]]);
+      const archiveGameSettings = { [this.playerId]: archived };
+      batch.update(this.games.document(gameId), { gameSettings: { archiveGameSettings } });
     }
     return batch.commit();
   }
 
   /** Whether this player takes part in the game's chat. */
   setChatAllowed(gameId: string, allowed: boolean): Promise<void> {
-    return this.games.update(gameId, [[['gameSettings', 'chatMuteSettings', this.playerId], allowed]]);
+    return this.games.update(gameId, { gameSettings: { chatMuteSettings: { [this.playerId]: allowed } } });
   }
 
   /** Closes the game for both, and for this player its chat; neither can start anew with the other. */
   blockGame(gameId: string): Promise<void> {
-    return this.games.update(gameId, [
-      [['status'], 'blocked'],
-      [['gameSettings', 'chatMuteSettings', this.playerId], false],
-    ]);
+    return this.games.update(gameId, {
+      status: 'blocked',
+      gameSettings: { chatMuteSettings: { [this.playerId]: false } },
+    });
   }
 
   /** Ends the game for both players. */

@@ -1,4 +1,5 @@
 import { type Observable, ReplaySubject } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import type { TransactionOptions } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { documentPath } from '../../records/documentPath';
@@ -84,7 +85,7 @@ export class LiveGames implements GamesService {
   }
 
   recentOpponentIds(): string[] {
-    const recently = Date.now() - 5 * dayMillis;
+    const recently = nowMillis() - 5 * dayMillis;
     const isRecent = (model: GameModel) => Number(model.game!.updatedAt.toMillis() >= recently);
     return [...this.active]
       .sort((one, other) => isRecent(other) - isRecent(one) || other.game!.maxStreak - one.game!.maxStreak)

@@ -1,4 +1,5 @@
 import { type Observable, ReplaySubject } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import { type MatchData, matchDataToJson, newMatchData } from '../../records/MatchData';
@@ -73,5 +74,5 @@ export class MatchQueue implements MatchmakingService {
 }
 
 export function isOpen(match: MatchData): boolean {
-  return Math.trunc((Date.now() - match.createdAt.toMillis()) / 60_000) <= longestWaitMinutes;
+  return Math.trunc((nowMillis() - match.createdAt.toMillis()) / 60_000) <= longestWaitMinutes;
 }

@@ -14,10 +14,14 @@ export type TurnOutcome = 'stored' | 'movedOn' | 'gone' | 'blocked' | 'outdated'
 /** Whether the same move may still get through some time. */
 export const isMoveKept = (outcome: TurnOutcome): boolean => outcome === 'outdated' || outcome === 'failed';
 
-/** The backend gives `blocked` as the detail of a refusal that has this reason. */
+/**
+ * The backend gives `blocked` as the detail of a refusal that has this reason, and `playing` when the player has begun
+ * another game with the same opponent.
+ */
 export function outcomeOfRefusal(error: unknown): Exclude<TurnOutcome, 'stored'> {
   if (!(error instanceof BackendError)) return 'failed';
   if (error.details === 'blocked') return 'blocked';
+  if (error.details === 'playing') return 'movedOn';
   return error.code === 'outdated' || error.code === 'permission-denied' ? 'outdated' : 'failed';
 }
 

@@ -1,24 +1,23 @@
-import type { FieldChange, WriteValue } from '../../backend/Documents';
-import type { CanvasData } from '../../records/CanvasData';
+import type { FieldChanges } from '../../backend/FieldChanges';
+import type { StoredOf } from '../../records/collections';
 import type { GameData } from '../../records/GameData';
 
+const ifChanged = <Value>(from: Value | undefined, to: Value) => (to === from ? undefined : to);
+
 /** The fields of a game's document that a move changes; everything else in the document stays as it is. */
-export function gameChanges(before: GameData, after: GameData): FieldChange[] {
-  const changes: FieldChange[] = [];
-  const change = <Value extends WriteValue | undefined>(path: string[], from: Value, to: Value) => {
-    if (from !== to && to !== undefined) changes.push([path, to]);
+export function gameChanges(before: GameData, after: GameData): FieldChanges<StoredOf<'games_v1'>> {
+  const canvases = Object.entries(after.canvasData).flatMap(([playerId, canvas]) => {
+    const old = before.canvasData[playerId];
+    if (canvas === old) return [];
+    const canvasState = ifChanged(old?.state, canvas.state);
+    const drawingKey = ifChanged(old?.currentDrawingKey, canvas.currentDrawingKey);
+    return [[playerId, { canvasState, drawingKey, updatedAt: canvas.updatedAt }] as const];
+  });
+  return {
+    canvasData: Object.fromEntries(canvases),
+    currentStreak: ifChanged(before.streak, after.streak),
+    maxStreak: ifChanged(before.maxStreak, after.maxStreak),
+    turn: ifChanged(before.turn, after.turn),
+    updatedAt: ifChanged(before.updatedAt, after.updatedAt),
   };
-  for (const [playerId, canvas] of Object.entries(after.canvasData)) {
-    const old: CanvasData | undefined = before.canvasData[playerId];
-    if (canvas === old) continue;
-    const path = ['canvasData', playerId];
-    change([...path, 'canvasState'], old?.state, canvas.state);
-    change([...path, 'drawingKey'], old?.currentDrawingKey, canvas.currentDrawingKey);
-    changes.push([[...path, 'updatedAt'], canvas.updatedAt]);
-  }
-  change(['currentStreak'], before.streak, after.streak);
-  change(['maxStreak'], before.maxStreak, after.maxStreak);
-  change(['turn'], before.turn, after.turn);
-  change(['updatedAt'], before.updatedAt, after.updatedAt);
-  return changes;
 }

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import type { GameModel } from './GameModel';
 
 const dayMillis = 24 * 3_600_000;
@@ -10,7 +11,7 @@ const patience = [
 ] as const;
 
 /** Whether the game has waited for the opponent for so long that the player may want to put it aside. */
-export function isGameIdle(model: GameModel, now = Date.now()): boolean {
+export function isGameIdle(model: GameModel, now = nowMillis()): boolean {
   const { game } = model;
   if (!game || model.isMyTurn || model.isGameArchivedByMe) return false;
   const allowed = patience.find(({ bestStreak }) => game.maxStreak <= bestStreak);

@@ -25,7 +25,7 @@ import { type GroupGuessResult, type GuessAttempt, guessStep, newGroupGuessData 
 import { isGroupMember } from './membershipRules';
 import { turnChanges } from './turnChanges';
 
-/** After that a move is taken back: whoever was told that it failed must not find it made later. */
+/** After that a move is taken back. Until it is known what became of it, nobody is told that it failed. */
 const longestWait = 10_000;
 
 /** The moves of one player on canvases, each one whole or not at all. */

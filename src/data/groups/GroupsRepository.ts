@@ -8,7 +8,7 @@ import { liveDocument, liveQuery } from '../streams';
 import { idLists, mayTurn, type Standings, standingIn, withStandings } from './membershipRules';
 import { recordStep } from './recordStep';
 
-/** After that a write is taken back: whoever was told that it failed must not find it done later. */
+/** After that a write is taken back. Until it is known what became of it, nobody is told that it failed. */
 const longestWait = 10_000;
 
 /** What players shall be to the group, or why that can't be. */
@@ -102,7 +102,7 @@ export class GroupsRepository {
 
   noteVisit(groupId: string): Promise<void> {
     const members = openCollection(this.documents, 'groups/members', groupId);
-    return members.update(this.playerId, [[['lastSeen'], serverTime()]]);
+    return members.update(this.playerId, { lastSeen: serverTime() });
   }
 
   async deleteGroup(groupId: string): Promise<void> {

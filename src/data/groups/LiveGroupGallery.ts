@@ -1,8 +1,10 @@
 import { firstValueFrom, type Observable } from 'rxjs';
 import { type Documents, deleteField } from '../../backend/Documents';
 import { TypedCollection } from '../../backend/TypedCollection';
+import type { StoredOf } from '../../records/collections';
 import { type GroupDrawing, groupDrawingToMap, readGroupDrawingMap } from '../../records/DrawingData';
 import { collectionPath } from '../../records/documentPath';
+import { where } from '../../records/where';
 import type { DrawingPage, GroupGallery } from '../../registry/contracts/GroupGallery';
 import type { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { liveQuery } from '../streams';
@@ -12,7 +14,7 @@ import { succeeds } from '../succeeds';
 const pageSize = 10;
 
 export class LiveGroupGallery implements GroupGallery {
-  private readonly drawings: TypedCollection<GroupDrawing>;
+  private readonly drawings: TypedCollection<GroupDrawing, StoredOf<'drawings_v3'>>;
 
   constructor(
     private readonly documents: Documents,
@@ -51,21 +53,19 @@ export class LiveGroupGallery implements GroupGallery {
   }
 
   archivedGroupDrawingsStream(groupId: string): Observable<readonly GroupDrawing[]> {
-    const where = [
-      { field: ['gid'], is: '==', value: groupId },
-      { field: ['archived'], is: '==', value: true },
-    ] as const;
-    return liveQuery(this.drawings, { where });
+    return liveQuery(this.drawings, {
+      where: [where('drawings_v3', 'gid', '==', groupId), where('drawings_v3', 'archived', '==', true)],
+    });
   }
 
   setDrawingArchived(drawingId: string, isArchived: boolean): Promise<boolean> {
-    const write = this.drawings.update(drawingId, [[['archived'], isArchived || deleteField()]]);
+    const write = this.drawings.update(drawingId, { archived: isArchived || deleteField() });
     return succeeds(write, 'A drawing could not be moved to or from the archive');
   }
 
   private queryDrawings(groupId: string, after?: GroupDrawing): Promise<GroupDrawing[]> {
     return this.drawings.query({
-      where: [{ field: ['gid'], is: '==', value: groupId }],
+      where: [where('drawings_v3', 'gid', '==', groupId)],
       orderBy: [{ field: ['meta', 'ct'], descending: true }],
       limit: pageSize,
       ...(after && { startAfter: [after.meta.createdAt] }),

@@ -1,6 +1,6 @@
 import { catchError, combineLatest, map, type Observable, of, switchMap } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
-import type { Timestamp } from '../../backend/Timestamp';
+import { Timestamp } from '../../backend/Timestamp';
 import { documentPath } from '../../records/documentPath';
 import type { GroupReward } from '../../records/groups/GroupReward';
 import type { InboxMessage } from '../../records/groups/InboxMessage';
@@ -19,7 +19,7 @@ export interface LiveGroupGoalsOptions {
   readonly documents: Documents;
   readonly inbox: Pick<InboxService, 'messages'>;
   readonly progression: Pick<LevelProgressionService, 'grantReward'>;
-  readonly now: () => Timestamp;
+  readonly now?: () => Timestamp;
 }
 
 /** As many as can have a reward that still waits. */
@@ -61,7 +61,7 @@ export class LiveGroupGoals implements GroupGoals {
   racesStream = (groupId: string): Observable<readonly WeeklyRace[]> => this.races.of(groupId);
 
   async collectReward(groupId: string, goal: Goal): Promise<CollectOutcome> {
-    const { playerId, progression, now } = this.options;
+    const { playerId, progression, now = Timestamp.now } = this.options;
     if (!hasUnclaimedReward(goal, playerId)) return 'over';
     const reward = await this.fetchReward(groupId, goal).catch((error) => {
       console.error('A reward cannot be read', error);

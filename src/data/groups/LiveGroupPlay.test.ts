@@ -154,7 +154,7 @@ test('with the last give-up the streak is lost, and everybody is told once', asy
   expect(await ada.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
 });
 
-test('a silent turn is freed, a heartbeat keeps it, and a late drawing stays with its artist', async () => {
+test('a silent turn is freed, her heartbeat keeps it, and a late drawing stays with its artist', async () => {
   const runJob = (after: number) => {
     late += after;
     server.services.runJob(endingTurns);
@@ -166,7 +166,10 @@ test('a silent turn is freed, a heartbeat keeps it, and a late drawing stays wit
   await ada.documents.get(['groups', groupId]);
   runJob(10_000);
   expect(canvas()).toMatchObject({ state: 'draw', turn: ada.playerId });
-  runJob(longestSilence);
+  // Nobody else keeps it for her.
+  bob.play.sendHeartbeat({ groupId, slotId, turn: drawing.turn }, 2);
+  await bob.documents.get(['groups', groupId]);
+  runJob(longestSilence - 5000);
   expect(canvas().state).toBe('empty');
   expect(await ada.play.claimSlot(groupId, slotId)).toBe('claimed');
   expect(await ada.play.hangDrawing(drawing)).toBe('late');

@@ -1,4 +1,5 @@
 import { concatMap, distinctUntilChanged, firstValueFrom, type Observable } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import type { Group } from '../../records/groups/Group';
 import type { GroupBlockEntry, GroupMember } from '../../records/groups/GroupMember';
 import type { GroupsService } from '../../registry/contracts/GroupsService';
@@ -70,7 +71,7 @@ export class LiveGroups implements GroupsService {
   async groupAverageLevel(groupId: string): Promise<number> {
     const { players, player } = this.options;
     const members = await firstValueFrom(this.members.of(groupId), { defaultValue: [] });
-    const since = Date.now() - weekMillis;
+    const since = nowMillis() - weekMillis;
     const recent = members.filter(({ lastSeen }) => lastSeen !== undefined && lastSeen.toMillis() > since);
     const records = await Promise.all(recent.map(({ playerId }) => players.fetchPlayer(playerId)));
     const levels = records.filter(({ user }) => user.id !== '').map(({ user }) => user.level ?? 0);

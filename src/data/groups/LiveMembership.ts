@@ -69,11 +69,12 @@ export class LiveMembership implements GroupMembership {
 
   async leaveOrDeleteGroup(groupId: string): Promise<boolean> {
     const { playerId } = this;
-    const members = await this.options.repository.fetchMembers(groupId).catch(() => []);
-    const group = await this.turn(groupId, (before) => {
+    const group = await this.turn(groupId, async (before) => {
       const steps = new Map<string, Standing>([[playerId, 'outsider']]);
       const isOnlyOwner = before.ownerIds.length === 1 && before.ownerIds[0] === playerId;
-      const successor = isOnlyOwner ? successorIn(before, playerId, members) : undefined;
+      if (!isOnlyOwner) return steps;
+      const members = await this.options.repository.fetchMembers(groupId).catch(() => []);
+      const successor = successorIn(before, playerId, members);
       return successor ? steps.set(successor, 'owner') : steps;
     });
     return group !== undefined;
@@ -151,12 +152,12 @@ export class LiveMembership implements GroupMembership {
   /** Answers the group as it was before; undefined when nothing was changed. */
   private async turn(
     groupId: string,
-    steps: (group: Group) => Standings | undefined,
+    steps: (group: Group) => Standings | undefined | Promise<Standings>,
   ): Promise<Group | undefined> {
     let before: Group | undefined;
-    const change = this.options.repository.turn(groupId, (group) => {
+    const change = this.options.repository.turn(groupId, async (group) => {
       before = group;
-      return (group && steps(group)) ?? 'refused';
+      return (group && (await steps(group))) ?? 'refused';
     });
     const outcome = await change.catch((error) => {
       console.error(`Group ${groupId} could not be changed`, error);

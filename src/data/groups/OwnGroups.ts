@@ -10,6 +10,7 @@ import {
   share,
   takeUntil,
 } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import type { Group } from '../../records/groups/Group';
 import type { GroupInvite } from '../../records/groups/GroupMember';
 import type { GroupInvitation } from '../../registry/contracts/GroupsService';
@@ -19,7 +20,7 @@ const weekMillis = 7 * 24 * 3_600_000;
 
 /** After a week an invitation is forgotten. */
 export const isOpenInvite = ({ invitedAt }: Pick<GroupInvite, 'invitedAt'>): boolean =>
-  Date.now() - invitedAt.toMillis() < weekMillis;
+  nowMillis() - invitedAt.toMillis() < weekMillis;
 
 /** The player's groups and invitations, followed from the first look until the player leaves the game. */
 export class OwnGroups {

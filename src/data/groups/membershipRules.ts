@@ -35,6 +35,15 @@ const named = (Object.keys(listsOf) as Standing[]).filter((standing) => listsOf[
 export const standingIn = (group: IdLists, playerId: string): Standing =>
   named.find((standing) => group[listsOf[standing][0]!].includes(playerId)) ?? 'outsider';
 
+/** Everybody whom the group's lists name, each looked at once. */
+export function standingsIn(group: IdLists): Standings {
+  const standings = new Map<string, Standing>();
+  for (const standing of named) {
+    for (const id of group[listsOf[standing][0]!]) if (!standings.has(id)) standings.set(id, standing);
+  }
+  return standings;
+}
+
 /** What players are to become, by their ids. */
 export type Standings = ReadonlyMap<string, Standing>;
 

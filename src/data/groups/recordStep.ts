@@ -1,4 +1,5 @@
-import { type DocumentPath, type FieldChange, serverTime, type WriteMap } from '../../backend/Documents';
+import { type DocumentPath, serverTime, type WriteMap } from '../../backend/Documents';
+import type { FieldChanges } from '../../backend/FieldChanges';
 import { Timestamp } from '../../backend/Timestamp';
 import { documentPath } from '../../records/documentPath';
 import {
@@ -22,7 +23,7 @@ export interface Step {
 /** A batch, a transaction or what is open in the backend. */
 interface Writes {
   set(path: DocumentPath, data: WriteMap): unknown;
-  update(path: DocumentPath, changes: readonly FieldChange[]): unknown;
+  update<Stored>(path: DocumentPath<Stored>, changes: FieldChanges<NoInfer<Stored>>): unknown;
   delete(path: DocumentPath): unknown;
 }
 
@@ -53,10 +54,7 @@ export function recordStep(batch: Writes, step: Step): void {
   if (!isRole(to)) batch.delete(member);
   else if (!isRole(from)) batch.set(member, groupMemberShape.write(newGroupMember(playerId, to)));
   else {
-    batch.update(member, [
-      [['role'], to],
-      [['roleChangedAt'], serverTime()],
-    ]);
+    batch.update(member, { role: to, roleChangedAt: serverTime() });
   }
 
   if (to !== 'invited') batch.delete(invite);

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { documentPath } from '../../records/documentPath';
 import type { PlayerInventoryResult } from '../../records/enumerations';
@@ -70,7 +71,7 @@ export class Shop implements ShopPackService {
         packId: pack.id,
         price: pack.price,
         packType: 'colors',
-        purchaseTime: localIsoText(new Date()),
+        purchaseTime: localIsoText(new Date(nowMillis())),
         success: true,
       }),
     );

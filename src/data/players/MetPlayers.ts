@@ -10,7 +10,6 @@ import {
   type Subscription,
   tap,
 } from 'rxjs';
-import type { Timestamp } from '../../backend/Timestamp';
 import {
   emptyPlayerRecord,
   isEmptyPlayer,
@@ -38,7 +37,6 @@ export class MetPlayers implements Players {
   constructor(
     private readonly repository: PlayerRepository,
     private readonly ownPlayers: Observable<PlayerRecord>,
-    private readonly serverNow: () => Timestamp,
   ) {
     this.ownSubscription = ownPlayers.subscribe((player) => this.keep(player));
     this.records = new SharedStreams((id) =>
@@ -98,9 +96,7 @@ export class MetPlayers implements Players {
     return this.presences.of(playerId).pipe(
       map((presence) => {
         const player = this.cachedPlayer(playerId);
-        return isEmptyPlayer(player)
-          ? presence.status === 'online'
-          : isPlayerOnline(player, this.serverNow());
+        return isEmptyPlayer(player) ? presence.status === 'online' : isPlayerOnline(player);
       }),
       distinctUntilChanged(),
     );

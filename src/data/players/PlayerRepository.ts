@@ -1,7 +1,7 @@
 import { map, type Observable, of } from 'rxjs';
 import { type Backend, presenceServerTime } from '../../backend/Backend';
 import { BackendError } from '../../backend/BackendError';
-import { type FieldChange, serverTime, type Transaction } from '../../backend/Documents';
+import { serverTime, type Transaction } from '../../backend/Documents';
 import { isId } from '../../backend/shared/ids';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import { documentPath } from '../../records/documentPath';
@@ -12,9 +12,9 @@ import { Result } from '../../records/Result';
 import { emptyUserData, newUserData, type UserData, userDataToJson } from '../../records/UserData';
 import { defaultPresence, type UserPresenceData } from '../../records/UserPresenceData';
 import { type WordUsage, wordUsageToJson } from '../../records/WordUsage';
+import { where } from '../../records/where';
 import type { PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
-import type { Release } from '../../state/Disposer';
-import { openCollection } from '../openCollection';
+import { type Collection, openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
 
 const userResult = (user: UserData) => Result(user, 'UserData');
@@ -23,7 +23,7 @@ const noSuchUser = () => userError(1, 'user does not exists');
 
 /** The documents of players, as the signed-in one may use them. */
 export class PlayerRepository {
-  private readonly users: TypedCollection<UserData>;
+  private readonly users: Collection<'users'>;
   private readonly presences: TypedCollection<UserPresenceData>;
   private readonly privateUsers: TypedCollection<PrivateUserData>;
   private readonly cohorts: TypedCollection<PlayerCohort>;
@@ -62,7 +62,7 @@ export class PlayerRepository {
   findUserByName(name: string): Promise<Result<UserData>> {
     return Result.of(async () => {
       const value = name.trim().toLowerCase();
-      const [user] = await this.users.query({ where: [{ field: ['name'], is: '==', value }], limit: 1 });
+      const [user] = await this.users.query({ where: [where('users', 'name', '==', value)], limit: 1 });
       return user ? userResult(user) : noSuchUser();
     }, 'UserData');
   }
@@ -88,10 +88,7 @@ export class PlayerRepository {
   updateProfile({ photo, displayName }: PlayerProfileUpdate): Promise<Result<UserData>> {
     return Result.of(async () => {
       if (!(await this.users.get(this.playerId))) return noSuchUser();
-      const changes: FieldChange[] = [[['updated_at'], serverTime()]];
-      if (photo !== undefined) changes.push([['photo'], photo]);
-      if (displayName !== undefined) changes.push([['display_name'], displayName]);
-      await this.users.update(this.playerId, changes);
+      await this.users.update(this.playerId, { updated_at: serverTime(), photo, display_name: displayName });
       return this.fetchOwnUserData();
     }, 'UserData');
   }
@@ -157,12 +154,5 @@ export class PlayerRepository {
   armOfflineUpdate(): Promise<void> {
     const offline = { status: 'offline', last_seen: presenceServerTime };
     return this.backend.presence.onDisconnectUpdate(this.presenceNode, offline);
-  }
-
-  /** The server's clock in milliseconds, at each change of the own presence. */
-  watchServerTime(onTime: (milliseconds: number) => void): Release {
-    return this.backend.presence.watchNode(this.presenceNode, (value) => {
-      if (Number.isInteger(value?.last_seen)) onTime(value?.last_seen as number);
-    });
   }
 }

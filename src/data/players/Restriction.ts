@@ -1,4 +1,5 @@
 import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import type { Timestamp } from '../../backend/Timestamp';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import type { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
@@ -16,10 +17,7 @@ export class Restriction implements PlayerRestriction {
 
   readonly restrictions: Observable<boolean> = this.latest.pipe(distinctUntilChanged());
 
-  constructor(
-    ownPlayers: Observable<PlayerRecord>,
-    private readonly now: () => Timestamp,
-  ) {
+  constructor(ownPlayers: Observable<PlayerRecord>) {
     this.resources.add(ownPlayers.subscribe(({ user }) => this.setEnd(user.restrictTill)));
   }
 
@@ -41,7 +39,7 @@ export class Restriction implements PlayerRestriction {
 
   private check(till: Timestamp): void {
     this.stopWaiting();
-    const left = till.toMillis() - this.now().toMillis();
+    const left = till.toMillis() - nowMillis();
     this.latest.next(left >= 0);
     if (left < 0) return;
     this.stopWaiting = this.resources.after(Math.min(left + 1, longestTimer), () => this.check(till));

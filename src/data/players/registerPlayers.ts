@@ -36,15 +36,14 @@ export function registerPlayers(scope: Registry, options: PlayersOptions): void 
   const { playerId, backend, storage, games, createInventory, generateUserName } = options;
   const repository = new PlayerRepository(backend, playerId);
   const presence = new OwnPresence(repository, backend.presence.connected);
-  const serverNow = () => presence.serverNow();
   const own = new LiveOwnPlayer(repository, storage, options.logEvent);
-  const players = new MetPlayers(repository, own.currentPlayers, serverNow);
+  const players = new MetPlayers(repository, own.currentPlayers);
   const userStream = (id: string) => players.playerStream(id).pipe(map(({ user }) => user));
 
   scope.register(PlayerPresence, presence);
   scope.register(OwnPlayer, own);
   scope.register(Players, players);
-  scope.register(PlayerRestriction, new Restriction(own.currentPlayers, serverNow));
+  scope.register(PlayerRestriction, new Restriction(own.currentPlayers));
   scope.register(PlayerAvatars, new Avatars(storage, playerId, userStream));
   scope.register(PlayerSearch, new LivePlayerSearch(backend.functions, playerId, games));
   scope.register(

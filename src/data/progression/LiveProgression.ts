@@ -177,14 +177,10 @@ export class LiveProgression implements LevelProgressionService {
     const stat: LevelStat = { completedAt: Timestamp.now(), drawings, guesses };
     const { xp: rewardedXp, badges, titles } = rewardGain(reward);
 
-    const userChanges: FieldChange[] = [
-      [['level'], increment(1)],
-      ...titles.map((title): FieldChange => [['title'], title]),
-      ...badges.map((badge): FieldChange => [['badge'], badge]),
-    ];
+    const shown = { level: increment(1), title: titles.at(-1), badge: badges.at(-1) };
     const stored = inventory.grantReward(reward, 'levelup', (batch) =>
       batch
-        .update(documentPath('users', player.playerId), userChanges)
+        .update(documentPath('users', player.playerId), shown)
         .update(documentPath('private_user', player.playerId), [
           ...this.gainOf(rewardedXp - price, badges, titles),
           [[...progressPath, 'levelStats', String(level)], levelStatToJson(stat)],

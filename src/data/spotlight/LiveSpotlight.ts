@@ -1,4 +1,5 @@
 import { concat, map, type Observable, of, switchMap, timer } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import type { TypedCollection } from '../../backend/TypedCollection';
@@ -152,6 +153,6 @@ function untilExpiry(items: readonly SpotlightItem[]): Observable<readonly Spotl
   const live = items.filter(({ entry }) => isSpotlightLive(entry));
   if (live.length === 0) return of(live);
   const next = Math.min(...live.map(({ entry }) => entry.expiryAt.toMillis()));
-  const changes = timer(Math.max(next - Date.now(), 0) + 1).pipe(switchMap(() => untilExpiry(live)));
+  const changes = timer(Math.max(next - nowMillis(), 0) + 1).pipe(switchMap(() => untilExpiry(live)));
   return concat(of(live), changes);
 }

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import { connectLocalBackend } from '../../backend/local/LocalBackend';
 import { LiveInventory } from '../../data/inventory/LiveInventory';
 import { Shop } from '../../data/inventory/Shop';
@@ -51,7 +52,7 @@ export async function openEconomy(): Promise<void> {
     storage: new FileStorage(backend.files),
     games: () => ({ isBlockedOpponent: () => false }),
     createInventory: () => inventory.createPlayerInventory(),
-    generateUserName: () => `lab${Date.now().toString(36)}`,
+    generateUserName: () => `lab${nowMillis().toString(36)}`,
     fetchFacebookFriendIds: async () => [],
     logEvent: quiet,
   });

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import { TrackingEvent } from '../../records/tracking';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -15,13 +16,13 @@ const lastRewardKey = 'last_shopw2e_ts';
 const pause = 121_000;
 
 /** When a video for coins is offered again: two minutes after the last one. */
-export function nextFreeCoins(now = Date.now()): number {
+export function nextFreeCoins(now = nowMillis()): number {
   const last = service(PreferenceStore).prefGetInt(lastRewardKey) ?? 0;
   // A time to come is left over from a clock that has been set back.
   return last > now ? now : last + pause;
 }
 
-export const isFreeCoinsDue = (now = Date.now()): boolean => now >= nextFreeCoins(now);
+export const isFreeCoinsDue = (now = nowMillis()): boolean => now >= nextFreeCoins(now);
 
 export function canWatchForCoins(): boolean {
   const ads = service(AdService);
@@ -50,6 +51,6 @@ export function offerFreeCoins(): void {
 export async function watchForCoins(): Promise<void> {
   const isEarned = await watchRewardedAd(placement);
   if (isEarned && service(InventoryService).earnCoins(freeCoins, 'shopw2e') === 'success') {
-    await service(PreferenceStore).prefSetInt(lastRewardKey, Date.now());
+    await service(PreferenceStore).prefSetInt(lastRewardKey, nowMillis());
   }
 }

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import type { GroupChatMessageOf } from '../../records/groups/GroupChatMessage';
 import { picture } from '../../ui/pictures/picture';
 import { formatDurationShort } from '../../ui/text';
@@ -8,7 +9,7 @@ const collectTime = 48 * 3_600_000;
 /** How long the reward of a quest can still be collected; nothing when it is too late. */
 export function RewardExpiry({ message }: { readonly message: GroupChatMessageOf<'questCompleted'> }) {
   const end = message.expireAt?.toMillis() ?? message.time.toMillis() + collectTime;
-  const left = end - Date.now();
+  const left = end - nowMillis();
   if (left <= 0) return null;
   return (
     <span className={styles.expiry}>

@@ -1,21 +1,17 @@
 import type { Group } from '../../records/groups/Group';
 import { GroupGallery } from '../../registry/contracts/GroupGallery';
 import { service } from '../../registry/services';
+import { enterTurn } from '../../services/turns/unfinishedTurn';
 import { showWaiting } from '../../ui/loading/showWaiting';
-import { appNavigator, type RouteName } from '../../ui/navigation/Navigator';
+import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 
-/** Who came to the chat from a turn goes back to it first. */
-const turns: readonly RouteName[] = ['/groupGuessingScreen', '/groupDrawingScreen', '/groupWordSelection'];
-
 /** From the chat to a drawing that the player can guess. */
-export async function openGroupGuess(group: Group, drawingKey: string): Promise<void> {
-  const turn = turns.find((name) => appNavigator.names.includes(name));
-  if (turn) {
-    appNavigator.popUntil(({ name }) => name === turn);
-    showToast('Finish this turn first.');
-    return;
-  }
+export function openGroupGuess(group: Group, drawingKey: string): void | Promise<void> {
+  return enterTurn(drawingKey, () => loadGuess(group, drawingKey));
+}
+
+async function loadGuess(group: Group, drawingKey: string): Promise<void> {
   const waiting = showWaiting();
   try {
     const drawing = await service(GroupGallery).fetchGroupDrawing(drawingKey);

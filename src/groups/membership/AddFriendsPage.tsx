@@ -13,6 +13,7 @@ import { startGroupTurn } from '../../services/groups/startGroupTurn';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { LongText } from '../../ui/frame/LongText';
+import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import type { PageProps } from '../../ui/navigation/Navigator';
@@ -95,8 +96,13 @@ async function drawFirst(group: Group): Promise<boolean> {
   const own = slots.find((slot) => isDrawing(slot, playerId));
   if (own) return startGroupTurn(group, own.id, true);
   const free = slots.find(mayClaim);
-  const isClaimed = free !== undefined && (await play.claimSlot(group.id, free.id)) === 'claimed';
-  return isClaimed && startGroupTurn(group, free.id, true);
+  if (!free) return false;
+  const isClaimed = await askUnderSign({
+    what: `draw on ${free.id}`,
+    ask: () => play.claimSlot(group.id, free.id),
+    take: (outcome) => outcome === 'claimed',
+  });
+  return isClaimed === true && startGroupTurn(group, free.id, true);
 }
 
 function Friend({ group, playerId }: { group: Group; playerId: string }) {

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { publicFoundingLevel } from '../../data/groups/groupLimits';
 import type { GroupType } from '../../records/enumerations';
-import { GroupEditor } from '../../registry/contracts/GroupEditor';
+import { type CreateGroupOutcome, GroupEditor } from '../../registry/contracts/GroupEditor';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
@@ -10,7 +10,8 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import { PriceTag } from '../../ui/coins/PriceTag';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
-import { showWaiting } from '../../ui/loading/showWaiting';
+import { useIsOut } from '../../ui/loading/askOnce';
+import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { badgePicture, picture } from '../../ui/pictures/picture';
@@ -21,6 +22,7 @@ import { newDescriptionError, newNameError } from './groupTexts';
 import { MinimumLevel } from './MinimumLevel';
 import { showGroupLimitPopup, showNotice } from './notices';
 
+const creation = 'create a group';
 const purpose = {
   public: 'Create a public group to let people around the world join your group.',
   private: 'Create a private group & invite friends to draw & guess with you!',
@@ -60,24 +62,20 @@ export default function CreateGroupPage() {
       setName(name ?? '');
       return;
     }
-    const waiting = showWaiting('Creating group...');
     const wish = { type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
-    const outcome = await editor.createGroupWithPayment(wish).finally(() => waiting.close());
-    if (outcome === 'limit') showLimit(type);
-    else if (outcome === 'insufficientCoins') void showInsufficientCoins();
-    else if (outcome === 'failed') {
-      showToast('Group was not created, try again later', { background: '#5A3FC0', textColor: '#fff' });
-    } else {
-      if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
-      void appNavigator.replace('/groupHomeScreen', [outcome.group]);
-      void appNavigator.push('/manageGroupMembers', [outcome.group]);
-    }
+    await askUnderSign({
+      what: creation,
+      message: 'Creating group...',
+      ask: () => editor.createGroupWithPayment(wish),
+      take: (outcome) => takeOutcome(outcome, type),
+    });
   };
 
   const price = editor.groupCreationPrice(type);
   const nameError = name === undefined ? undefined : newNameError(name);
   const descriptionError = newDescriptionError(description);
   const isReady = name !== undefined && !nameError && !descriptionError;
+  const isOut = useIsOut(creation);
   return (
     <GroupPage title="Create Group" hasTown action={<HeaderCoinBalance />}>
       <GroupForm type={type} photo={photo} onPhoto={setPhoto}>
@@ -101,8 +99,15 @@ export default function CreateGroupPage() {
         <NameField value={name ?? ''} error={nameError} onChange={setName} />
         <DescriptionField value={description} error={descriptionError} onChange={setDescription} />
         <div className={styles.create} data-ready={isReady || undefined}>
-          <DepthButton label="CREATE" width="100%" height={50} fontSize={22} onTap={create}>
-            {price > 0 && <PriceTag coins={price} />}
+          <DepthButton
+            label={isOut ? 'Please wait...' : 'CREATE'}
+            width="100%"
+            height={50}
+            fontSize={22}
+            disabled={isOut}
+            onTap={create}
+          >
+            {price > 0 && !isOut && <PriceTag coins={price} />}
           </DepthButton>
         </div>
       </GroupForm>
@@ -110,7 +115,25 @@ export default function CreateGroupPage() {
   );
 }
 
-const showLimit = (type: GroupType) => showGroupLimitPopup(type, () => appNavigator.pop());
+function takeOutcome(outcome: CreateGroupOutcome, type: GroupType): void {
+  if (outcome === 'limit') showLimit(type);
+  else if (outcome === 'insufficientCoins') void showInsufficientCoins();
+  else if (outcome === 'failed') {
+    showToast('Group was not created, try again later', { background: '#5A3FC0', textColor: '#fff' });
+  } else {
+    if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
+    // Whoever has gone on finds it among their groups.
+    if (!appNavigator.isOnTop('/createGroup')) {
+      showToast(`"${outcome.group.name}" is ready.`, { isDone: true });
+      return;
+    }
+    void appNavigator.replace('/groupHomeScreen', [outcome.group]);
+    void appNavigator.push('/manageGroupMembers', [outcome.group]);
+  }
+}
+
+const showLimit = (type: GroupType) =>
+  showGroupLimitPopup(type, () => appNavigator.isOnTop('/createGroup') && appNavigator.pop());
 
 interface TypeChoiceProps {
   readonly type: 'public' | 'private';

@@ -91,7 +91,7 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
         <DescriptionField value={description} error={descriptionError} onChange={setDescription} />
         <DepthButton
           className={styles.update}
-          label={isUpdating && photo ? 'UPDATING...' : 'UPDATE'}
+          label={isUpdating ? 'UPDATING...' : 'UPDATE'}
           width="100%"
           height={50}
           fontSize={22}

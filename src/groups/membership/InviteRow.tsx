@@ -27,9 +27,11 @@ export function InviteRow(props: InviteRowProps) {
   /** What the player has just wished; the group follows. */
   const [wish, setWish] = useState<boolean>();
   const isOut = wish ?? isInvited;
+  const [isWaiting, setWaiting] = useState(false);
   const toggle = async () => {
     setWish(!isOut);
-    const isDone = await (isOut ? onWithdraw : onInvite)(playerId);
+    setWaiting(true);
+    const isDone = await (isOut ? onWithdraw : onInvite)(playerId).finally(() => setWaiting(false));
     if (isDone) return;
     setWish(undefined);
     showFailed();
@@ -51,6 +53,7 @@ export function InviteRow(props: InviteRowProps) {
           className={styles.add}
           label={isOut ? `Take back the invitation of ${name}` : `Add ${name}`}
           pressed={isOut}
+          disabled={isWaiting}
           onTap={toggle}
         >
           <span>

@@ -4,7 +4,7 @@ import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
-import { showWaiting } from '../../ui/loading/showWaiting';
+import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';
 import { endingGroups } from './useGroup';
@@ -13,13 +13,25 @@ const violet = { background: '#5A3FC0', textColor: '#fff' };
 const avatarOf = ({ id }: Group) => <GroupAvatar groupId={id} size={84} />;
 
 /** Waits for the end of a membership and goes home; where it fails the player stays and is told. */
-async function end({ id }: Group, action: (groupId: string) => Promise<boolean>): Promise<void> {
+async function end(
+  how: 'leave' | 'delete',
+  { id }: Group,
+  action: (groupId: string) => Promise<boolean>,
+): Promise<void> {
   endingGroups.add(id);
-  const waiting = showWaiting('Please wait...');
-  const isDone = await action(id).finally(() => waiting.close());
-  if (isDone) return goHome(HomeTab.groups);
-  endingGroups.delete(id);
-  showFailed();
+  const isDone = await askUnderSign({
+    what: `${how} ${id}`,
+    message: 'Please wait...',
+    ask: () => action(id),
+    take: (isEnded) => {
+      if (isEnded) return true;
+      endingGroups.delete(id);
+      showFailed();
+      return false;
+    },
+  });
+  // Whoever doesn't wait for the answer goes home as well, where the group stands as long as it lasts.
+  if (isDone !== false) goHome(HomeTab.groups);
 }
 
 export async function askToReportGroup(group: Group): Promise<void> {
@@ -43,7 +55,7 @@ export async function askToExitGroup(group: Group): Promise<void> {
     message: `Are you sure you want to leave the group, "${group.name}"?`,
     isHarmful: true,
   };
-  if (await ask(question)) await end(group, (id) => service(GroupMembership).leaveOrDeleteGroup(id));
+  if (await ask(question)) await end('leave', group, (id) => service(GroupMembership).leaveOrDeleteGroup(id));
 }
 
 export async function askToDeleteGroup(group: Group): Promise<void> {
@@ -53,5 +65,5 @@ export async function askToDeleteGroup(group: Group): Promise<void> {
     message: `Are you sure you want to delete the group, "${group.name}"?`,
     isHarmful: true,
   };
-  if (await ask(question)) await end(group, (id) => service(GroupEditor).deleteGroup(id));
+  if (await ask(question)) await end('delete', group, (id) => service(GroupEditor).deleteGroup(id));
 }

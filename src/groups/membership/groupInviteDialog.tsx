@@ -6,6 +6,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
+import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed } from '../../ui/overlays/toasts';
 import { ask } from './ask';
@@ -23,9 +24,16 @@ export async function acceptGroupInvite(group: Group): Promise<boolean> {
 }
 
 export async function declineGroupInvite(group: Group): Promise<void> {
-  if (!(await service(GroupMembership).declineGroupInvite(group.id))) {
-    showFailed();
-  } else if (!isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
+  const isDone = await askUnderSign({
+    what: `decline ${group.id}`,
+    message: 'Please wait...',
+    ask: () => service(GroupMembership).declineGroupInvite(group.id),
+    take: (isDeclined) => {
+      if (!isDeclined) showFailed();
+      return isDeclined;
+    },
+  });
+  if (isDone && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 
 /** Asks a guest whether to join; resolves with whether the player is a member now. */

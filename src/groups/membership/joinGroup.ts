@@ -1,26 +1,33 @@
 import type { Group } from '../../records/groups/Group';
-import { GroupMembership } from '../../registry/contracts/GroupMembership';
+import { GroupMembership, type JoinOutcome } from '../../registry/contracts/GroupMembership';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { keepGroupToJoin } from '../../services/groups/groupToJoin';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
-import { showWaiting } from '../../ui/loading/showWaiting';
+import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
 
 /** Lets the player in, or says why not. Whoever has no room for the group loses the invitation to it. */
 export async function joinGroup(group: Group): Promise<boolean> {
-  const membership = service(GroupMembership);
-  const waiting = showWaiting('Joining group...');
-  const outcome = await membership.joinGroup(group.id).finally(() => waiting.close());
+  const isIn = await askUnderSign({
+    what: `join ${group.id}`,
+    message: 'Joining group...',
+    ask: () => service(GroupMembership).joinGroup(group.id),
+    take: (outcome) => tellOutcome(group, outcome),
+  });
+  return isIn ?? false;
+}
+
+function tellOutcome(group: Group, outcome: JoinOutcome): boolean {
   if (outcome === 'joined') return true;
   if (outcome === 'failed') showFailed();
   else {
     if (outcome === 'full' || outcome === 'limit')
-      void membership.withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
+      void service(GroupMembership).withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
     if (outcome === 'locked') keepGroupToJoin(group.id);
     showJoinRefusal(outcome, group, outcome === 'full' ? leaveFullGroup : undefined);
   }

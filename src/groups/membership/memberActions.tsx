@@ -6,6 +6,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
+import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { showFailed } from '../../ui/overlays/toasts';
 import type { PictureName } from '../../ui/pictures/picture';
 import { ask, type Question } from './ask';
@@ -118,14 +119,23 @@ export function showMemberActions(group: Group, playerId: string): void {
     picture: <PlayerPhoto playerId={playerId} size={76} />,
     title: name,
     children: offered.map((action) => (
-      <SheetRow key={action} {...actions[action]} onTap={() => askAndRun(actions[action], playerId)} />
+      <SheetRow key={action} {...actions[action]} onTap={() => askAndRun(actions[action], group, playerId)} />
     )),
   });
 }
 
-async function askAndRun({ question, run, isFinal }: MemberAction, playerId: string): Promise<void> {
+async function askAndRun(
+  { label, question, run, isFinal }: MemberAction,
+  { id }: Group,
+  playerId: string,
+): Promise<void> {
   const photo = <PlayerPhoto playerId={playerId} size={84} />;
   const picture = isFinal ? <Marked by="popup_remove_player">{photo}</Marked> : photo;
   if (!(await ask({ ...question, picture }))) return;
-  if (!(await run(service(GroupMembership)))) showFailed();
+  await askUnderSign({
+    what: `${label} ${id} ${playerId}`,
+    message: 'Please wait...',
+    ask: () => run(service(GroupMembership)),
+    take: (isDone) => isDone || showFailed(),
+  });
 }

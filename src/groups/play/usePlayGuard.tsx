@@ -1,8 +1,4 @@
-import { useContext, useEffect } from 'react';
-import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
-import { service } from '../../registry/services';
-import { appNavigator } from '../../ui/navigation/Navigator';
-import { PageKey } from '../../ui/navigation/pageHooks';
+import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { NoticePopup } from '../../ui/overlays/NoticePopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { picture } from '../../ui/pictures/picture';
@@ -15,17 +11,9 @@ const texts: Readonly<Record<Played, readonly [title: string, message: string]>>
   guessing: ['Guessing in progress!', 'Finish your ongoing guess before\nstaring a new one'],
 };
 
-/** While this page is open, here or below others, banners don't lead away from it. */
-export function usePlayGuard(played: Played, isOver = false): void {
-  const page = useContext(PageKey);
-  useEffect(() => {
-    if (isOver) return;
-    return service(InAppNotificationService).guardNavigation(() => {
-      service(InAppNotificationService).dismissBanner();
-      showTurnInProgress(played, () => appNavigator.popUntil(({ key }) => key === page));
-      return true;
-    });
-  }, [page, played, isOver]);
+/** Others wait for this turn: no other one is opened before it is over. `about`: the canvas or the drawing. */
+export function usePlayGuard(played: Played, about: string, isOver = false): void {
+  useUnfinishedTurn(about, isOver, ({ stay }) => showTurnInProgress(played, stay));
 }
 
 function showTurnInProgress(played: Played, onContinue: () => void): void {

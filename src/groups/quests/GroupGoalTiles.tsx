@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { nowMillis } from '../../backend/clock';
 import {
   contributionOf,
   type Goal,
@@ -15,7 +16,6 @@ import { openGoal } from '../../services/groups/goalNavigation';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
-import { serverTime } from '../../ui/serverTime';
 import { pluralize } from '../../ui/text';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalsPlace } from '../play/home/GroupHome';
@@ -34,8 +34,8 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalsPl
   const [quests, races] = [useQuests(group.id), useRaces(group.id)];
   useGoalChanges(group, quests);
   useGoalChanges(group, races);
-  const quest = (quests && goalToShow(quests, playerId, serverTime())) ?? noQuest;
-  const race = (races && goalToShow(races, playerId, serverTime())) ?? noRace;
+  const quest = (quests && goalToShow(quests, playerId, nowMillis())) ?? noQuest;
+  const race = (races && goalToShow(races, playerId, nowMillis())) ?? noRace;
   const place = useRef<HTMLDivElement>(null);
   /** A quest that has made room for the next one, until the player has heard of that. */
   const [endedId, setEndedId] = useState<string>();

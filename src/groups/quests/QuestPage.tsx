@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { nowMillis } from '../../backend/clock';
 import {
   contributionOf,
   isClaimable,
@@ -18,7 +19,6 @@ import { type Move, moves } from '../../ui/motion/moves';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
-import { serverTime } from '../../ui/serverTime';
 import { compactNumber, pluralize } from '../../ui/text';
 import { showInvitePlayersSheet } from '../membership/InvitePlayersSheet';
 import { useGroup } from '../membership/useGroup';
@@ -40,7 +40,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
   const { playerId } = service(OwnPlayer);
   const { collect, isBusy, collected } = useCollect<Quest>(group);
   const { questId, result, minimumContribution } = quest;
-  const isOpen = isClaimable(quest, playerId, serverTime());
+  const isOpen = isClaimable(quest, playerId, nowMillis());
   const isShort = !isEnoughFor(quest, contributionOf(quest, playerId));
   useCelebration({ goalId: questId, prize: isOpen ? quest.questTier : undefined });
   useEffect(() => service(GroupActivity).openQuest(firstGroup.id), [firstGroup.id]);

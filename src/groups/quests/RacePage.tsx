@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import {
   contributionOf,
   isClaimable,
@@ -17,7 +18,6 @@ import { moves } from '../../ui/motion/moves';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
-import { serverTime } from '../../ui/serverTime';
 import { formatDurationShort, pluralize } from '../../ui/text';
 import { showInvitePlayersSheet } from '../membership/InvitePlayersSheet';
 import { useGroup } from '../membership/useGroup';
@@ -39,7 +39,7 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
   const { playerId } = service(OwnPlayer);
   const { collect, isBusy, collected } = useCollect<WeeklyRace>(group);
   const { raceId, isLocked, isActive, endTime } = race;
-  const isOpen = isClaimable(race, playerId, serverTime());
+  const isOpen = isClaimable(race, playerId, nowMillis());
   const ranking = rankPlayers(race, playerId);
   const rank = ranking.find((player) => player.playerId === playerId)?.rank;
   useCelebration({ goalId: isLocked ? '' : raceId, prize: isOpen ? tierOfRank(rank) : undefined });
@@ -86,7 +86,7 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
           isRanking={!isLocked}
           footer={
             isLocked &&
-            `Your points will reset in ${formatDurationShort(Math.max(0, endTime.toMillis() - serverTime()))}`
+            `Your points will reset in ${formatDurationShort(Math.max(0, endTime.toMillis() - nowMillis()))}`
           }
         />
       </GoalScreen>

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import { isQuest, rankPlayers, tierOfRank } from '../../data/groups/goalRules';
 import { emptyGroup } from '../../records/groups/Group';
 import { UiScreen } from '../../records/tracking';
@@ -16,12 +17,11 @@ import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { showToast } from '../../ui/overlays/toasts';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
-import { serverTime } from '../../ui/serverTime';
 import { formatDurationShort, pluralize } from '../../ui/text';
 import { trophyOf } from './goalPictures';
 import styles from './RewardsPage.module.css';
 
-const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= serverTime();
+const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= nowMillis();
 
 /** All rewards of the player's groups that wait to be collected. */
 export default function RewardsPage() {
@@ -91,7 +91,7 @@ function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
           {!isOld && <TimerIcon size={15} />}
           {isOld
             ? 'Expired'
-            : `Expires in ${formatDurationShort(message.expiryTime.toMillis() - serverTime())}`}
+            : `Expires in ${formatDurationShort(message.expiryTime.toMillis() - nowMillis())}`}
         </small>
       </div>
     </article>

@@ -1,4 +1,5 @@
 import { firstValueFrom } from 'rxjs';
+import { nowMillis } from '../../backend/clock';
 import type { WriteValue } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type Goal, goalIdOf, isQuest, racePosition } from '../../data/groups/goalRules';
@@ -49,13 +50,13 @@ export async function logGoal(
     [isQuest(goal) ? 'quest_id' : 'weekly_race_id']: goalIdOf(goal),
     ...(isQuest(goal) && { goal: goal.goal, chest_type: goal.questTier }),
     ...((step === 'new' || isUpdate || isQuestOver) && { total_duration: Math.floor((end - start) / hour) }),
-    ...((isUpdate || isQuestOver) && { duration_left: Math.trunc((end - Date.now()) / hour) }),
+    ...((isUpdate || isQuestOver) && { duration_left: Math.trunc((end - nowMillis()) / hour) }),
     num_of_players: group.memberIds.length,
     slots: slots.length,
     streak: group.currentStreak,
     max_streak: group.maxStreak,
     type: group.type,
-    ...(isUpdate && { progress_delta: (Date.now() - start) / Math.max(1, end - start) }),
+    ...(isUpdate && { progress_delta: (nowMillis() - start) / Math.max(1, end - start) }),
     ...(!isQuest(goal) &&
       step !== 'new' && { position: racePosition(goal, service(OwnPlayer).playerId) ?? -1 }),
     ...((step === 'reward' || step === 'complete') && {

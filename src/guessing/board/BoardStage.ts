@@ -70,8 +70,10 @@ export class BoardStage {
 
   constructor(board: TileBoard) {
     this.current = board;
+    const isWrong = isBoardFilledWrong(board);
     for (const position of [...board.slots, ...board.pool].keys()) {
-      this.places.set(position, { tile: tileAt(board, position), arrival: 0, look: 'normal', shakes: 0 });
+      const look = isWrong && position < board.slots.length ? 'wrong' : 'normal';
+      this.places.set(position, { tile: tileAt(board, position), arrival: 0, look, shakes: 0 });
     }
     const forgetBoxes = () => {
       this.boxes = undefined;

@@ -36,10 +36,10 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown)
   useEffect(() => {
     const frame = deck.current;
     if (!frame || !onTop || prefersCalm()) return;
-    let touched = 0;
+    let touched = -Infinity;
     let turns = 0;
     const touch = () => {
-      touched = Date.now();
+      touched = performance.now();
       turns = 0;
     };
     frame.addEventListener('pointerdown', touch);
@@ -47,7 +47,7 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown)
     const timer = setInterval(() => {
       const card = frame.firstElementChild;
       const isSeen = !document.hidden && !frame.closest('[inert]');
-      if (!card || !isSeen || Date.now() - touched < turnTime) return;
+      if (!card || !isSeen || performance.now() - touched < turnTime) return;
       const atEnd = frame.scrollLeft + frame.clientWidth >= frame.scrollWidth - 2;
       turns += 1;
       // It ends at the first card.

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
@@ -13,7 +14,7 @@ const fewestGames = 5;
 export function archiveGames({ returning, archive }: HomeVisit): Show | undefined {
   if (!returning) return undefined;
   const preferences = service(PreferenceStore);
-  const now = Math.trunc(Date.now() / 1000);
+  const now = Math.trunc(nowMillis() / 1000);
   const pause = now - (preferences.prefGetInt(lastOffer) ?? 0);
   // Below 0 the clock has been set back.
   if (pause >= 0 && pause < pauseSeconds) return undefined;

@@ -1,9 +1,9 @@
+import { Timestamp } from '../../backend/Timestamp';
 import { firstEventLevel, isLive } from '../../data/events/eventRules';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { EventsService } from '../../registry/contracts/EventsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
-import { PlayerPresence } from '../../registry/contracts/PlayerPresence';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { Rooms } from '../../registry/contracts/Rooms';
@@ -30,7 +30,7 @@ export async function unlockedEvent(): Promise<Show | undefined> {
     service(EventsService).loadedEvents(),
     delayMilliseconds(patience).then(() => []),
   ]);
-  const now = service(PlayerPresence).serverNow();
+  const now = Timestamp.now();
   const entry = events.find(({ event }) => isLive(event, now));
   if (!entry) return undefined;
   const variant = await service(RemoteConfigService).getRemoteString('event_unlock_popup');

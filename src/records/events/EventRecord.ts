@@ -51,7 +51,7 @@ const milestones: Field<readonly EventMilestone[]> = {
   },
   write: (milestones) =>
     Object.fromEntries(
-      milestones.map(({ tokens, reward: contents }) => [tokens, { rewards: reward.write(contents) }]),
+      milestones.map(({ tokens, reward: contents }) => [tokens, { rewards: reward.write(contents)! }]),
     ),
 };
 

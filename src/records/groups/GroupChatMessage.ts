@@ -1,8 +1,22 @@
 import type { StoredMap, WriteMap } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
+import { longestMessage } from '../ChatMessage';
 import { groupChatMessageTypes, groupDetailsChangeTypes, tiers } from '../enumerations';
 import { asFields } from '../fields';
-import { type Field, integer, mapOf, maybe, oneOf, type RecordOf, shape, text, texts, time } from '../shape';
+import {
+  type Field,
+  type FieldTable,
+  integer,
+  mapOf,
+  maybe,
+  oneOf,
+  type RecordOf,
+  shape,
+  text,
+  texts,
+  time,
+  upTo,
+} from '../shape';
 import { decodeStoredEnum } from '../storedEnum';
 import { dateFromJson, isoText } from '../times';
 
@@ -20,7 +34,7 @@ const isoTime: Field<Timestamp> = { read: (fields, key) => dateFromJson(fields[k
 
 /** What each kind of message holds beside its type, time and reactions. */
 export const groupChatKinds = {
-  text: shape({ text, senderId: text, replyToMessageId: maybe(text) }),
+  text: shape({ text: upTo(longestMessage, text), senderId: text, replyToMessageId: maybe(text) }),
   drawingSent: shape({ ...drawing, slotId: text }),
   guess: shape({ ...drawing, guesserId: text, position: integer }),
   attemptedGuess: shape({ ...drawing, points: integer, guesserId: text }),
@@ -47,6 +61,14 @@ export const groupChatKinds = {
 export type GroupChatKind = keyof typeof groupChatKinds;
 
 const commonShape = shape({ time, reactions: maybe(mapOf(text)) });
+
+/** What the document of each kind of message holds. */
+export const groupChatForms: readonly FieldTable[] = Object.values(groupChatKinds).map(({ fields }) => ({
+  type: integer,
+  ...commonShape.fields,
+  ...fields,
+}));
+
 type Common = { readonly time: Timestamp; readonly reactions?: Readonly<Record<string, string>> | undefined };
 
 export type GroupChatMessageOf<Kind extends GroupChatKind> = { readonly type: Kind } & Common &

@@ -23,7 +23,6 @@ export type FtueStep = (typeof FtueStep)[keyof typeof FtueStep];
 export interface FtueProgressService {
   /** Starts of the app on this device, this one included. */
   readonly startCount: number;
-  readonly startedAt: Date;
   readonly doneSteps: readonly FtueStep[];
   markFtueStepDone(step: FtueStep): void;
   markSpotlightFtueDone(): void;

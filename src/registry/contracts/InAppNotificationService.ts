@@ -1,7 +1,6 @@
 import type { Subject } from 'rxjs';
 import type { GroupSlot } from '../../records/groups/GroupSlot';
 import type { PlayerRecord } from '../../records/PlayerRecord';
-import type { Release } from '../../state/Disposer';
 import { serviceKey } from '../Registry';
 
 /** What banners tell, with what each needs to know beside its subject: a game, a player or a group. */
@@ -42,10 +41,5 @@ export interface InAppNotificationService {
   /** Shows the newest that was held back, and holds back no more. */
   showPendingBanner(): void;
   dismissBanner(): void;
-  /**
-   * Asked before a tap on a banner leads away: true when the player is asked first, or must stay.
-   * `alsoGames`: even when it leads to one of the player's own games, which may be opened above most pages.
-   */
-  guardNavigation(guard: () => boolean, alsoGames?: boolean): Release;
 }
 export const InAppNotificationService = serviceKey<InAppNotificationService>('InAppNotificationService');

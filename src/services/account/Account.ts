@@ -1,4 +1,5 @@
 import type { Functions } from '../../backend/Backend';
+import { phoneMillis } from '../../backend/clock';
 import { PlayerCallables } from '../../data/callables/PlayerCallables';
 import { isSuspended } from '../../records/PlayerRecord';
 import type { AccountService } from '../../registry/contracts/AccountService';
@@ -24,11 +25,11 @@ export class Account implements AccountService {
   }
 
   async fetchComplianceToken(): Promise<string> {
-    if (this.token !== '' && Date.now() - this.fetchedAt < tokenLifetime) return this.token;
+    if (this.token !== '' && phoneMillis() - this.fetchedAt < tokenLifetime) return this.token;
     const token = await this.callables.complianceToken();
     if (token !== '') {
       this.token = token;
-      this.fetchedAt = Date.now();
+      this.fetchedAt = phoneMillis();
     }
     return token;
   }

@@ -10,7 +10,8 @@ import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import { isHome } from '../home/homeNavigation';
+import { replaceAboveHome } from '../home/homeNavigation';
+import { enterTurn } from '../turns/unfinishedTurn';
 import { gameProperties } from './gameProperties';
 
 declare module '../../ui/navigation/Navigator' {
@@ -35,6 +36,10 @@ const longestLookup = 200;
 /** Opens a game at the player's next screen. */
 export function openGame(game: GameModel): void {
   if (appNavigator.isOnTop('/loadGame') || appNavigator.isOnTop('/waitPage')) return;
+  void enterTurn(game.opponentId, () => showGame(game));
+}
+
+function showGame(game: GameModel): void {
   if (game.myCanvasState === 'wait' || game.myCanvasState === 'unknown') {
     void appNavigator.push('/waitPage', [game]);
     return;
@@ -54,11 +59,10 @@ function logNewGameStart(source: GameType): void {
 /** Starts a game with this player, or goes on with the one that there is, in place of the page on top. */
 export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
   if (appNavigator.isOnTop('/createGame')) return;
-  logNewGameStart(source);
-  const args: [PlayerRecord, GameType] = [opponent, source];
-  // Home stays below: a game can be left without starting anew.
-  if (isHome(appNavigator.top?.name)) void appNavigator.push('/createGame', args);
-  else void appNavigator.replace('/createGame', args);
+  void enterTurn(opponent.user.id, () => {
+    logNewGameStart(source);
+    replaceAboveHome('/createGame', [opponent, source]);
+  });
 }
 
 /** The same for a friend or a stranger, told apart by the player's list of friends. */
@@ -76,6 +80,8 @@ export async function startGameWithPlayer(opponent: PlayerRecord, stranger: Game
 
 export function openRandomMatch(): void {
   if (appNavigator.isOnTop('/randomMatch')) return;
-  logNewGameStart('random');
-  void appNavigator.push('/randomMatch', []);
+  void enterTurn('', () => {
+    logNewGameStart('random');
+    void appNavigator.push('/randomMatch', []);
+  });
 }

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../backend/clock';
 import type { InboxKind, InboxMessage } from '../../records/groups/InboxMessage';
 import type { GroupActivity } from '../../registry/contracts/GroupActivity';
 import type { InAppNotification } from '../../registry/contracts/InAppNotificationService';
@@ -137,4 +138,4 @@ export class InboxAnnouncer implements GroupActivity {
   }
 }
 
-const isOld = ({ time }: InboxMessage): boolean => Date.now() - time.toMillis() >= week;
+const isOld = ({ time }: InboxMessage): boolean => nowMillis() - time.toMillis() >= week;

@@ -9,6 +9,7 @@ import { Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
+import { enterTurn } from '../turns/unfinishedTurn';
 import { trackViewGroupScreen } from './trackViewGroupScreen';
 
 declare module '../../ui/navigation/Navigator' {
@@ -63,7 +64,7 @@ export const groupLinks: GroupLinks = {
   canOpen: async (groupId) => (await fetchGroup(groupId)) !== undefined,
   async openFromLink(groupId) {
     const group = await fetchGroup(groupId).catch(() => undefined);
-    if (group) openGroupHomeScreen(group);
+    if (group) void enterTurn(undefined, () => openGroupHomeScreen(group));
     else showToast('This group cannot be opened right now.');
   },
 };

@@ -1,4 +1,4 @@
-import { appNavigator } from '../../ui/navigation/Navigator';
+import { appNavigator, type RouteName, type Routes } from '../../ui/navigation/Navigator';
 
 declare module '../../ui/navigation/Navigator' {
   interface Routes {
@@ -14,6 +14,12 @@ export type HomeTab = (typeof HomeTab)[keyof typeof HomeTab];
 
 /** Who has just skipped the practice game is at home under another name. */
 export const isHome = (page?: string): boolean => page === '/home' || page === 'homeAfterFtueSkip';
+
+/** Opens a page in place of the one on top, but above home: there is always a way back. */
+export function replaceAboveHome<Name extends RouteName>(name: Name, args: Routes[Name]): void {
+  if (isHome(appNavigator.top?.name)) void appNavigator.push(name, args);
+  else void appNavigator.replace(name, args);
+}
 
 export function goHome(tab: HomeTab = HomeTab.games, returning = false): void {
   void appNavigator.replaceAll('/home', [tab, returning]);

@@ -1,5 +1,4 @@
-import { useEffect } from 'react';
-import { askToQuitDrawing } from '../../desk/askToQuitDrawing';
+import { askToQuitDrawing, isDrawingOpen } from '../../desk/askToQuitDrawing';
 import { DrawScreenBody, deskPage } from '../../desk/DrawScreenBody';
 import { useSendFailure } from '../../desk/useSendFailure';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
@@ -7,12 +6,12 @@ import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
 import { DrawingInspiration } from '../../inspiration/DrawingInspiration';
-import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { DrawingBannerPlace } from '../../services/ads/DrawingBannerPlace';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../ui/loading/BusyOverlay';
@@ -41,11 +40,6 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
     askToQuitDrawing(draw.round, leave);
     return true;
   });
-  // A banner may lead away only from a drawing that is sent.
-  useEffect(() => {
-    const guard = () => appNavigator.isOnTop('/draw') && askToQuitDrawing(draw.round, leave);
-    return service(InAppNotificationService).guardNavigation(guard, true);
-  }, [draw]);
   usePreparedEnd('drawing');
   // The parts listen for themselves: the page is too large to be rendered at each step.
   return (
@@ -90,6 +84,9 @@ function Body({ draw, tools, inspiration }: BodyProps) {
 /** What lies over the board when the drawing is sent. */
 function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
   const state = useBloc(round);
+  useUnfinishedTurn(turn.game.opponentId, !isDrawingOpen(round), (choice) =>
+    askToQuitDrawing(round, choice.leave, choice.stay),
+  );
   useSendFailure(round);
   switch (state.type) {
     case 'saving':

@@ -3,6 +3,7 @@ import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { drawingToGuess } from '../../data/games/turnRules';
 import { canPayForBoost, payForBoost } from '../../guessing/board/payForBoost';
 import { type GuessPlace, GuessRound } from '../../guessing/GuessRound';
+import { guessDraft } from '../../guessing/guessDraft';
 import { type Boost, boosts } from '../../records/boosts';
 import type { GameDrawing } from '../../records/DrawingData';
 import type { GuessRecord } from '../../records/GuessRecord';
@@ -26,6 +27,7 @@ export type GameGuessResult =
 /** A guess of the opponent's drawing in a game of two. */
 export class GameGuess implements GuessPlace<GameGuessResult> {
   readonly turn;
+  readonly draft;
   readonly keeper;
   readonly round: GuessRound<GameGuessResult>;
   readonly coach: GuessCoach;
@@ -44,6 +46,7 @@ export class GameGuess implements GuessPlace<GameGuessResult> {
       gid: game.id,
       cid: game.game?.canvasData[game.opponentId]?.id ?? '',
     };
+    this.draft = guessDraft(playerId, game.id, this.turn.dkey);
     const { colors: _, ...word } = drawing.meta.word;
     this.keeper = new MoveKeeper<GuessRecord>(playerId, (record) => ({
       type: 'guess',
@@ -70,6 +73,8 @@ export class GameGuess implements GuessPlace<GameGuessResult> {
   }
 
   store(record: GuessRecord): Promise<TurnOutcome> {
+    // From here on the keeper has it.
+    this.draft.forget();
     return service(GamesService).saveGuessTurn(this.game, record);
   }
 

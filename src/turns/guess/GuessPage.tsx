@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { streakWarning } from '../../data/games/streakRules';
+import { SadPencilPicture } from '../../desk/askToQuitDrawing';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { askToGiveUp } from '../../guessing/askToGiveUp';
@@ -9,11 +10,14 @@ import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { useRoundState } from '../../rounds/useRoundState';
+import { type TurnChoice, useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../ui/loading/BusyOverlay';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
+import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
+import { showPopup } from '../../ui/overlays/showPopup';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
 import { TurnCoins } from '../results/TurnCoins';
@@ -53,6 +57,21 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   );
 }
 
+/** Nothing is lost by opening another turn, but it may not be what the player wants. */
+function askToInterrupt({ stay, leave }: TurnChoice): void {
+  showPopup(
+    <ConfirmPopup
+      title="Guessing in progress!"
+      message="Your letters stay where they are until you come back"
+      picture={<SadPencilPicture />}
+      cancelLabel="Later"
+      onCancel={leave}
+      confirmLabel="Play On"
+      onConfirm={stay}
+    />,
+  );
+}
+
 interface PartProps {
   readonly guess: GameGuess;
 }
@@ -70,6 +89,8 @@ function Board({ guess, onClose }: PartProps & { readonly onClose: () => void })
 /** What lies over the board when the turn has ended. */
 function GuessOutcome({ guess }: PartProps) {
   const { state, isLoading } = useRoundState(guess.round);
+  const isOver = state.type !== 'start' && state.type !== 'chooseSlot';
+  useUnfinishedTurn(guess.game.opponentId, isOver, askToInterrupt);
   useRoundFailure(state, () => guess.round.add({ type: 'SaveAgainEvent' }));
   return (
     <>

@@ -1,5 +1,6 @@
 import type { Word } from '../../records/Word';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { useHolder } from '../../ui/navigation/pageHooks';
 import { AmountLabel } from '../../words/choice/AmountLabel';
@@ -13,5 +14,7 @@ const leave = () => goHome(HomeTab.games, true);
 /** The words of a turn in a game of two. */
 export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>) {
   const bloc = useHolder(() => new WordSelectionBloc(new GameWords(...args)));
+  // The words wait for whoever leaves.
+  useUnfinishedTurn(args[0].opponentId, false);
   return <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={leave} />;
 }

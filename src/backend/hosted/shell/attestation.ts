@@ -1,5 +1,6 @@
 import { FirebaseAppCheck } from '@capacitor-firebase/app-check';
 import { CustomProvider } from 'firebase/app-check';
+import { phoneMillis } from '../../clock';
 
 const hour = 3_600_000;
 
@@ -10,7 +11,7 @@ export function attestation(): CustomProvider {
     getToken: async () => {
       ready ??= FirebaseAppCheck.initialize({ isTokenAutoRefreshEnabled: true });
       await ready;
-      const { token, expireTimeMillis = Date.now() + hour } = await FirebaseAppCheck.getToken();
+      const { token, expireTimeMillis = phoneMillis() + hour } = await FirebaseAppCheck.getToken();
       return { token, expireTimeMillis };
     },
   });

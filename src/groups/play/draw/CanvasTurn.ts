@@ -8,7 +8,8 @@ import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { Bloc } from '../../../state/Bloc';
 import type { Release } from '../../../state/Disposer';
 import { delayMilliseconds } from '../../../state/waits';
-import { showToast } from '../../../ui/overlays/toasts';
+import { askUnderSign } from '../../../ui/loading/askUnderSign';
+import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { DrawingIdleWatcher } from './DrawingIdleWatcher';
 
 export type CanvasTurnState =
@@ -112,11 +113,15 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     if (this.state.type !== 'lost') return;
     this.emit({ type: 'claiming' });
     const { groupId, slotId } = this.turnKey;
-    const outcome = await this.play.claimSlot(groupId, slotId);
+    const outcome = await askUnderSign({
+      what: `draw on ${slotId}`,
+      ask: () => this.play.claimSlot(groupId, slotId),
+      take: (answer) => answer,
+    });
     if (outcome === 'claimed' || !this.isClaiming) return;
-    showToast(
-      outcome === 'taken' ? 'Too late: somebody else was faster.' : 'That did not work. Please try again.',
-    );
+    if (outcome === 'taken') showToast('Too late: somebody else was faster.');
+    else if (outcome) showFailed();
+    // The canvas itself tells whoever has gone on without the answer.
     this.emit({ type: 'lost', slot: this.slot });
   }
 

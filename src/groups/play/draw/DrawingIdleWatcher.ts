@@ -1,3 +1,4 @@
+import { phoneMillis } from '../../../backend/clock';
 import { watchLifecycle } from '../../../device/Lifecycle';
 import { type AppEvent, AppEventBus } from '../../../registry/contracts/AppEventBus';
 import { GroupPlayService, type TurnKey } from '../../../registry/contracts/GroupPlayService';
@@ -20,7 +21,7 @@ const shopTime = 5;
 /** Reminds a player who holds a canvas that friends are waiting, and tells the group that they are at work. */
 export class DrawingIdleWatcher {
   private readonly resources = new Disposer();
-  private watch = newIdleWatch(Date.now());
+  private watch = newIdleWatch(phoneMillis());
   private isAway = false;
   private beats = 0;
   private popup: Overlay | undefined;
@@ -30,12 +31,12 @@ export class DrawingIdleWatcher {
     private readonly onLeave: () => void,
   ) {
     this.resources.every(1000, () => {
-      if (!this.isAway) this.follow(secondPassed(this.watch, Date.now()));
+      if (!this.isAway) this.follow(secondPassed(this.watch, phoneMillis()));
     });
     this.resources.add(
       watchLifecycle((state) => {
         this.isAway = state === 'paused';
-        if (!this.isAway) this.follow(lookedAtAgain(this.watch, Date.now()));
+        if (!this.isAway) this.follow(lookedAtAgain(this.watch, phoneMillis()));
       }),
     );
     this.resources.add(service(AppEventBus).subscribe((event) => this.hear(event)));
@@ -49,16 +50,16 @@ export class DrawingIdleWatcher {
 
   /** The player has done something. */
   resetIdleCountdown(): void {
-    this.watch = touched(this.watch, Date.now());
+    this.watch = touched(this.watch, phoneMillis());
   }
 
   /** The player is busy elsewhere in the game. */
   extendIdleLimit(minutes: number): void {
-    this.watch = extended(this.watch, minutes, Date.now());
+    this.watch = extended(this.watch, minutes, phoneMillis());
   }
 
   restoreIdleLimit(minutes: number): void {
-    this.watch = restored(this.watch, minutes, Date.now());
+    this.watch = restored(this.watch, minutes, phoneMillis());
   }
 
   private hear(event: AppEvent): void {

@@ -89,7 +89,7 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
     if (isOut) round.add({ type: 'SendDrawingEvent' });
   }, [isOut, round]);
   usePlayedCanvas(turn.key);
-  usePlayGuard('drawing', sentStates.has(state.type));
+  usePlayGuard('drawing', turn.key.slotId, sentStates.has(state.type));
   useSendFailure(round);
   const leave = () => openGroupHomeScreen(group);
   switch (state.type) {

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../../backend/clock';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
@@ -21,7 +22,7 @@ const toastTime = 3000;
 
 /** Stands above every page: the player may be anywhere in the game. */
 export function showIdleWarning({ onDraw, onGiveUp }: IdleWarning): Overlay {
-  const end = Date.now() + graceTime * 1000;
+  const end = nowMillis() + graceTime * 1000;
   return showPopup(
     <AppPopup
       topView={<PulsingPlayerAvatar end={end} />}

@@ -3,6 +3,7 @@ import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
 import { type GroupGuessResult, type GuessAttempt, groupGuessPoints } from '../../../data/groups/guessRules';
 import { canPayForBoost, payForBoost } from '../../../guessing/board/payForBoost';
 import { type GuessPlace, GuessRound } from '../../../guessing/GuessRound';
+import { guessDraft } from '../../../guessing/guessDraft';
 import { type EndedGuess, logGuessGiveup } from '../../../guessing/logGuess';
 import { settleGroupGuess } from '../../../guessing/settleGroupGuess';
 import type { Boost } from '../../../records/boosts';
@@ -58,6 +59,7 @@ const nothing: GroupGuessResult = { firstGuess: false, attemptsUsedUp: false, gi
 
 /** A guess of what a member of the group has drawn. */
 export class GroupGuess implements GuessPlace<GroupGuessEnd> {
+  readonly draft;
   readonly keeper: Keeper<GuessRecord>;
   readonly round: GuessRound<GroupGuessEnd>;
   readonly news: DrawingNews;
@@ -76,6 +78,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     group: Group,
     readonly drawing: GroupDrawing,
   ) {
+    this.draft = guessDraft(service(OwnPlayer).playerId, group.id, drawing.id);
     this.keeper = this.keepSolved();
     this.round = new GuessRound(drawing, this);
     this.news = new DrawingNews(group, drawing, (own) => this.hearOwnTry(own));
@@ -112,6 +115,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
   }
 
   async store(record: GuessRecord): Promise<TurnOutcome> {
+    this.draft.forget();
     if (!this.before) {
       this.before = { streak: this.streak, racePoints: this.news.racePoints };
       // What this guess brings about is told after its celebration.

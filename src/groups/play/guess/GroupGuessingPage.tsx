@@ -76,7 +76,7 @@ function GuessOutcome({ guess }: { readonly guess: GroupGuess }) {
   const { round } = guess;
   const { state, isLoading } = useRoundState(round);
   usePlayedCanvas(guess.drawing);
-  usePlayGuard('guessing', state.type === 'win' || state.type === 'miss');
+  usePlayGuard('guessing', guess.drawing.id, state.type === 'win' || state.type === 'miss');
   useRoundFailure(state, () => round.add({ type: 'SaveAgainEvent' }), {
     secondaryLabel: 'Leave',
     onSecondary: () => openGroupHomeScreen(guess.group),

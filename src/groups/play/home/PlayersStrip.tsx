@@ -13,6 +13,7 @@ import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
 import { NearEnd } from '../../../ui/frame/NearEnd';
+import { askUnderSign } from '../../../ui/loading/askUnderSign';
 import { showFailed } from '../../../ui/overlays/toasts';
 import { picture } from '../../../ui/pictures/picture';
 import { ask } from '../../membership/ask';
@@ -86,9 +87,13 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
         </>
       ),
     };
-    if ((await ask(question)) && !(await service(GroupMembership).withdrawGroupInvite(group.id, playerId))) {
-      showFailed();
-    }
+    if (!(await ask(question))) return;
+    await askUnderSign({
+      what: `Withdraw Invite ${group.id} ${playerId}`,
+      message: 'Please wait...',
+      ask: () => service(GroupMembership).withdrawGroupInvite(group.id, playerId),
+      take: (isDone) => isDone || showFailed(),
+    });
   };
   return (
     <SoundButton

@@ -1,3 +1,4 @@
+import { nowMillis } from '../../../backend/clock';
 import { drawingLifetime, turnOf } from '../../../data/groups/canvasRules';
 import { giveUpLimit } from '../../../data/groups/guessRules';
 import type { Group } from '../../../records/groups/Group';
@@ -16,7 +17,7 @@ const hour = 60 * minute;
 const timeLeft = (slot: GroupSlot, now: number): number => turnOf(slot) + drawingLifetime - now;
 
 /** How long a drawing can still be won; "" in the last minute. */
-export function timeLeftText(slot: GroupSlot, now = Date.now()): string {
+export function timeLeftText(slot: GroupSlot, now = nowMillis()): string {
   const left = timeLeft(slot, now);
   const hours = Math.floor(left / hour);
   if (hours >= 1) return `${hours} ${hours === 1 ? 'hr' : 'hrs'}`;
@@ -45,7 +46,7 @@ export function canvasHint(facts: HintFacts): CanvasHint {
   return guessHint(facts);
 }
 
-function guessHint({ slot, group, isMember, guesses, now = Date.now() }: HintFacts): CanvasHint {
+function guessHint({ slot, group, isMember, guesses, now = nowMillis() }: HintFacts): CanvasHint {
   const giveUps = guesses.giveupPlayers.length;
   if (isMember && timeLeft(slot, now) < hour) {
     return { text: 'Expiring soon! Guess & save the streak', isUrgent: true };

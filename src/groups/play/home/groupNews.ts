@@ -1,3 +1,4 @@
+import { nowMillis } from '../../../backend/clock';
 import type { InboxMessage } from '../../../records/groups/InboxMessage';
 
 export interface LostStreak {
@@ -32,7 +33,7 @@ export const untoldPoints = (messages: readonly InboxMessage[], groupId: string)
 export function nextNews(
   messages: readonly InboxMessage[],
   groupId: string,
-  now = Date.now(),
+  now = nowMillis(),
 ): GroupNews | undefined {
   const own = messages.filter((message) => message.isComplete && message.groupId === groupId);
   const breaks = own

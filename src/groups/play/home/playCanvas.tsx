@@ -9,7 +9,9 @@ import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
+import { enterTurn } from '../../../services/turns/unfinishedTurn';
 import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
+import { askUnderSign } from '../../../ui/loading/askUnderSign';
 import { appNavigator } from '../../../ui/navigation/Navigator';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { showPopup } from '../../../ui/overlays/showPopup';
@@ -20,9 +22,9 @@ import { canvasFace } from './canvasFaces';
 export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
   switch (canvasFace(slot, service(OwnPlayer).playerId)) {
     case 'draw':
-      return draw(group, slot);
+      return enterTurn(slot.id, () => draw(group, slot));
     case 'guess':
-      return guess(group, slot);
+      return enterTurn(slot.turnDrawingKey, () => guess(group, slot));
     case 'sent':
       showPopup(<DrawingSharePopup drawingId={slot.turnDrawingKey} />);
   }
@@ -31,11 +33,17 @@ export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
 async function draw(group: Group, slot: GroupSlot): Promise<void> {
   const play = service(GroupPlayService);
   if (slot.state === 'empty') {
-    const outcome = await play.claimSlot(group.id, slot.id);
-    if (outcome === 'taken') return showTooLate(group, slot.id);
-    // Whoever was removed learns it from the page itself.
-    if (outcome === 'removed') return;
-    if (outcome === 'failed') return showFailed();
+    const isClaimed = await askUnderSign({
+      what: `draw on ${slot.id}`,
+      ask: () => play.claimSlot(group.id, slot.id),
+      take: (outcome) => {
+        if (outcome === 'taken') void showTooLate(group, slot.id);
+        if (outcome === 'failed') showFailed();
+        // Whoever was removed learns it from the page itself.
+        return outcome === 'claimed';
+      },
+    });
+    if (!isClaimed) return;
   }
   void play.giveUpOtherClaimedSlots(group.id, slot.id);
   if (!(await startGroupTurn(group, slot.id))) showFailed();

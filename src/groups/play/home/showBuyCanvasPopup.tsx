@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { boughtDrawings, canvasPrice } from '../../../data/groups/canvasRules';
 import { GroupAvatar } from '../../../profile/GroupAvatar';
 import type { Group } from '../../../records/groups/Group';
@@ -10,6 +9,7 @@ import { PopupCloseButton } from '../../../ui/buttons/PopupCloseButton';
 import { HeaderCoinBalance } from '../../../ui/coins/HeaderCoinBalance';
 import { openShop } from '../../../ui/coins/openShop';
 import { PriceTag } from '../../../ui/coins/PriceTag';
+import { askOnce, useIsOut } from '../../../ui/loading/askOnce';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { useClose } from '../../../ui/overlays/useClose';
@@ -26,13 +26,12 @@ export function showBuyCanvasPopup(group: Group): void {
 
 function BuyCanvasPopup({ group }: { readonly group: Group }) {
   const close = useClose();
-  const [isWaiting, setWaiting] = useState(false);
+  const what = `buy a canvas ${group.id}`;
+  const isWaiting = useIsOut(what);
   const buy = async () => {
     if (isWaiting) return;
     if (service(InventoryService).inventory.coins < canvasPrice) return openShop();
-    setWaiting(true);
-    const outcome = await service(GroupPlayService).addBoughtSlot(group.id);
-    setWaiting(false);
+    const outcome = await askOnce(what, () => service(GroupPlayService).addBoughtSlot(group.id));
     if (outcome === 'insufficientCoins') return openShop();
     if (outcome === 'failed') return showFailed();
     if (typeof outcome !== 'string') trackBuyCanvas(group);

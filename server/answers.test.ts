@@ -1,0 +1,155 @@
+import { expect, it, vi } from 'vitest';
+import type { WebSocket } from 'ws';
+import { increment } from '../src/backend/Documents';
+import { Line, type Socket } from '../src/backend/line/Line';
+import { LineDocuments } from '../src/backend/line/LineDocuments';
+import { Outbox } from '../src/backend/line/Outbox';
+import { memoryStorage } from '../src/backend/storage';
+import { Connection } from './Connection';
+import { Services } from './Services';
+
+/** One way between phone and backend. What is on it may still arrive when the phone has long given it up. */
+interface Wire {
+  readonly socket: Socket;
+  readonly backend: Connection;
+  readonly up: string[];
+  readonly down: string[];
+  phase: 'new' | 'open' | 'closed';
+}
+
+it('tells what the backend holds, and holds it once, wherever lines break and whatever arrives late', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  let state = 7;
+  const roll = (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+  let isAllowed = true;
+  const things = { read: () => true, write: () => isAllowed };
+  const services = new Services({ rules: { things }, kinds: { things: {} }, topics: [] });
+  const session = 's'.repeat(40);
+  const playerId = services.accounts.signInAsGuest(session).uid;
+  const told = { done: 0, failed: 0, nothing: 0 };
+
+  for (let order = 0; order < 1500; order++) {
+    const path = ['things', `t${order}`];
+    const count = () => Number(services.store.get(path)?.data.count);
+    isAllowed = true;
+    services.commits.run((documents) => documents.set(path, { count: 0 }));
+    const wires: Wire[] = [];
+    const storage = memoryStorage();
+    /** The game is opened, or one more page of it. */
+    const start = () => {
+      const outbox = new Outbox(storage);
+      let last: Wire;
+      const openSocket = () => {
+        const [up, down]: string[][] = [[], []];
+        const socket = { send: (text: string) => up!.push(text), close: () => {} } as unknown as Socket;
+        const end = { OPEN: 1, readyState: 1, bufferedAmount: 0, send: (text: string) => down!.push(text) };
+        const backend = new Connection(services, end as unknown as WebSocket);
+        last = { socket, backend, up: up!, down: down!, phase: 'new' };
+        wires.push(last);
+        return socket;
+      };
+      const events = {
+        greeting: () => ({ session, version: 1 }),
+        greeted: () => {},
+        reopened: () => {},
+        message: () => {},
+      };
+      const line: Line = new Line(
+        openSocket,
+        { ...events, changed: (news) => documents.take(news), flush: () => documents.tell() },
+        outbox,
+      );
+      const documents = new LineDocuments(line, () => playerId);
+      documents.resume(outbox.open(playerId));
+      line.open();
+      return { line, documents, wire: () => last };
+    };
+    const pages = [start()];
+    const recall = new AbortController();
+    let outcome: keyof typeof told = 'nothing';
+    let isHere = true;
+    const change = pages[0]!.documents.transaction(
+      async (transaction) => transaction.update(path, [[['count'], increment(1)]]),
+      { signal: recall.signal },
+    );
+    const tell = (what: typeof outcome) => () => {
+      if (isHere) outcome = what;
+    };
+    change.then(tell('done'), tell('failed'));
+    const arrive = ({ up, backend }: Wire) => up.length > 0 && backend.receive(up.shift()!);
+    const open = (wire: Wire) => {
+      if (wire.phase !== 'new') return;
+      wire.phase = 'open';
+      wire.socket.onopen?.();
+    };
+    const close = (wire: Wire) => {
+      if (wire.phase === 'closed') return;
+      wire.phase = 'closed';
+      wire.socket.onclose?.();
+    };
+    const answer = ({ down, socket }: Wire) => down.length > 0 && socket.onmessage?.({ data: down.shift() });
+    const settle = () => vi.advanceTimersByTimeAsync(0);
+    await settle();
+
+    const steps: Array<() => unknown> = [
+      () => arrive(wires[roll(wires.length)]!),
+      () => arrive(wires.at(-1)!),
+      () => answer(pages[roll(pages.length)]!.wire()),
+      () => answer(wires.at(-1)!),
+      () => open(pages[roll(pages.length)]!.wire()),
+      () => close(pages[roll(pages.length)]!.wire()),
+      () => vi.advanceTimersByTimeAsync(2500),
+      () => roll(3) === 0 && recall.abort(),
+      () => {
+        isAllowed = roll(2) === 0;
+      },
+      () => pages.length < 2 && roll(8) === 0 && pages.push(start()),
+      () => {
+        if (pages.length > 1 || roll(8) > 0) return;
+        // Nobody hears of it in this run any more.
+        pages.splice(0)[0]!.line.close();
+        isHere = false;
+        pages.push(start());
+      },
+    ];
+    for (let step = 0; step < 60; step++) {
+      await steps[roll(steps.length)]!();
+      await settle();
+    }
+
+    // The lines are well again, and what was late arrives as well.
+    recall.abort();
+    const isOut = () => storage.length > 0 || pages.some(({ line }) => !line.connected.value);
+    for (let round = 0; round < 40 && isOut(); round++) {
+      for (const page of pages) {
+        const wire = page.wire();
+        open(wire);
+        while (wire.up.length + wire.down.length > 0) {
+          arrive(wire);
+          answer(wire);
+          await settle();
+        }
+      }
+      await vi.advanceTimersByTimeAsync(500);
+    }
+    const seen = count();
+    isAllowed = true;
+    for (const wire of wires) while (wire.up.length > 0) arrive(wire);
+    const now = [outcome, seen, count()];
+    const right = { done: [1, 1], failed: [0, 0], nothing: [seen, seen] }[outcome];
+    expect(now, `order ${order}`).toEqual([outcome, ...right]);
+    expect(count()).toBeLessThan(2);
+    // Whoever waits is told in the end.
+    expect(isHere && outcome === 'nothing').toBe(false);
+    told[outcome] += 1;
+    for (const { line } of pages) line.close();
+  }
+  expect(Math.min(...Object.values(told))).toBeGreaterThan(200);
+  services.close();
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});

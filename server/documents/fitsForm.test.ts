@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { deleteField, type StoredMap, serverTime } from '../../src/backend/Documents';
+import { type FieldChanges, fieldChanges, whole } from '../../src/backend/FieldChanges';
+import { applyWrite } from '../../src/backend/shared/writes';
+import { Timestamp } from '../../src/backend/Timestamp';
+import type { StoredOf } from '../../src/records/collections';
+import { gameDataToJson, gameShape, newGameData } from '../../src/records/GameData';
+import { fitsForm } from './fitsForm';
+
+const now = Timestamp.now();
+const game = gameDataToJson(newGameData('ada', 'bo', 'friends')) as StoredMap;
+const canvas = { id: 'c', version: 0, canvasState: 'draw', updatedAt: now } as const;
+/** Left by an older release, or by somebody who got in before there was a table. */
+const old = { ...game, mood: 'good', players: Array.from({ length: 5000 }, (_, at) => `p${at}`) };
+
+const changed = (stored: StoredMap, changes: FieldChanges<StoredOf<'games_v1'>>) =>
+  applyWrite(stored, { kind: 'update', path: [], changes: fieldChanges(changes) }, now)!;
+const long = 'x'.repeat(101);
+
+test.each<[what: string, before: StoredMap | undefined, after: StoredMap, fits: boolean]>([
+  ['a new game', undefined, game, true],
+  ['what is written with the clock of the backend', game, changed(game, { updatedAt: serverTime() }), true],
+  ['one switch', game, changed(game, { gameSettings: { archiveGameSettings: { ada: true } } }), true],
+  ['a field that may be missing', game, changed(game, { currentStreak: deleteField() }), true],
+  ['a field that is needed, taken away', game, { ...game, turn: undefined as never }, false],
+  ['a new game that lacks one', undefined, { ...game, turn: undefined as never }, false],
+  ['an unknown field', undefined, { ...game, note: 'x' }, false],
+  ['an unknown field further down', game, { ...game, gameSettings: { chatMuteSettings: {}, x: 1 } }, false],
+  ['a long text', game, changed(game, { turn: long }), false],
+  ['a long name of an entry', game, changed(game, { canvasData: { [long]: canvas } }), false],
+  ['a third canvas', game, changed(game, { canvasData: { eve: canvas } }), false],
+  ['a wrong kind of value', game, { ...game, status: 'won' }, false],
+  ['a map in place of a time', game, { ...game, updatedAt: { x: long } }, false],
+  ['an old document, otherwise changed', old, changed(old, { turn: 'bo' }), true],
+  ['what is too long already, made shorter', old, { ...old, players: old.players.slice(1) }, true],
+  ['what is too long already, made longer', old, { ...old, players: [...old.players, 'eve'] }, false],
+  ['an unknown field, changed', old, { ...old, mood: 'bad' }, false],
+])('%s', (_what, before, after, fits) => {
+  expect(fitsForm(gameShape.fields, before, after)).toBe(fits);
+});
+
+test('a map changes only what it names, unless it is whole', () => {
+  expect(
+    fieldChanges({ a: { b: 1, c: undefined, d: serverTime() }, 'e.f': [2], g: whole({ h: 3 }), i: {} }),
+  ).toEqual([
+    [['a', 'b'], 1],
+    [['a', 'd'], serverTime()],
+    [['e.f'], [2]],
+    [['g'], { h: 3 }],
+  ]);
+});

@@ -1,0 +1,45 @@
+import type { Socket } from 'node:net';
+import type { WebSocket } from 'ws';
+import { documentLimit, messageLimit, uploadTime } from '../src/backend/shared/protocol';
+import type { Release } from '../src/state/Disposer';
+
+const beat = 20_000;
+
+/**
+ * Who isn't signed in says nothing longer than one document. It isn't less because a phone whose session has ended
+ * still sends what it has, and has to be answered.
+ */
+const mostFromStrangers = documentLimit + 64 * 1024;
+
+/** In this time the slowest phone has sent the longest message. */
+const mostBeats = Math.ceil(uploadTime(messageLimit) / beat);
+/** Less than this is no message that is under way, only what keeps the line open. */
+const leastPart = 64 * 1024;
+
+/** Cuts a line that is dead, and one that fills the memory with a message that doesn't end. */
+export function watchLine(socket: WebSocket, wire: Socket, isSignedIn: () => boolean): Release {
+  let isAlive = true;
+  let heard = 0;
+  /** Where the last whole message ended, and how long ago. */
+  let [whole, beats] = [0, 0];
+  const timer = setInterval(() => {
+    const isUnderWay = wire.bytesRead - whole > leastPart;
+    beats = isUnderWay ? beats + 1 : 0;
+    // On a slow line the answer to a ping waits behind a drawing that is still coming in.
+    if ((!isAlive && wire.bytesRead === heard) || beats > mostBeats) socket.terminate();
+    isAlive = false;
+    heard = wire.bytesRead;
+    socket.ping();
+  }, beat);
+  socket.on('pong', () => {
+    isAlive = true;
+  });
+  socket.on('message', () => {
+    [whole, beats] = [wire.bytesRead, 0];
+  });
+  // Runs after the messages in these bytes were taken.
+  wire.on('data', () => {
+    if (wire.bytesRead - whole > mostFromStrangers && !isSignedIn()) socket.terminate();
+  });
+  return () => clearInterval(timer);
+}

@@ -1,0 +1,130 @@
+import { of } from 'rxjs';
+import { beforeEach, expect, test } from 'vitest';
+import type { GameModel } from '../data/games/GameModel';
+import { openGuess } from '../games/chat/openGuess';
+import { openGroupGuess } from '../groups/chat/openGroupGuess';
+import { playCanvas } from '../groups/play/home/playCanvas';
+import { describeNotification } from '../notices/bannerKinds';
+import { waysToPlay } from '../profile/StartGameCard';
+import type { Group } from '../records/groups/Group';
+import type { GroupSlot } from '../records/groups/GroupSlot';
+import { emptyPlayerRecord, type PlayerRecord } from '../records/PlayerRecord';
+import { AppAnalytics } from '../registry/contracts/AppAnalytics';
+import { Backend } from '../registry/contracts/Backend';
+import { GamesService } from '../registry/contracts/GamesService';
+import { GroupGallery } from '../registry/contracts/GroupGallery';
+import { GroupPlayService } from '../registry/contracts/GroupPlayService';
+import { GroupsService } from '../registry/contracts/GroupsService';
+import type { InAppNotification } from '../registry/contracts/InAppNotificationService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
+import { Players } from '../registry/contracts/Players';
+import { Rooms } from '../registry/contracts/Rooms';
+import { openPlayerScope } from '../registry/services';
+import { openGame, openRandomMatch } from '../services/games/gameNavigation';
+import { groupLinks } from '../services/groups/groupNavigation';
+import { beginTurn, type TurnChoice } from '../services/turns/unfinishedTurn';
+import { appNavigator, type RouteName } from '../ui/navigation/Navigator';
+
+const player: PlayerRecord = { ...emptyPlayerRecord, user: { ...emptyPlayerRecord.user, id: 'bo' } };
+const game = {
+  id: 'game',
+  opponentId: 'bo',
+  opponentName: 'Bo',
+  myCanvasState: 'guess',
+  state: { place: 'store' },
+  loadPlayers: async () => {},
+} as unknown as GameModel;
+const group = { id: 'group', name: 'Owls', memberIds: ['bo'], archivedBy: [] } as unknown as Group;
+const hung = { id: 'canvas', groupId: 'group', state: 'guess', turn: 'bo', turnDrawingKey: 'drawing' };
+const slot = hung as unknown as GroupSlot;
+const mine = { ...hung, state: 'draw', turn: 'me' } as unknown as GroupSlot;
+
+let hasGame: boolean;
+const tapBanner = async (notification: InAppNotification) =>
+  (await describeNotification(notification))?.action?.();
+
+/** What leads away from a turn, and the turn that it leads to. */
+const doors: readonly (readonly [name: string, about: string | undefined, open: () => unknown])[] = [
+  ['a game at home', 'bo', () => openGame(game)],
+  ['PLAY on a card or in Spotlight', 'bo', () => waysToPlay(player, 'friends').onPlay()],
+  [
+    'START A GAME there',
+    'bo',
+    () => {
+      hasGame = false;
+      waysToPlay(player, 'friends').onPlay();
+    },
+  ],
+  ['a random match', '', openRandomMatch],
+  ['GUESS in the chat of a game', 'bo', () => openGuess(game, 'drawing')],
+  ["GUESS in a group's chat", 'drawing', () => openGroupGuess(group, 'drawing')],
+  ['a canvas to guess', 'drawing', () => playCanvas(group, slot)],
+  ['a canvas to draw on', 'canvas', () => playCanvas(group, mine)],
+  ['the banner of a drawing', 'bo', () => tapBanner({ kind: 'drawingReceived', subjectId: 'game' })],
+  ['the banner of a friend', 'bo', () => tapBanner({ kind: 'inviteFriend', subjectId: 'bo' })],
+  [
+    "the banner of a group's drawing",
+    'drawing',
+    () => tapBanner({ kind: 'groupDrawingReceived', subjectId: 'group', drawer: player, slot }),
+  ],
+  [
+    'the banner of an invitation to a group',
+    undefined,
+    () => tapBanner({ kind: 'groupInviteFriend', subjectId: 'group', inviterId: 'bo', fromLink: false }),
+  ],
+  ['a link to a group', undefined, () => groupLinks.openFromLink('group')],
+];
+
+const go = (name: string) => void appNavigator.push(name as RouteName, [] as never);
+
+/** A turn with two pages above it. */
+function playTurn(about: string) {
+  void appNavigator.replaceAll('/home' as RouteName, [] as never);
+  go('the turn');
+  const questions: TurnChoice[] = [];
+  const end = beginTurn({ about, page: appNavigator.top?.key, ask: (choice) => questions.push(choice) });
+  go('/shop');
+  go('/spotLight');
+  return { questions, end };
+}
+
+beforeEach(() => {
+  hasGame = true;
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  const scope = openPlayerScope();
+  const services = [
+    [AppAnalytics, { logEvent: () => {} }],
+    [OwnPlayer, { playerId: 'me', currentPlayer: emptyPlayerRecord }],
+    [Players, { fetchPlayer: async () => player }],
+    [GamesService, { findGame: () => (hasGame ? game : undefined), cachedGame: async () => game }],
+    [Backend, { documents: { get: async () => undefined } }],
+    [Rooms, { open: async () => {} }],
+    [GroupsService, { getGroupCached: async () => group }],
+    [GroupGallery, { fetchGroupDrawing: async () => ({ id: 'drawing' }) }],
+    [GroupPlayService, { giveUpOtherClaimedSlots: () => {}, slotStream: () => of(mine) }],
+  ] as const;
+  for (const [key, value] of services) scope.register(key as typeof Rooms, value as unknown as Rooms);
+});
+
+test.each(doors)(
+  '%s leads back to its turn and asks before it leads away from another one',
+  async (...door) => {
+    const [, about, open] = door;
+    if (about !== undefined) {
+      const { questions, end } = playTurn(about);
+      await open();
+      expect([appNavigator.names, questions]).toEqual([['/home', 'the turn'], []]);
+      end();
+    }
+    hasGame = true;
+    const { questions, end } = playTurn('another one');
+    const before = appNavigator.names;
+    await open();
+    expect([appNavigator.names, questions.length]).toEqual([before, 1]);
+    questions[0]!.stay();
+    expect(appNavigator.names).toEqual(['/home', 'the turn']);
+    questions[0]!.leave();
+    expect(appNavigator.names).not.toContain('the turn');
+    end();
+  },
+);

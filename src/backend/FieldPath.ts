@@ -1,0 +1,44 @@
+import type { Comparison } from './Documents';
+import type { Timestamp } from './Timestamp';
+
+/**
+ * Names that the compiler knows. `Stored` is what the documents of one kind hold, by their stored names; with `any`,
+ * as for kinds that nobody has described yet, every name will do.
+ */
+export type IsAny<Type> = 0 extends 1 & Type ? true : false;
+export type Plain = string | number | boolean | null | undefined | Timestamp | readonly unknown[];
+/** Maps with an entry for each id have no names of their own. */
+export type IsById<Type> = string extends keyof Type ? true : false;
+
+/** A field of the documents, for queries and indexes: `['meta', 'ct']`. */
+export type FieldPath<Stored> =
+  IsAny<Stored> extends true
+    ? readonly string[]
+    : {
+        [Key in keyof Stored & string]: readonly [Key] | Below<Key, Exclude<Stored[Key], Plain>>;
+      }[keyof Stored & string];
+type Below<Key extends string, Inner> = [Inner] extends [never]
+  ? never
+  : IsById<Inner> extends true
+    ? never
+    : readonly [Key, ...FieldPath<Inner>];
+
+/** The same in one text: `meta.ct`. */
+export type Dotted<Path> = Path extends readonly [infer Key extends string, ...infer Rest]
+  ? Rest extends readonly []
+    ? Key
+    : `${Key}.${Dotted<Rest>}`
+  : never;
+
+type ValueAt<Stored, Field> = Field extends keyof Stored
+  ? Exclude<Stored[Field], undefined>
+  : Field extends `${infer Key}.${infer Rest}`
+    ? ValueAt<Exclude<Stored[Key & keyof Stored], Plain>, Rest>
+    : never;
+
+/** What a field can be compared with. */
+export type Compared<Stored, Field, Is extends Comparison> = Is extends 'in'
+  ? readonly ValueAt<Stored, Field>[]
+  : Is extends 'array-contains'
+    ? Extract<ValueAt<Stored, Field>, readonly unknown[]>[number]
+    : ValueAt<Stored, Field>;
