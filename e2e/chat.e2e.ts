@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { dismissLostLine } from './support/dismissLostLine';
+import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
@@ -24,8 +24,8 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await ada.page.getByRole('listitem').getByText('Their turn').click();
   await ada.page.getByText('turn to draw').waitFor();
-  const notices = await dismissLostLine(ada.page);
-  // Without a line the message waits, and goes out once.
+  const notices = await dismissOfflineNotice(ada.page);
+  // Offline, the message waits, and goes out once.
   await ada.page.context().setOffline(true);
   await say(ada, 'Guess this!');
   const sending = ada.page.getByText('Sending…');

@@ -3,7 +3,7 @@ import { Timestamp } from '../src/backend/Timestamp';
 import { finishedGuess } from '../src/data/games/turnRules';
 import { readGameDrawingMap } from '../src/records/DrawingData';
 import { gameDataToJson, readGameData } from '../src/records/GameData';
-import { dismissLostLine } from './support/dismissLostLine';
+import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
 import { draw, newGuest, startGameWith } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
@@ -22,7 +22,7 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
 
   const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  await dismissLostLine(page);
+  await dismissOfflineNotice(page);
   // The next stroke may come before the button has moved back.
   await button('Colors').click();
   await button('Blue').click();
@@ -75,7 +75,7 @@ it('sends nothing that was called back while the line was down', async () => {
   const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const theirTurn = guesser.page.getByText('Your turn to guess').first();
-  await dismissLostLine(page);
+  await dismissOfflineNotice(page);
   await page.clock.install();
   await page.context().setOffline(true);
   await button('SEND').click();

@@ -9,7 +9,7 @@ import { Accounts } from './accounts/Accounts';
 import { ProviderTokens } from './accounts/providerTokens';
 import { SignedTexts } from './accounts/SignedTexts';
 import { attempt } from './attempt';
-import type { Connection } from './Connection';
+import type { ClientConnection } from './ClientConnection';
 import { ConfigFile } from './config/ConfigFile';
 import { AccessRules, type RuleTable } from './documents/AccessRules';
 import { Commits } from './documents/Commits';
@@ -55,7 +55,7 @@ export class Services {
   readonly files: FileStore;
   readonly events: EventLog;
   readonly config: ConfigFile;
-  readonly connections = new Set<Connection>();
+  readonly connections = new Set<ClientConnection>();
   readonly hasStandIn: boolean;
   readonly clock: () => number;
   private readonly timers: NodeJS.Timeout[];
@@ -81,11 +81,11 @@ export class Services {
       files: this.files,
       events: this.events,
       notify: (playerId, message) => {
-        for (const connection of this.linesOf(playerId)) connection.push(message);
+        for (const connection of this.connectionsOf(playerId)) connection.push(message);
       },
       publish: (values) => this.config.publish(values),
       dismiss: (playerId) => {
-        for (const connection of this.linesOf(playerId)) connection.become(signedOut, '');
+        for (const connection of this.connectionsOf(playerId)) connection.become(signedOut, '');
         this.presence.forget(playerId);
       },
     });
@@ -130,7 +130,7 @@ export class Services {
     }
   }
 
-  private linesOf(playerId: string): Connection[] {
+  private connectionsOf(playerId: string): ClientConnection[] {
     return [...this.connections].filter((connection) => connection.playerId === playerId);
   }
 

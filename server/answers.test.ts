@@ -1,17 +1,17 @@
 import { expect, it, vi } from 'vitest';
 import type { WebSocket } from 'ws';
+import { Outbox } from '../src/backend/connection/Outbox';
+import { ServerConnection, type Socket } from '../src/backend/connection/ServerConnection';
+import { ServerDocuments } from '../src/backend/connection/ServerDocuments';
 import { increment } from '../src/backend/Documents';
-import { Line, type Socket } from '../src/backend/line/Line';
-import { LineDocuments } from '../src/backend/line/LineDocuments';
-import { Outbox } from '../src/backend/line/Outbox';
 import { memoryStorage } from '../src/backend/storage';
-import { Connection } from './Connection';
+import { ClientConnection } from './ClientConnection';
 import { Services } from './Services';
 
 /** One way between phone and backend. What is on it may still arrive when the phone has long given it up. */
 interface Wire {
   readonly socket: Socket;
-  readonly backend: Connection;
+  readonly backend: ClientConnection;
   readonly up: string[];
   readonly down: string[];
   phase: 'new' | 'open' | 'closed';
@@ -47,7 +47,7 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
         const [up, down]: string[][] = [[], []];
         const socket = { send: (text: string) => up!.push(text), close: () => {} } as unknown as Socket;
         const end = { OPEN: 1, readyState: 1, bufferedAmount: 0, send: (text: string) => down!.push(text) };
-        const backend = new Connection(services, end as unknown as WebSocket);
+        const backend = new ClientConnection(services, end as unknown as WebSocket);
         last = { socket, backend, up: up!, down: down!, phase: 'new' };
         wires.push(last);
         return socket;
@@ -58,15 +58,15 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
         reopened: () => {},
         message: () => {},
       };
-      const line: Line = new Line(
+      const connection: ServerConnection = new ServerConnection(
         openSocket,
         { ...events, changed: (news) => documents.take(news), flush: () => documents.tell() },
         outbox,
       );
-      const documents = new LineDocuments(line, () => playerId);
+      const documents = new ServerDocuments(connection, () => playerId);
       documents.resume(outbox.open(playerId));
-      line.open();
-      return { line, documents, wire: () => last };
+      connection.open();
+      return { line: connection, documents, wire: () => last };
     };
     const pages = [start()];
     const recall = new AbortController();

@@ -50,7 +50,7 @@ export async function answerHttp(
     response.writeHead(statusOf[text.code] ?? 500, {
       'content-type': 'application/json',
       connection: 'close',
-      // An app that may not read a refusal would take it for a lost line.
+      // An app that may not read a refusal would take it for a lost connection.
       ...openToApps,
     });
     response.end(JSON.stringify(text));

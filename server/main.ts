@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { WebSocketServer } from 'ws';
 import { basePath, messageLimit } from '../src/backend/shared/protocol';
 import { attempt } from './attempt';
-import { Connection } from './Connection';
+import { ClientConnection } from './ClientConnection';
 import { firstJobs, topics } from './functions';
 import { serveGame } from './gameFiles';
 import { answerHttp } from './http';
@@ -52,7 +52,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     verifyClient: ({ req }: { req: IncomingMessage }) => mayConnect(req, options.origins),
   });
   sockets.on('connection', (socket, { socket: wire }) => {
-    const connection = new Connection(services, socket);
+    const connection = new ClientConnection(services, socket);
     services.connections.add(connection);
     const unwatch = watchLine(socket, wire, () => connection.playerId !== '');
     socket.on('message', (data) => connection.receive(data.toString()));

@@ -1,25 +1,25 @@
 import { type AccountUser, signedOut } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { Welcome } from '../src/backend/shared/protocol';
-import type { Connection } from './Connection';
+import type { ClientConnection } from './ClientConnection';
 import { type OpenCommit, strikeOff } from './documents/Commits';
 import { commitAs } from './documents/commitAs';
 import { refusalText } from './errorText';
 import type { Operation, Request, RequestOf } from './requests';
 
 type Operations = {
-  readonly [Name in Operation]: (connection: Connection, request: RequestOf<Name>) => unknown;
+  readonly [Name in Operation]: (connection: ClientConnection, request: RequestOf<Name>) => unknown;
 };
 
 /** The player on the line; without one, nothing but signing in is allowed. */
-function playerOn(connection: Connection): string {
+function playerOn(connection: ClientConnection): string {
   if (!connection.playerId) throw new BackendError('unauthenticated', 'Nobody is signed in');
   return connection.playerId;
 }
 
 /** Carries out a request that may come more than once. */
 function once(
-  connection: Connection,
+  connection: ClientConnection,
   { id }: { readonly id: string },
   work: (commit: OpenCommit) => unknown,
 ): unknown {
@@ -28,8 +28,11 @@ function once(
 }
 
 /** Carries out a request. */
-export function operate(connection: Connection, [name, request]: Request): unknown {
-  return (operations[name] as (connection: Connection, request: object) => unknown)(connection, request);
+export function operate(connection: ClientConnection, [name, request]: Request): unknown {
+  return (operations[name] as (connection: ClientConnection, request: object) => unknown)(
+    connection,
+    request,
+  );
 }
 
 const operations: Operations = {
@@ -126,7 +129,7 @@ const operations: Operations = {
     }),
 };
 
-function renamed(connection: Connection, user: AccountUser): AccountUser {
+function renamed(connection: ClientConnection, user: AccountUser): AccountUser {
   connection.user = user;
   return user;
 }

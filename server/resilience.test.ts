@@ -124,7 +124,7 @@ describe('a bad line', () => {
     expect(again.phone.accounts.currentUser.uid).toBe(uid);
     await vi.waitFor(async () => expect(await countOf(again.phone)).toBe(3));
 
-    // Signing out without a line loses nothing either, and the session still ends.
+    // Signing out offline loses nothing either, and the session still ends.
     again.goAway();
     again.phone.documents.update(path, addOne).catch(() => {});
     again.phone.accounts.signOut().catch(() => {});

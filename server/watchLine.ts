@@ -25,7 +25,7 @@ export function watchLine(socket: WebSocket, wire: Socket, isSignedIn: () => boo
   const timer = setInterval(() => {
     const isUnderWay = wire.bytesRead - whole > leastPart;
     beats = isUnderWay ? beats + 1 : 0;
-    // On a slow line the answer to a ping waits behind a drawing that is still coming in.
+    // On a slow connection the answer to a ping waits behind a drawing that is still coming in.
     if ((!isAlive && wire.bytesRead === heard) || beats > mostBeats) socket.terminate();
     isAlive = false;
     heard = wire.bytesRead;

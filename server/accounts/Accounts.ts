@@ -15,7 +15,7 @@ interface AccountRow {
 }
 
 /**
- * Who plays. A client thinks up the secret of its session by itself, so that signing in again after a cut line
+ * Who plays. A client thinks up the secret of its session by itself, so that signing in again after a lost connection
  * finds the same session and makes no second account. Only a digest of it is kept.
  */
 export class Accounts {

@@ -14,7 +14,7 @@ test('players are counted for what they draw, receive and guess, and each turn o
 
   const game = newGameData('ada', 'bob', 'friends');
   const sent = sentDrawing(game, 'ada', 'd1', game.createdAt) ?? game;
-  // What is sent again after a cut line must not count again.
+  // What is sent again after a lost connection must not count again.
   for (const _ of [1, 2]) {
     set(['drawings_v3', 'd1'], { id: 'd1', pid: 'ada' });
     set(['games_v1', game.id], gameDataToJson(sent));

@@ -2,7 +2,7 @@ import { FieldValue, GeoPoint } from 'firebase-admin/firestore';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { BackendError } from '../../src/backend/BackendError';
 import { deleteField, increment, type StoredMap } from '../../src/backend/Documents';
-import { lineEntry, presenceIn } from '../../src/backend/shared/presenceNode';
+import { connectionEntry, presenceIn } from '../../src/backend/shared/presenceNode';
 import { rulesVersion } from '../../src/backend/shared/protocol';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { topics } from '../functions';
@@ -322,7 +322,7 @@ test('a job that was ended in the middle goes on from there', async () => {
 });
 
 test('a player stays online while one of their lines stands', () => {
-  const [old, now] = [lineEntry('old'), lineEntry('now')].map((entry) => entry.split('/')[1]!);
+  const [old, now] = [connectionEntry('old'), connectionEntry('now')].map((entry) => entry.split('/')[1]!);
   const away = { status: 'offline', last_seen: 5 };
   expect(presenceIn({ ...away, lines: { [now!]: true, [old!]: true } })).toEqual({
     ...away,

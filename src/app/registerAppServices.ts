@@ -82,7 +82,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
           // On its way somebody else may have come, or the player left.
           if (session.currentUser.uid !== uid) return '';
           registerUserServices(uid, backend);
-          // The games are shown as the player left them; a bad line may keep nobody out.
+          // The games are shown as the player left them; a bad connection may keep nobody out.
           await Promise.race([finishKeptMoves(), delayMilliseconds(longestFinish)]);
         } else closePlayerScope();
         return uid;
@@ -122,7 +122,7 @@ export async function fetchPlayerCode(): Promise<typeof import('./registerUserSe
   }
 }
 
-/** Moves that got stuck on the way, because the game was closed or the line was bad. */
+/** Moves that got stuck on the way, because the game was closed or the connection was bad. */
 async function finishKeptMoves(): Promise<void> {
   if (!hasService(OwnPlayer) || keptMoveKeys(service(OwnPlayer).playerId).length === 0) return;
   try {

@@ -40,7 +40,7 @@ export interface Accounts {
 /** Small live nodes for who is online. Times are integers of milliseconds. */
 export interface Presence {
   setNode(path: readonly string[], value: StoredMap): Promise<void>;
-  /** Carried out by the server when this client's line drops. */
+  /** Carried out by the server when this client's connection drops. */
   onDisconnectUpdate(path: readonly string[], value: StoredMap): Promise<void>;
   cancelOnDisconnect(path: readonly string[]): Promise<void>;
   watchNode(path: readonly string[], onValue: (value: StoredMap | undefined) => void): Release;

@@ -120,7 +120,7 @@ export interface Documents {
   /**
    * The first value always comes, for a missing document too; then one value per change.
    * A snapshot of one's own write arrives before that write's promise resolves.
-   * When the line drops the watch stays and catches up by itself. `onError` means refused: the watch is over.
+   * When the connection drops the watch stays and catches up by itself. `onError` means refused: the watch is over.
    */
   watchDocument(
     path: DocumentPath,

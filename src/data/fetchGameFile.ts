@@ -1,4 +1,6 @@
-/** Milliseconds after which a file is asked for anew rather than waited for; enough for the words on a slow line. */
+/**
+ * Milliseconds after which a file is asked for anew rather than waited for; enough for the words on a slow connection.
+ */
 const longestFetch = 15_000;
 /** A request without an answer by then may be lost: another one runs beside it. */
 const hesitation = 4000;

@@ -68,7 +68,7 @@ function EventsDot() {
       const { user } = service(OwnPlayer).currentPlayer;
       setShown(hasUnstartedRunningEvent(user.level ?? 0, events, Timestamp.now()));
     };
-    // Without a line there is nothing to point at.
+    // Offline, there is nothing to point at.
     look().catch((error) => console.error('The events are unknown', error));
     return () => {
       isHere = false;

@@ -17,7 +17,7 @@ export const placeOf = (selector: string) => ({
   },
 });
 
-/** As far as it is known by now: nobody waits for a slow line. */
+/** As far as it is known by now: nobody waits for a slow connection. */
 export function ownSpotlight(): readonly SpotlightItem[] {
   let known: readonly SpotlightItem[] = [];
   service(SpotlightService)

@@ -75,7 +75,7 @@ async function finishMove(key: string, player: OwnPlayer): Promise<void> {
     if (outcome === 'stored') settle?.();
   } catch (error) {
     console.error('A move of the last run cannot be finished', error);
-    // Without a line it stays for the next time.
+    // Offline, it stays for the next time.
     if (!(error instanceof BackendError && error.code === 'unavailable')) forgetMove(key);
   } finally {
     release?.();

@@ -5,7 +5,7 @@ type Change = (usage: WordUsage) => WordUsage;
 
 /**
  * Holds the player's word history and stores it after each change. While the stored one can't be read,
- * changes are kept in memory and nothing is written, so that a bad line never wipes a player's history.
+ * changes are kept in memory and nothing is written, so that a bad connection never wipes a player's history.
  */
 export class WordUsageKeeper {
   usage = newWordUsage;

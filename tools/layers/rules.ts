@@ -60,7 +60,7 @@ export function refusal({ from, to, isType = false }: Import): string | undefine
   }
   if (user === used || isLab) return undefined;
   if (
-    /^src\/backend\/(line|local|hosted)\//.test(to) &&
+    /^src\/backend\/(connection|local|hosted)\//.test(to) &&
     /^(src|server)\//.test(from) &&
     user !== 'app' &&
     !isTest

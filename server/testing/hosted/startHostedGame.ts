@@ -3,7 +3,10 @@ import { connectFirestoreEmulator, getFirestore } from 'firebase/firestore';
 import { Firestore } from 'firebase-admin/firestore';
 import { BehaviorSubject, type Observable } from 'rxjs';
 import type { AccountUser, Backend } from '../../../src/backend/Backend';
-import { type HostedLine, openHostedLine } from '../../../src/backend/hosted/hostedLine';
+import {
+  type HostedConnection,
+  openHostedConnection,
+} from '../../../src/backend/hosted/openHostedConnection';
 import { randomId, rulesVersion } from '../../../src/backend/shared/protocol';
 import { memoryStorage } from '../../../src/backend/storage';
 import { collections } from '../../../src/records/collections';
@@ -77,23 +80,23 @@ export async function startHostedGame({
         /** Whoever knows a player's id is that player here. */
         signInWithCredential: ({ token }) => become(token),
         signOut: async () => {
-          await line.settled();
+          await connection.settled();
           await become('');
         },
       } as Partial<Backend['accounts']> as Backend['accounts'];
       const playerNow = () => users.value.uid;
-      const line: HostedLine = openHostedLine({
+      const connection: HostedConnection = openHostedConnection({
         accounts,
         storage: memoryStorage(),
         store: phoneStore,
         send: (requests, isAgain) =>
           carry(() => answerPhone(commits, playerNow(), { version: rulesVersion, requests, isAgain })),
       });
-      lines.push(line);
+      lines.push(connection);
       return {
         accounts,
-        documents: line.documents,
-        functions: line.functions,
+        documents: connection.documents,
+        functions: connection.functions,
         files: {
           upload: (path, bytes, meta) =>
             storeFile(commits, playerId, { path, ...meta, bytes: Buffer.from(bytes).toString('base64') }),

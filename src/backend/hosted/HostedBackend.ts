@@ -26,8 +26,8 @@ import { HostedPresence } from './HostedPresence';
 import { hostedConfig } from './hostedConfig';
 import { hostedEventLog } from './hostedEventLog';
 import { hostedFiles } from './hostedFiles';
-import { type HostedLine, openHostedLine } from './hostedLine';
 import type { HostedSettings } from './hostedSettings';
+import { type HostedConnection, openHostedConnection } from './openHostedConnection';
 import type { Platform } from './Platform';
 
 export interface HostedBackendOptions {
@@ -76,12 +76,12 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
     auth,
     storage,
     askProvider: (provider) => platform.askProvider(provider, settings),
-    settled: () => line.settled(),
+    settled: () => connection.settled(),
   });
   const functions = getFunctions(app, settings.region);
   const play = httpsCallable<object, string[]>(functions, 'play', { timeout: 60_000 });
   const crashed = httpsCallable(functions, 'report');
-  const line: HostedLine = openHostedLine({
+  const connection: HostedConnection = openHostedConnection({
     accounts,
     storage,
     store,
@@ -89,9 +89,9 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
   });
   return {
     accounts,
-    documents: line.documents,
+    documents: connection.documents,
     presence: new HostedPresence(getDatabase(app), storage),
-    functions: line.functions,
+    functions: connection.functions,
     files: hostedFiles(getStorage(app), settings.bucket, functions),
     config: hostedConfig(getRemoteConfig(app)),
     messages: platform.openMessages(app, settings, notices),
@@ -101,7 +101,7 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
       await crashed({ text });
     }),
     close: () => {
-      line.close();
+      connection.close();
       void deleteApp(app);
     },
   };

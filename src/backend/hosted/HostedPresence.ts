@@ -14,14 +14,14 @@ import type { Presence } from '../Backend';
 import type { StoredMap } from '../Documents';
 import { learnClock, recallClock } from '../keptClock';
 import { joined } from '../shared/documents';
-import { lineEntry, presenceIn } from '../shared/presenceNode';
+import { connectionEntry, presenceIn } from '../shared/presenceNode';
 import { randomId } from '../shared/protocol';
 import type { KeyValueStorage } from '../storage';
 import { answered } from './hostedError';
 
 export class HostedPresence implements Presence {
   private readonly line = new BehaviorSubject(false);
-  private readonly entry = lineEntry(randomId());
+  private readonly entry = connectionEntry(randomId());
   readonly connected: Observable<boolean> = this.line.pipe(distinctUntilChanged());
 
   constructor(

@@ -34,7 +34,7 @@ export class HostedReads {
 
   async query(query: Query): Promise<unknown> {
     if (findsNothing(query)) return [];
-    // What the client has kept would pass for the whole answer when the line is lost.
+    // What the client has kept would pass for the whole answer when the connection is lost.
     const { docs } = await getDocsFromServer(toHostedQuery(this.store, query));
     return arrange(
       query,

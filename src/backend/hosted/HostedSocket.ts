@@ -1,6 +1,6 @@
 import type { Firestore } from 'firebase/firestore';
+import type { Socket } from '../connection/ServerConnection';
 import type { DocumentPath, Query } from '../Documents';
-import type { Socket } from '../line/Line';
 import { joined } from '../shared/documents';
 import { fromText } from '../shared/values';
 import { HostedErrands, type SendRequests } from './HostedErrands';

@@ -1,8 +1,8 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
 import { phoneMillis } from '../clock';
+import type { ServerConnection } from '../connection/ServerConnection';
 import { learnClock } from '../keptClock';
-import type { Line } from '../line/Line';
 import { randomId, rulesVersion, type ServerMessage, type Welcome } from '../shared/protocol';
 import { type KeyValueStorage, keepItem } from '../storage';
 import { copySession, hasSessionCopy, readSessionCopy } from './sessionCopy';
@@ -13,7 +13,7 @@ interface Session {
 }
 
 const storageKey = 'backend.session';
-/** Who has signed out without a line. The server still has to hear of it, after what the player left unsent. */
+/** Who has signed out offline. The server still has to hear of it, after what the player left unsent. */
 const leavingKey = 'backend.leaving';
 const patience = 12_000;
 
@@ -24,16 +24,16 @@ export async function recallSession(url: string, storage: KeyValueStorage): Prom
   if (copy) keepItem(storage, storageKey, copy);
 }
 
-/** Who is signed in, kept on the phone, so that the game knows it before the line stands. */
+/** Who is signed in, kept on the phone, so that the game knows it before there is a connection. */
 export class LocalAccounts implements Accounts {
   readonly users: BehaviorSubject<AccountUser>;
   private session: Session | undefined;
-  /** The session that the server has on this line; behind ours while a sign-out waits for the line. */
+  /** The session that the server has on this line; behind ours while a sign-out waits for the connection. */
   private lineSecret: string;
 
   constructor(
     private readonly url: string,
-    private readonly line: Line,
+    private readonly connection: ServerConnection,
     private readonly storage: KeyValueStorage,
     private readonly onChange: () => void,
   ) {
@@ -87,15 +87,17 @@ export class LocalAccounts implements Accounts {
   }
 
   async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
-    return this.change(await this.line.request('linkWithCredential', { credential }, { patience }));
+    return this.change(
+      await this.connection.request('linkWithCredential', { credential }, { timeout: patience }),
+    );
   }
 
   async friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]> {
-    return (await this.line.request('friendIds', { provider }, { patience })) as string[];
+    return (await this.connection.request('friendIds', { provider }, { timeout: patience })) as string[];
   }
 
   async updateDisplayName(name: string): Promise<void> {
-    this.change(await this.line.request('updateDisplayName', { name }, { patience }));
+    this.change(await this.connection.request('updateDisplayName', { name }, { timeout: patience }));
   }
 
   /** Whose unsent writes this run of the game takes up. */
@@ -103,14 +105,14 @@ export class LocalAccounts implements Accounts {
     return (this.session ?? this.leaving)?.user.uid ?? '';
   }
 
-  /** Counts at once; the server ends the session when the line stands. */
+  /** Counts at once; the server ends the session when there is a connection. */
   async signOut(): Promise<void> {
     if (!this.session) return;
     keepItem(this.storage, leavingKey, JSON.stringify(this.session));
     const answer = this.endSession();
     this.keep(undefined);
     this.onChange();
-    if (this.line.connected.value) await answer;
+    if (this.connection.connected.value) await answer;
     else answer.catch(() => {});
   }
 
@@ -127,13 +129,17 @@ export class LocalAccounts implements Accounts {
     const settled = () => {
       this.lineSecret = '';
     };
-    await this.line.request('signOut', {}, { settled });
+    await this.connection.request('signOut', {}, { settled });
     this.storage.removeItem(leavingKey);
   }
 
   private async signIn<User extends AccountUser>(op: string, args: Record<string, unknown>): Promise<User> {
     const secret = randomId(43);
-    const user = (await this.line.request(op, { ...args, session: secret }, { patience })) as User;
+    const user = (await this.connection.request(
+      op,
+      { ...args, session: secret },
+      { timeout: patience },
+    )) as User;
     this.lineSecret = secret;
     const { isNew: _isNew, ...account } = user as AccountUser & { isNew?: boolean };
     this.keep({ secret, user: account });
@@ -152,7 +158,7 @@ export class LocalAccounts implements Accounts {
     const session = readSession(this.storage, storageKey);
     if (key !== storageKey || session?.secret === this.session?.secret) return;
     this.lineSecret = session?.secret ?? '';
-    this.line.request('hello', this.greeting()).catch(() => {});
+    this.connection.request('hello', this.greeting()).catch(() => {});
     this.keep(session);
     this.onChange();
   };

@@ -1,10 +1,10 @@
 import type { Backend, EventLog, Files, SystemNotices } from '../Backend';
 import { nowMillis } from '../clock';
+import { Outbox } from '../connection/Outbox';
+import { ServerConnection, type Socket } from '../connection/ServerConnection';
+import { ServerDocuments } from '../connection/ServerDocuments';
+import { serverFunctions } from '../connection/serverFunctions';
 import { recallClock } from '../keptClock';
-import { Line, type Socket } from '../line/Line';
-import { LineDocuments } from '../line/LineDocuments';
-import { lineFunctions } from '../line/lineFunctions';
-import { Outbox } from '../line/Outbox';
 import type { KeyValueStorage } from '../storage';
 import { LocalAccounts } from './LocalAccounts';
 import { LocalConfig } from './LocalConfig';
@@ -25,13 +25,13 @@ export interface LocalBackendOptions {
   readonly WebSocket?: SocketClass;
 }
 
-/** Connects the game with the backend of this project. Everything can be used at once, before the line stands. */
+/** Connects the game with the backend of this project. Everything can be used at once, before there is a connection. */
 export function connectLocalBackend({ storage, notices, ...options }: LocalBackendOptions): Backend {
   const url = new URL(options.url, globalThis.location?.href).href.replace(/\/$/, '');
   recallClock(storage);
   const outbox = new Outbox(storage);
   const SocketType = options.WebSocket ?? (globalThis.WebSocket as unknown as SocketClass);
-  const line: Line = new Line(
+  const connection: ServerConnection = new ServerConnection(
     () => new SocketType(`${url.replace(/^http/, 'ws')}/socket`),
     {
       greeting: () => accounts.greeting(),
@@ -51,20 +51,20 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
     },
     outbox,
   );
-  const documents = new LineDocuments(line, () => accounts.currentUser.uid);
-  const presence = new LocalPresence(line);
-  const accounts = new LocalAccounts(url, line, storage, () => {
+  const documents = new ServerDocuments(connection, () => accounts.currentUser.uid);
+  const presence = new LocalPresence(connection);
+  const accounts = new LocalAccounts(url, connection, storage, () => {
     documents.reopen();
     presence.reopen();
   });
-  const files: Files = new LocalFiles(url, line, accounts);
-  const config = new LocalConfig(line);
+  const files: Files = new LocalFiles(url, connection, accounts);
+  const config = new LocalConfig(connection);
   const messages = new LocalMessages(storage, notices);
   const eventLog: EventLog = {
     write: (destination, name, properties = {}) => {
       const event = { at: nowMillis(), destination, name, properties };
       try {
-        line.request('events', { events: [event] }).catch(() => {});
+        connection.request('events', { events: [event] }).catch(() => {});
       } catch (error) {
         console.error(`The event ${name} cannot be sent`, error);
       }
@@ -72,19 +72,19 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
   };
   documents.resume(outbox.open(accounts.lastUid));
   accounts.finishSignOut();
-  line.open();
+  connection.open();
   return {
     accounts,
     documents,
     presence,
-    functions: lineFunctions(line),
+    functions: serverFunctions(connection),
     files,
     config,
     messages,
     eventLog,
     close: () => {
       accounts.close();
-      line.close();
+      connection.close();
     },
   };
 }

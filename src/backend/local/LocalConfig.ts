@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import type { Config } from '../Backend';
-import type { Line } from '../line/Line';
+import type { ServerConnection } from '../connection/ServerConnection';
 
 type Values = Readonly<Record<string, string>>;
 
@@ -11,7 +11,7 @@ export class LocalConfig implements Config {
   private active: Values = {};
   private fetchedAt = Number.NEGATIVE_INFINITY;
 
-  constructor(private readonly line: Line) {}
+  constructor(private readonly connection: ServerConnection) {}
 
   setDefaults(values: Readonly<Record<string, string | number | boolean>>): void {
     this.defaults = Object.fromEntries(Object.entries(values).map(([key, value]) => [key, String(value)]));
@@ -19,7 +19,7 @@ export class LocalConfig implements Config {
 
   async fetch({ timeout = 20_000, minimumInterval = 0 } = {}): Promise<void> {
     if (performance.now() - this.fetchedAt < minimumInterval) return;
-    this.fetched = (await this.line.request('config', {}, { patience: timeout })) as Values;
+    this.fetched = (await this.connection.request('config', {}, { timeout })) as Values;
     this.fetchedAt = performance.now();
   }
 
@@ -39,11 +39,11 @@ export class LocalConfig implements Config {
     return this.active[key] ?? this.defaults[key] ?? '';
   }
 
-  /** The line stands again: what was changed while it was cut has not been told. */
+  /** Connected again: what was changed while it was cut has not been told. */
   async catchUp(): Promise<void> {
     if (this.fetchedAt === Number.NEGATIVE_INFINITY) return;
     const before = this.fetched ?? this.active;
-    const now = (await this.line.request('config', {})) as Values;
+    const now = (await this.connection.request('config', {})) as Values;
     const changed = Object.keys({ ...before, ...now }).filter((key) => before[key] !== now[key]);
     if (changed.length > 0) this.take(changed);
   }

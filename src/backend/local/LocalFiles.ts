@@ -1,13 +1,13 @@
 import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
-import type { Line } from '../line/Line';
+import type { ServerConnection } from '../connection/ServerConnection';
 import { type ErrorText, fileLimit, uploadTime } from '../shared/protocol';
 import type { LocalAccounts } from './LocalAccounts';
 
 export class LocalFiles implements Files {
   constructor(
     private readonly url: string,
-    private readonly line: Line,
+    private readonly connection: ServerConnection,
     private readonly accounts: LocalAccounts,
   ) {}
 
@@ -36,7 +36,7 @@ export class LocalFiles implements Files {
   }
 
   async downloadUrl(path: string): Promise<string> {
-    const address = await this.line.request('fileAddress', { path }, { patience: 10_000 });
+    const address = await this.connection.request('fileAddress', { path }, { timeout: 10_000 });
     return `${this.url}/files/${address}`;
   }
 }

@@ -1,8 +1,8 @@
 import { BehaviorSubject, combineLatest, distinctUntilChanged, map, type Observable } from 'rxjs';
 import type { Release } from '../../state/Disposer';
 import type { Presence } from '../Backend';
+import type { ServerConnection } from '../connection/ServerConnection';
 import type { StoredMap } from '../Documents';
-import type { Line } from '../line/Line';
 
 type Watcher = (value: StoredMap | undefined) => void;
 
@@ -12,23 +12,23 @@ export class LocalPresence implements Presence {
   private readonly watchers = new Map<string, Set<Watcher>>();
   private readonly values = new Map<string, StoredMap | undefined>();
 
-  constructor(private readonly line: Line) {
-    this.connected = combineLatest([line.connected, this.online]).pipe(
+  constructor(private readonly connection: ServerConnection) {
+    this.connected = combineLatest([connection.connected, this.online]).pipe(
       map(([connected, online]) => connected && online),
       distinctUntilChanged(),
     );
   }
 
   async setNode(path: readonly string[], value: StoredMap): Promise<void> {
-    await this.line.request('setNode', { path, value });
+    await this.connection.request('setNode', { path, value });
   }
 
   async onDisconnectUpdate(path: readonly string[], value: StoredMap): Promise<void> {
-    await this.line.request('onDisconnect', { path, value });
+    await this.connection.request('onDisconnect', { path, value });
   }
 
   async cancelOnDisconnect(path: readonly string[]): Promise<void> {
-    await this.line.request('cancelOnDisconnect', { path });
+    await this.connection.request('cancelOnDisconnect', { path });
   }
 
   watchNode(path: readonly string[], onValue: Watcher): Release {
@@ -37,7 +37,7 @@ export class LocalPresence implements Presence {
     this.watchers.set(key, watchers);
     const watcher: Watcher = (value) => onValue(value);
     watchers.add(watcher);
-    if (watchers.size === 1) this.line.tell('watchNode', { path });
+    if (watchers.size === 1) this.connection.tell('watchNode', { path });
     else if (this.values.has(key)) {
       queueMicrotask(() => watchers.has(watcher) && watcher(this.values.get(key)));
     }
@@ -45,13 +45,13 @@ export class LocalPresence implements Presence {
       if (!watchers.delete(watcher) || watchers.size > 0) return;
       this.watchers.delete(key);
       this.values.delete(key);
-      this.line.tell('unwatchNode', { path });
+      this.connection.tell('unwatchNode', { path });
     };
   }
 
   goOffline(): void {
     if (!this.online.value) return;
-    this.line.tell('goOffline');
+    this.connection.tell('goOffline');
     this.online.next(false);
   }
 
@@ -62,7 +62,7 @@ export class LocalPresence implements Presence {
   }
 
   reopen(): void {
-    for (const key of this.watchers.keys()) this.line.tell('watchNode', { path: key.split('/') });
+    for (const key of this.watchers.keys()) this.connection.tell('watchNode', { path: key.split('/') });
   }
 
   take({ path, value }: { path: string; value: StoredMap | null }): void {

@@ -40,7 +40,7 @@ interface LiveEventsOptions {
 
 /** Events begin and end while the game is open. */
 const recheckTime = 60_000;
-/** So many levels can be played on without a line. */
+/** So many levels can be played on offline. */
 const levelsAhead = 3;
 
 export class LiveEvents implements EventsService {

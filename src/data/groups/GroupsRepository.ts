@@ -63,7 +63,7 @@ export class GroupsRepository {
     return openCollection(this.documents, 'groups/invites', groupId).query({});
   }
 
-  /** Fails when it can't be read: nobody gets in because of a bad line. */
+  /** Fails when it can't be read: nobody gets in because of a bad connection. */
   async readBlockEntry(transaction: Transaction, groupId: string): Promise<GroupBlockEntry | undefined> {
     const entries = openCollection(this.documents, 'groups/blocklist', groupId);
     return entries.read(await transaction.get(entries.document(this.playerId)));

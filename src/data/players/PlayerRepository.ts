@@ -150,7 +150,7 @@ export class PlayerRepository {
     }
   }
 
-  /** Makes the backend say goodbye for this player when the line drops. */
+  /** Makes the backend say goodbye for this player when the connection drops. */
   armOfflineUpdate(): Promise<void> {
     const offline = { status: 'offline', last_seen: presenceServerTime };
     return this.backend.presence.onDisconnectUpdate(this.presenceNode, offline);

@@ -4,7 +4,9 @@ import { delayMilliseconds } from '../../state/waits';
 
 const attempts = 3;
 
-/** Where the picture is that lies at this path now; "" when there is none. Tries again when only the line was bad. */
+/**
+ * Where the picture is that lies at this path now; "" when there is none. Tries again when only the connection was bad.
+ */
 export async function latestAddress(storage: StorageService, path: string): Promise<string> {
   storage.forgetUrl(path);
   for (let attempt = 1; ; attempt++) {

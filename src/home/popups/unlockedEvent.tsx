@@ -13,7 +13,7 @@ import { showPopup } from '../../ui/overlays/showPopup';
 import type { Show } from './HomePopup';
 
 const wasShown = 'event_announcement';
-/** Without a line the other popups don't wait for the events. */
+/** Offline, the other popups don't wait for the events. */
 const patience = 3000;
 
 /** Whoever has come far enough for events is invited to the one that is running, once. */

@@ -18,7 +18,7 @@ export interface ChatItem<Message extends AnyMessage = AnyMessage> {
   readonly message: Message;
 }
 
-/** The chat of one game or group. Writes show at once, wait for the line, and fail only when they are refused. */
+/** The chat of one game or group. Writes show at once, wait for the connection, and fail only when they are refused. */
 export interface Conversation<Message extends AnyMessage> {
   /** The newest ones of a tab, the newest first, and again at each change. */
   messages(tab: ChatTab, count: number): Observable<readonly ChatItem<Message>[]>;

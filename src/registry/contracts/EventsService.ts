@@ -21,13 +21,13 @@ export interface EventsService {
   /** As it stands now. */
   entry(eventId: string): EventEntry | undefined;
 
-  /** The player's next level, where they left it on this device. Fails without a line, unless it is there already. */
+  /** The player's next level, where they left it on this device. Fails offline, unless it is there already. */
   prepareLevel(entry: EventEntry): Promise<PreparedLevel>;
   /** Fetches the drawings of the levels after this one. */
   preloadLevels(entry: EventEntry): void;
   /** Remembers on this device how far a level has been played. */
   keepPlace(eventId: string, place: LevelPlace): void;
-  /** Stores the progress and all that it has won, together or not at all, once; also without a line. */
+  /** Stores the progress and all that it has won, together or not at all, once; also offline. */
   storeLevel(entry: EventEntry, outcome: LevelOutcome): void;
 }
 export const EventsService = serviceKey<EventsService>('EventsService');

@@ -4,7 +4,7 @@ import { serviceKey } from '../Registry';
 
 /** How drawings were guessed: one record per drawing and guesser. A turn in a game stores its own. */
 export interface GuessRecordRepository {
-  /** Error 1 when nobody has guessed yet, error 2 when the record can't be read. Fails without a line. */
+  /** Error 1 when nobody has guessed yet, error 2 when the record can't be read. Fails offline. */
   fetchGuessRecord(drawingKey: string, guesserId: string): Promise<Result<GuessRecord>>;
 }
 export const GuessRecordRepository = serviceKey<GuessRecordRepository>('GuessRecordRepository');

@@ -12,7 +12,7 @@ export type WriteAlongside = (batch: WriteBatch) => void;
 
 /**
  * The player's coins, boosts and colours; the one place where they change. Every change counts at once and
- * is sent by itself, also without a line. Hand out what was paid for only on 'success'.
+ * is sent by itself, also offline. Hand out what was paid for only on 'success'.
  * Should the backend refuse a change later on, it is taken back here and the player is told.
  */
 export interface InventoryService {

@@ -32,7 +32,7 @@ export class InternetWatcher implements ConnectivityWatcher {
     this.resources.after(5000, () => void preloadPictures(['popup_nointernet']));
   }
 
-  /** On a slow line the question may wait behind all that the first screens fetch. */
+  /** On a slow connection the question may wait behind all that the first screens fetch. */
   async checkInternet(): Promise<void> {
     this.connected = (await canReach(settings.lookUpAddress)) ?? this.isLineUp;
   }

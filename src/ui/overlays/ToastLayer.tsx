@@ -54,7 +54,7 @@ export function ToastLayer() {
   );
 }
 
-// Drawn here: without a line no picture would come.
+// Drawn here: offline no picture would come.
 
 const TroubleSign = () => (
   <svg className={styles.sign} viewBox="0 0 38 38" aria-hidden>

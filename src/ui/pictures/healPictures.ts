@@ -1,7 +1,7 @@
 /** Milliseconds before each new try; a picture that is not there at all is given up after the last. */
 const waits = [1000, 2000, 4000, 8000, 15_000, 30_000];
 
-/** A picture that a bad line has cost leaves its place empty, and is there soon after the line is back. */
+/** A picture that a bad connection has cost leaves its place empty, and is there soon after the connection is back. */
 export function healPictures(): void {
   const tries = new WeakMap<EventTarget, number>();
   const onImage = (type: 'load' | 'error', react: (image: HTMLImageElement) => void) =>

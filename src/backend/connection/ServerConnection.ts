@@ -15,7 +15,7 @@ export interface Socket {
   close(): void;
 }
 
-interface Pending extends Pick<RequestOptions, 'settled' | 'keepFor' | 'signal'> {
+interface Pending extends Pick<RequestOptions, 'settled' | 'persistFor' | 'signal'> {
   readonly id: string;
   text: string;
   readonly resolve: (result: unknown) => void;
@@ -30,12 +30,12 @@ interface Pending extends Pick<RequestOptions, 'settled' | 'keepFor' | 'signal'>
 const readMessage = (data: unknown) => (typeof data === 'string' ? fromText(data) : data) as ServerMessage;
 
 export interface RequestOptions {
-  /** For questions: gives up with `unavailable` after this many milliseconds; others wait for the line. */
-  readonly patience?: number;
+  /** For questions: gives up with `unavailable` after this many milliseconds; others wait for the connection. */
+  readonly timeout?: number;
   /** Called before the promise settles, in the same step as the changes that came with the answer. */
   readonly settled?: () => void;
   /** Keeps the request for this player until it is answered, even when the game is closed meanwhile. */
-  readonly keepFor?: string;
+  readonly persistFor?: string;
   /**
    * Takes the request back. It fails at once only if it has never left the phone. Otherwise the backend is asked what
    * became of it, and never carries it out from then on: until it has answered nobody knows, and the promise waits.
@@ -43,12 +43,12 @@ export interface RequestOptions {
   readonly signal?: AbortSignal;
 }
 
-export interface LineEvents {
+export interface ConnectionEvents {
   /** What the line says first: who is signed in. */
   greeting(): Readonly<Record<string, unknown>>;
   /** `took` milliseconds after the greeting was sent. */
   greeted(answer: ServerMessage, took: number): void;
-  /** The line stands again: ask anew for everything that is watched. */
+  /** Connected again: ask anew for everything that is watched. */
   reopened(): void;
   changed(changes: Changes): void;
   /** A message has been taken in whole: now the game may be told. */
@@ -74,7 +74,7 @@ const slowestPace = 10;
  * the server knows what it has carried out already. Until it has caught up, the game is told nothing, so that
  * nobody sees the moment in between.
  */
-export class Line {
+export class ServerConnection {
   readonly connected = new BehaviorSubject(false);
   private socket: Socket | undefined;
   private isOpen = false;
@@ -98,7 +98,7 @@ export class Line {
 
   constructor(
     private readonly openSocket: () => Socket,
-    private readonly events: LineEvents,
+    private readonly events: ConnectionEvents,
     private readonly outbox: Outbox,
   ) {
     globalThis.addEventListener?.('online', this.wake);
@@ -133,16 +133,16 @@ export class Line {
     if (text.length > messageLimit / 3)
       throw new BackendError('invalid-argument', 'The request is too large');
     // What may be taken back is kept when it is sent: until then no other page can find it and send it.
-    if (options.keepFor && !options.signal) this.outbox.keep(id, options.keepFor, text);
+    if (options.persistFor && !options.signal) this.outbox.keep(id, options.persistFor, text);
     return this.enqueue(id, text, options);
   }
 
   /** Sends again what an earlier run of the game left unanswered. */
   resume({ id, text, playerId, at }: Letter, options: RequestOptions): Promise<unknown> {
-    return this.enqueue(id, text, { ...options, keepFor: playerId }, at);
+    return this.enqueue(id, text, { ...options, persistFor: playerId }, at);
   }
 
-  /** For what means nothing any more once the line is cut. */
+  /** For what means nothing any more once the connection is cut. */
   tell(op: string, args: Readonly<Record<string, unknown>> = {}): void {
     this.send(toText({ ...args, id: this.newId(), op }));
   }
@@ -172,14 +172,14 @@ export class Line {
   private enqueue(
     id: string,
     text: string,
-    { patience, ...options }: RequestOptions,
+    { timeout, ...options }: RequestOptions,
     firstSentAt?: number,
   ): Promise<unknown> {
     return new Promise((resolve, reject) => {
       const pending: Pending = { id, text, ...options, firstSentAt, resolve, reject };
       this.pending.set(id, pending);
-      if (patience !== undefined) {
-        pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), patience);
+      if (timeout !== undefined) {
+        pending.timer = setTimeout(() => this.giveUp(pending, 'The backend does not answer'), timeout);
       }
       options.signal?.addEventListener('abort', () => this.takeBack(pending), { once: true });
       if (!this.pause) this.ask(pending);
@@ -187,7 +187,7 @@ export class Line {
     });
   }
 
-  /** Unique for ever: what is sent again after a cut line is not carried out again. */
+  /** Unique for ever: what is sent again after a lost connection is not carried out again. */
   private newId(): string {
     this.count += 1;
     return `${this.run}-${this.count}`;
@@ -266,7 +266,7 @@ export class Line {
 
   private takeBack(pending: Pending): void {
     if (!this.pending.has(pending.id)) return;
-    if (!pending.keepFor || pending.firstSentAt === undefined) {
+    if (!pending.persistFor || pending.firstSentAt === undefined) {
       this.giveUp(pending, 'The request was taken back');
       return;
     }
@@ -276,9 +276,9 @@ export class Line {
 
   /** From now on the backend is only asked what became of it. Whichever is answered first says the same. */
   private strike(pending: Pending): void {
-    const { id, keepFor, firstSentAt } = pending;
+    const { id, persistFor, firstSentAt } = pending;
     pending.text = toText({ id, op: 'strike' });
-    if (keepFor) this.outbox.keep(id, keepFor, pending.text, firstSentAt);
+    if (persistFor) this.outbox.keep(id, persistFor, pending.text, firstSentAt);
   }
 
   private drop(socket: Socket): void {
@@ -297,12 +297,12 @@ export class Line {
 
   private ask(pending: Pending): void {
     if (!this.isOpen) return;
-    const { id, text, keepFor, signal, firstSentAt } = pending;
+    const { id, text, persistFor, signal, firstSentAt } = pending;
     pending.sentAt = phoneMillis();
     if (firstSentAt === undefined) {
       pending.firstSentAt = pending.sentAt;
-      if (keepFor && signal) this.outbox.keep(id, keepFor, text);
-    } else if (keepFor && isTooOld(firstSentAt)) this.strike(pending);
+      if (persistFor && signal) this.outbox.keep(id, persistFor, text);
+    } else if (persistFor && isTooOld(firstSentAt)) this.strike(pending);
     this.send(pending.text);
   }
 
@@ -340,7 +340,7 @@ export class Line {
     socket.close();
   }
 
-  /** A phone that slept or changed networks may hold a dead line without knowing. */
+  /** A phone that slept or changed networks may hold a dead connection without knowing. */
   private readonly wake = (): void => {
     if (this.isOpen && this.socket) this.probe(this.socket);
     else this.open();

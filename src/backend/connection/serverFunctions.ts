@@ -1,13 +1,13 @@
 import type { Functions } from '../Backend';
 import { BackendError } from '../BackendError';
-import type { Line } from './Line';
+import type { ServerConnection } from './ServerConnection';
 
 const callLimit = 60_000;
 
-export const lineFunctions = (line: Line): Functions => ({
+export const serverFunctions = (connection: ServerConnection): Functions => ({
   call: async (name, data = null) => {
     try {
-      return await line.request('call', { name, data }, { patience: callLimit });
+      return await connection.request('call', { name, data }, { timeout: callLimit });
     } catch (error) {
       if (!(error instanceof BackendError) || error.code !== 'unavailable') throw error;
       throw new BackendError('deadline-exceeded', `The function ${name} did not answer`);

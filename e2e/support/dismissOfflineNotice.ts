@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
 
 /**
- * The game may notice sooner or later that the line is down, and says so above everything. Answers how often the
+ * The game may notice sooner or later that the connection is down, and says so above everything. Answers how often the
  * notice was closed.
  */
-export async function dismissLostLine(page: Page): Promise<() => number> {
+export async function dismissOfflineNotice(page: Page): Promise<() => number> {
   let times = 0;
   const notice = page.getByRole('dialog', { name: 'No Internet' });
   await page.addLocatorHandler(notice, async () => {
     times += 1;
-    // It leaves by itself when the line is back.
+    // It leaves by itself when the connection is back.
     await notice
       .getByRole('button', { name: 'Try Again' })
       .click({ timeout: 2000 })

@@ -1,24 +1,24 @@
 import { distinctUntilChanged, map, pairwise } from 'rxjs';
 import { delayMilliseconds } from '../../state/waits';
 import type { Accounts, Functions } from '../Backend';
+import { Outbox } from '../connection/Outbox';
+import { ServerConnection } from '../connection/ServerConnection';
+import { ServerDocuments } from '../connection/ServerDocuments';
+import { serverFunctions } from '../connection/serverFunctions';
 import type { Documents } from '../Documents';
-import { Line } from '../line/Line';
-import { LineDocuments } from '../line/LineDocuments';
-import { lineFunctions } from '../line/lineFunctions';
-import { Outbox } from '../line/Outbox';
 import type { KeyValueStorage } from '../storage';
 import { type HostedPlace, HostedSocket } from './HostedSocket';
 
 /** What was written last still counts when a player signs out, even if it has to be sent twice. */
 const lastWords = 5000;
 
-export interface HostedLineOptions extends Omit<HostedPlace, 'playerId' | 'isLeftOver'> {
+export interface HostedConnectionOptions extends Omit<HostedPlace, 'playerId' | 'isLeftOver'> {
   readonly accounts: Pick<Accounts, 'currentUser' | 'users'>;
   /** Where writes wait that are not answered yet. */
   readonly storage: KeyValueStorage;
 }
 
-export interface HostedLine {
+export interface HostedConnection {
   readonly documents: Documents;
   readonly functions: Functions;
   /** Waits a moment for what is not stored yet. */
@@ -26,13 +26,19 @@ export interface HostedLine {
   close(): void;
 }
 
-/** The game's line as with the local backend: own writes show at once, and outlive a lost line and a closed game. */
-export function openHostedLine({ accounts, storage, ...place }: HostedLineOptions): HostedLine {
+/**
+ * The game's line as with the local backend: own writes show at once, and outlive a lost connection and a closed game.
+ */
+export function openHostedConnection({
+  accounts,
+  storage,
+  ...place
+}: HostedConnectionOptions): HostedConnection {
   const playerId = () => accounts.currentUser.uid;
   const outbox = new Outbox(storage);
   const leftOver = new Set<string>();
   const isLeftOver = (id: string) => leftOver.has(id);
-  const line: Line = new Line(
+  const connection: ServerConnection = new ServerConnection(
     () => new HostedSocket({ ...place, playerId, isLeftOver }),
     {
       greeting: () => ({}),
@@ -44,7 +50,7 @@ export function openHostedLine({ accounts, storage, ...place }: HostedLineOption
     },
     outbox,
   );
-  const documents = new LineDocuments(line, playerId);
+  const documents = new ServerDocuments(connection, playerId);
   const uids = accounts.users.pipe(
     map(({ uid }) => uid),
     distinctUntilChanged(),
@@ -57,23 +63,23 @@ export function openHostedLine({ accounts, storage, ...place }: HostedLineOption
   };
   // Nothing of the former player is done in the name of the next one: it waits until they are back.
   const following = uids.subscribe(([former]) => {
-    if (former) line.giveUpAll('Somebody else is signed in');
+    if (former) connection.giveUpAll('Somebody else is signed in');
     documents.reopen();
     resume();
   });
   resume();
-  line.open();
+  connection.open();
   return {
     documents,
-    functions: lineFunctions(line),
+    functions: serverFunctions(connection),
     settled: async () => {
       const end = performance.now() + lastWords;
-      const isWaiting = () => line.connected.value && outbox.open(playerId()).length > 0;
+      const isWaiting = () => connection.connected.value && outbox.open(playerId()).length > 0;
       while (isWaiting() && performance.now() < end) await delayMilliseconds(100);
     },
     close: () => {
       following.unsubscribe();
-      line.close();
+      connection.close();
     },
   };
 }

@@ -1,13 +1,16 @@
 import { expect, it, vi } from 'vitest';
 import { memoryStorage } from '../storage';
-import { Line, type Socket } from './Line';
 import { Outbox } from './Outbox';
+import { ServerConnection, type Socket } from './ServerConnection';
 
 type Answer = (socket: Socket, message: { id: string; op: string; what: string }, index: number) => void;
 const nothing = () => {};
 
 /** A line whose sockets do with each message what the test says. */
-function lineOf(answer: Answer, storage = memoryStorage()): { line: Line; sockets: Socket[] } {
+function lineOf(
+  answer: Answer,
+  storage = memoryStorage(),
+): { connection: ServerConnection; sockets: Socket[] } {
   const sockets: Socket[] = [];
   const openSocket = () => {
     const socket: Socket = {
@@ -22,8 +25,12 @@ function lineOf(answer: Answer, storage = memoryStorage()): { line: Line; socket
     return socket;
   };
   const events = { greeting: () => ({}), greeted: nothing, reopened: nothing, changed: nothing };
-  const line = new Line(openSocket, { ...events, flush: nothing, message: nothing }, new Outbox(storage));
-  return { line, sockets };
+  const connection = new ServerConnection(
+    openSocket,
+    { ...events, flush: nothing, message: nothing },
+    new Outbox(storage),
+  );
+  return { connection, sockets };
 }
 const acknowledge: Answer = (socket, { id }) => socket.onmessage?.({ data: JSON.stringify({ id }) });
 
@@ -32,19 +39,19 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
   let isDead = false;
-  const { line, sockets } = lineOf((...message) => {
+  const { connection, sockets } = lineOf((...message) => {
     if (!isDead) acknowledge(...message);
   });
-  line.open();
+  connection.open();
   sockets[0]?.onopen?.();
   phone.dispatchEvent(new Event('visibilitychange'));
   vi.advanceTimersByTime(6000);
-  expect([sockets.length, line.connected.value]).toEqual([1, true]);
+  expect([sockets.length, connection.connected.value]).toEqual([1, true]);
 
   isDead = true;
   phone.dispatchEvent(new Event('visibilitychange'));
   vi.advanceTimersByTime(6000);
-  expect([sockets.length, line.connected.value]).toEqual([2, false]);
+  expect([sockets.length, connection.connected.value]).toEqual([2, false]);
 
   // It opens, and then nobody answers the greeting.
   sockets[1]?.onopen?.();
@@ -54,10 +61,10 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   isDead = false;
   sockets[2]?.onopen?.();
   isDead = true;
-  line.request('get', {}).catch(nothing);
+  connection.request('get', {}).catch(nothing);
   vi.advanceTimersByTime(9000);
   expect(sockets).toHaveLength(4);
-  line.close();
+  connection.close();
   vi.unstubAllGlobals();
   vi.useRealTimers();
 });
@@ -66,13 +73,13 @@ it('gives up at once only what has never left the phone, and asks about everythi
   vi.useFakeTimers();
   const sent: string[] = [];
   const storage = memoryStorage();
-  const { line, sockets } = lineOf((_, { op, what }) => {
+  const { connection, sockets } = lineOf((_, { op, what }) => {
     if (op === 'commit' || op === 'strike') sent.push(what ?? op);
   }, storage);
   const outcomes: string[] = [];
   const commit = (what: string) => {
     const recall = new AbortController();
-    const answer = line.request('commit', { what }, { keepFor: 'ada', signal: recall.signal });
+    const answer = connection.request('commit', { what }, { persistFor: 'ada', signal: recall.signal });
     answer.catch(() => outcomes.push(what));
     return recall;
   };
@@ -81,7 +88,7 @@ it('gives up at once only what has never left the phone, and asks about everythi
     await vi.advanceTimersByTimeAsync(1000);
     sockets.at(-1)?.onopen?.();
   };
-  line.open();
+  connection.open();
   commit('before it stands').abort();
   sockets[0]?.onopen?.();
   const dead = commit('on a dead line');
@@ -96,25 +103,25 @@ it('gives up at once only what has never left the phone, and asks about everythi
   vi.setSystemTime(Date.now() + 22 * 24 * 3_600_000);
   await reopen();
   expect(sent).toEqual(['strike', 'strike']);
-  line.close();
+  connection.close();
   vi.useRealTimers();
 });
 
 it('asks again on a new line for what was never answered, though the line lives', () => {
   vi.useFakeTimers();
   const asked: number[] = [];
-  const { line, sockets } = lineOf((socket, message, index) => {
+  const { connection, sockets } = lineOf((socket, message, index) => {
     if (message.op === 'commit') asked.push(index);
     else acknowledge(socket, message, index);
   });
-  line.open();
+  connection.open();
   sockets[0]?.onopen?.();
-  line.request('commit', {}).catch(nothing);
+  connection.request('commit', {}).catch(nothing);
   vi.advanceTimersByTime(15_000);
   expect(asked).toEqual([0]);
   vi.advanceTimersByTime(10_000);
   sockets[1]?.onopen?.();
   expect(asked).toEqual([0, 1]);
-  line.close();
+  connection.close();
   vi.useRealTimers();
 });

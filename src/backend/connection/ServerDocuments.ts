@@ -32,8 +32,8 @@ import { matches } from '../shared/queries';
 import { fromText, sameValue } from '../shared/values';
 import { applyWrite, type Write } from '../shared/writes';
 import { Timestamp } from '../Timestamp';
-import type { Line } from './Line';
 import type { Letter } from './Outbox';
+import type { ServerConnection } from './ServerConnection';
 
 /** A document as the server last told it. */
 interface Known {
@@ -64,7 +64,7 @@ interface Watch extends WatchParts {
   hasFailed: boolean;
 }
 
-/** How long a read waits for the line. */
+/** How long a read waits for the connection. */
 const patience = 10_000;
 /** A watch that has failed, or is not answered by then, is asked for again. */
 const firstReminder = 5000;
@@ -78,9 +78,9 @@ const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
 /**
  * The documents of the local backend. Watches share one store of what the server told; the player's own writes
- * lie over it until the server has carried them out, so they show at once, with or without a line.
+ * lie over it until the server has carried them out, so they show at once, online or offline.
  */
-export class LineDocuments implements Documents {
+export class ServerDocuments implements Documents {
   private readonly known = new Map<string, Known>();
   private readonly watches = new Map<number, Watch>();
   private readonly unconfirmed = new Map<readonly Write[], Promise<unknown>>();
@@ -93,7 +93,7 @@ export class LineDocuments implements Documents {
   private reminderTime = firstReminder;
 
   constructor(
-    private readonly line: Line,
+    private readonly connection: ServerConnection,
     private readonly playerId: () => string,
   ) {}
 
@@ -102,8 +102,8 @@ export class LineDocuments implements Documents {
   }
 
   async get(path: DocumentPath): Promise<DocumentSnapshot> {
-    // Without a line, what is being watched is as good as it gets.
-    const view = this.line.connected.value ? undefined : this.view(joined(path));
+    // Offline, what is being watched is as good as it gets.
+    const view = this.connection.connected.value ? undefined : this.view(joined(path));
     if (view) return snapshot(path, view.data);
     const { data } = await this.fetch(path);
     return snapshot(path, data);
@@ -128,7 +128,7 @@ export class LineDocuments implements Documents {
   }
 
   async query(query: Query): Promise<DocumentSnapshot[]> {
-    const found = await this.line.request('query', { query }, { patience });
+    const found = await this.connection.request('query', { query }, { timeout: patience });
     return (found as Array<{ id: string; data: StoredMap }>).map(({ id, data }) =>
       snapshot([...query.collection, id], data),
     );
@@ -145,7 +145,8 @@ export class LineDocuments implements Documents {
     return this.watch({
       collection: parentOf(key),
       onError,
-      open: (id) => this.line.tell('watchDocument', { watch: id, path, known: this.known.get(key)?.version }),
+      open: (id) =>
+        this.connection.tell('watchDocument', { watch: id, path, known: this.known.get(key)?.version }),
       tell: () => {
         const view = this.view(key);
         if (!view || (last && sameValue(last.data, view.data))) return;
@@ -176,7 +177,7 @@ export class LineDocuments implements Documents {
           member,
           this.known.get(keyOf(member))?.version,
         ]);
-        this.line.tell('watchQuery', { watch: id, query, known: Object.fromEntries(versions) });
+        this.connection.tell('watchQuery', { watch: id, query, known: Object.fromEntries(versions) });
       },
       take: ({ all, added = [], removed = [] }) => {
         const before = members ?? new Set();
@@ -224,8 +225,8 @@ export class LineDocuments implements Documents {
         return snapshot(path, data);
       };
       const answer = await unlessTakenBack(run(Object.assign(collect(writes), { get })), signal);
-      const keepFor = this.playerId();
-      await this.line.request('commit', { writes, reads: [...reads.values()] }, { keepFor, signal });
+      const persistFor = this.playerId();
+      await this.connection.request('commit', { writes, reads: [...reads.values()] }, { persistFor, signal });
       return answer;
     });
   }
@@ -234,14 +235,14 @@ export class LineDocuments implements Documents {
   resume(letters: readonly Letter[]): void {
     for (const letter of letters) {
       const { writes, reads } = fromText(letter.text) as { writes?: Write[]; reads?: unknown };
-      const send = (settled?: () => void) => this.line.resume(letter, { settled });
+      const send = (settled?: () => void) => this.connection.resume(letter, { settled });
       // One that was taken back writes nothing any more.
       const answer = reads || !writes ? send() : this.show(writes, send);
       answer.catch((error) => console.error('A write of the last run was refused', error));
     }
   }
 
-  /** The line stands again, or somebody else is signed in. */
+  /** Connected again, or somebody else is signed in. */
   reopen(): void {
     for (const watch of this.watches.values()) watch.open(watch.id);
   }
@@ -300,9 +301,9 @@ export class LineDocuments implements Documents {
     this.remind();
     // Another watch may know the document already.
     this.opened.add(id);
-    queueMicrotask(() => this.line.flush());
+    queueMicrotask(() => this.connection.flush());
     return () => {
-      if (this.drop(id)) this.line.tell('unwatch', { watch: id });
+      if (this.drop(id)) this.connection.tell('unwatch', { watch: id });
     };
   }
 
@@ -326,7 +327,7 @@ export class LineDocuments implements Documents {
     const watches = [...this.watches.values()];
     for (const watch of watches) if (!isOwed(watch)) watch.failures = 0;
     if (!watches.some(isOwed)) return false;
-    await this.line.request('ping', {});
+    await this.connection.request('ping', {});
     const owed = watches.filter((watch) => this.watches.has(watch.id) && isOwed(watch));
     for (const watch of owed) {
       watch.hasFailed = false;
@@ -352,14 +353,16 @@ export class LineDocuments implements Documents {
   }
 
   private async fetch(path: DocumentPath): Promise<{ version: number; data?: StoredMap }> {
-    const answer = await this.line.request('get', { path }, { patience });
+    const answer = await this.connection.request('get', { path }, { timeout: patience });
     const { version, data } = answer as { version: number; data: StoredMap | null };
     return { version, data: data ?? undefined };
   }
 
   private async commit(writes: readonly Write[]): Promise<void> {
-    const keepFor = this.playerId();
-    await this.show(writes, (settled) => this.line.request('commit', { writes }, { settled, keepFor }));
+    const persistFor = this.playerId();
+    await this.show(writes, (settled) =>
+      this.connection.request('commit', { writes }, { settled, persistFor }),
+    );
   }
 
   /** Lays the writes over what is known until they are answered. */
@@ -373,7 +376,7 @@ export class LineDocuments implements Documents {
     });
     this.unconfirmed.set(writes, answer);
     touch();
-    queueMicrotask(() => this.line.flush());
+    queueMicrotask(() => this.connection.flush());
     return answer;
   }
 

@@ -14,7 +14,7 @@ import type { Services } from './Services';
 const backlogLimit = 32 * 1024 * 1024;
 
 /** One client on its line. Requests are carried out in the order in which they arrive. */
-export class Connection implements Watcher, PresenceClient {
+export class ClientConnection implements Watcher, PresenceClient {
   user: AccountUser = signedOut;
   session = '';
   /** Of the rules that the game on the line goes by. */

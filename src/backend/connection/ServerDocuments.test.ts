@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import type { Line } from './Line';
-import { LineDocuments } from './LineDocuments';
+import type { ServerConnection } from './ServerConnection';
+import { ServerDocuments } from './ServerDocuments';
 
 it('asks again for a watch that was lost or met trouble, and says so when the trouble stays', async () => {
   vi.useFakeTimers();
@@ -14,7 +14,7 @@ it('asks again for a watch that was lost or met trouble, and says so when the tr
     documents.tell();
   };
   const line = { tell: () => queueMicrotask(answer), request: async () => null, flush: () => {} };
-  const documents: LineDocuments = new LineDocuments(line as unknown as Line, () => 'ada');
+  const documents: ServerDocuments = new ServerDocuments(line as unknown as ServerConnection, () => 'ada');
   const found = vi.fn();
   const refused = vi.fn();
   documents.watchQuery({ collection: ['things'] }, found, refused);
