@@ -9,7 +9,7 @@ import { errorText } from '../errorText';
 import { type Begin, carryOut, type Done, type HostedGame, type Work } from './carryOut';
 import { listChanges } from './ownedDocuments';
 import { farewellPath } from './surroundings';
-import { form, TransactionReads } from './TransactionReads';
+import { documentFormat, TransactionReads } from './TransactionReads';
 
 interface Asked {
   /** The player who asks; nobody for what the backend does by itself. */
@@ -121,9 +121,9 @@ export class HostedCommits {
     const put = (path: DocumentPath, data: StoredMap | undefined, before?: StoredMap) => {
       const at = store.doc(path.join('/'));
       if (!data) transaction.delete(at);
-      else if (!before) transaction.set(at, form.write({ version, data }));
+      else if (!before) transaction.set(at, documentFormat.write({ version, data }));
       else {
-        const [first, value, ...more] = form
+        const [first, value, ...more] = documentFormat
           .writeChanges(before, { version, data })
           .flatMap(([field, now]) => [
             new FieldPath(...field),
@@ -146,7 +146,7 @@ export class HostedCommits {
     const until = new Timestamp(Math.floor(this.game.clock() / 1000) + memory);
     transaction.set(
       this.game.store.doc(receipt.join('/')),
-      form.write({ version: 1, data: { ...told, until } }),
+      documentFormat.write({ version: 1, data: { ...told, until } }),
     );
   }
 }

@@ -7,11 +7,11 @@ import {
 } from 'firebase-admin/firestore';
 import { BackendError } from '../../src/backend/BackendError';
 import type { DocumentPath, Query } from '../../src/backend/Documents';
-import { HostedForm } from '../../src/backend/shared/HostedForm';
+import { HostedDocumentFormat } from '../../src/backend/shared/HostedDocumentFormat';
 import { arrange, matches } from '../../src/backend/shared/queries';
 import type { StoredDocument } from '../documents/DocumentSource';
 
-export const form = new HostedForm(Timestamp);
+export const documentFormat = new HostedDocumentFormat(Timestamp);
 
 /** What one run may look at. */
 const mostRead = 10_000;
@@ -67,7 +67,7 @@ export class TransactionReads {
   private take(path: DocumentPath, stored: object): StoredDocument {
     this.count += 1;
     if (this.count > mostRead) throw new BackendError('resource-exhausted', 'The request reads too much');
-    const document = { id: path.at(-1)!, path, ...form.read(stored, path.join('/')) };
+    const document = { id: path.at(-1)!, path, ...documentFormat.read(stored, path.join('/')) };
     this.newest = Math.max(this.newest, document.version);
     return document;
   }
@@ -80,13 +80,13 @@ function toHostedQuery(store: Firestore, query: Query): HostedQuery {
   let asked: HostedQuery = store.collection(query.collection.join('/'));
   for (const filter of where) {
     if (lists.includes(filter)) continue;
-    asked = asked.where(new FieldPath(...filter.field), filter.is, form.writeValue(filter.value));
+    asked = asked.where(new FieldPath(...filter.field), filter.is, documentFormat.writeValue(filter.value));
   }
   for (const { field, descending } of orderBy) {
     asked = asked.orderBy(new FieldPath(...field), descending ? 'desc' : 'asc');
   }
   if (orderBy.length === 0 && (startAfter || endBefore)) asked = asked.orderBy(FieldPath.documentId());
-  if (startAfter) asked = asked.startAfter(...startAfter.map((value) => form.writeValue(value)));
-  if (endBefore) asked = asked.endBefore(...endBefore.map((value) => form.writeValue(value)));
+  if (startAfter) asked = asked.startAfter(...startAfter.map((value) => documentFormat.writeValue(value)));
+  if (endBefore) asked = asked.endBefore(...endBefore.map((value) => documentFormat.writeValue(value)));
   return asked.limit(lists.length > 0 ? mostRead + 1 : Math.min(limit, mostRead + 1));
 }

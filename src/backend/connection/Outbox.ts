@@ -1,7 +1,7 @@
 import { phoneMillis } from '../clock';
 import { type KeyValueStorage, keepItem } from '../storage';
 
-export interface Letter {
+export interface UnsentWrite {
   readonly id: string;
   readonly playerId: string;
   readonly at: number;
@@ -24,8 +24,8 @@ export class Outbox {
   /** `at` when the letter takes the place of an older one. */
   keep(id: string, playerId: string, text: string, at?: number): void {
     this.latest = Math.max(this.latest, phoneMillis());
-    const letter: Letter = { id, playerId, at: at ?? this.latest, text };
-    keepItem(this.storage, prefix + id, JSON.stringify(letter));
+    const write: UnsentWrite = { id, playerId, at: at ?? this.latest, text };
+    keepItem(this.storage, prefix + id, JSON.stringify(write));
   }
 
   drop(id: string): void {
@@ -33,16 +33,16 @@ export class Outbox {
   }
 
   /** What the player left unsent, oldest first. What others left waits for them. */
-  open(playerId: string): Letter[] {
-    const letters: Letter[] = [];
+  open(playerId: string): UnsentWrite[] {
+    const writes: UnsentWrite[] = [];
     const keys = Array.from({ length: this.storage.length }, (_, index) => this.storage.key(index));
     for (const key of keys) {
       if (!key?.startsWith(prefix)) continue;
-      const letter = JSON.parse(this.storage.getItem(key) ?? '{}') as Letter;
-      if (isTooOld(letter.at)) this.storage.removeItem(key);
-      else if (letter.playerId === playerId) letters.push(letter);
+      const write = JSON.parse(this.storage.getItem(key) ?? '{}') as UnsentWrite;
+      if (isTooOld(write.at)) this.storage.removeItem(key);
+      else if (write.playerId === playerId) writes.push(write);
     }
-    const order = ({ id }: Letter) => Number(id.slice(id.lastIndexOf('-') + 1));
-    return letters.sort((a, b) => a.at - b.at || order(a) - order(b));
+    const order = ({ id }: UnsentWrite) => Number(id.slice(id.lastIndexOf('-') + 1));
+    return writes.sort((a, b) => a.at - b.at || order(a) - order(b));
   }
 }

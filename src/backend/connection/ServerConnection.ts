@@ -3,7 +3,7 @@ import { BackendError } from '../BackendError';
 import { phoneMillis } from '../clock';
 import { type Changes, messageLimit, randomId, type ServerMessage } from '../shared/protocol';
 import { fromText, toText } from '../shared/values';
-import { isTooOld, type Letter, type Outbox } from './Outbox';
+import { isTooOld, type Outbox, type UnsentWrite } from './Outbox';
 
 /** The part of a WebSocket that the line uses; browsers have it, and so has the `ws` package. */
 export interface Socket {
@@ -138,7 +138,7 @@ export class ServerConnection {
   }
 
   /** Sends again what an earlier run of the game left unanswered. */
-  resume({ id, text, playerId, at }: Letter, options: RequestOptions): Promise<unknown> {
+  resume({ id, text, playerId, at }: UnsentWrite, options: RequestOptions): Promise<unknown> {
     return this.enqueue(id, text, { ...options, persistFor: playerId }, at);
   }
 

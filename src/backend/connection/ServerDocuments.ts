@@ -32,7 +32,7 @@ import { matches } from '../shared/queries';
 import { fromText, sameValue } from '../shared/values';
 import { applyWrite, type Write } from '../shared/writes';
 import { Timestamp } from '../Timestamp';
-import type { Letter } from './Outbox';
+import type { UnsentWrite } from './Outbox';
 import type { ServerConnection } from './ServerConnection';
 
 /** A document as the server last told it. */
@@ -232,7 +232,7 @@ export class ServerDocuments implements Documents {
   }
 
   /** Takes up the writes that an earlier run of the game could not send. */
-  resume(letters: readonly Letter[]): void {
+  resume(letters: readonly UnsentWrite[]): void {
     for (const letter of letters) {
       const { writes, reads } = fromText(letter.text) as { writes?: Write[]; reads?: unknown };
       const send = (settled?: () => void) => this.connection.resume(letter, { settled });

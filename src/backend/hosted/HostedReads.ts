@@ -10,10 +10,10 @@ import type { DocumentPath, Query } from '../Documents';
 import { joined } from '../shared/documents';
 import type { Changes } from '../shared/protocol';
 import { arrange } from '../shared/queries';
-import type { HostedNews } from './HostedNews';
+import { hostedDocumentFormat } from './hostedDocumentFormat';
 import { refusalText, signedOut } from './hostedError';
-import { hostedForm } from './hostedForm';
 import { findsNothing, toHostedQuery } from './hostedQuery';
+import type { ServerMessageBatch } from './ServerMessageBatch';
 
 /** Reads and watches documents in the project itself, whose access rules say who may. */
 export class HostedReads {
@@ -22,14 +22,16 @@ export class HostedReads {
   constructor(
     private readonly store: Firestore,
     private readonly playerId: () => string,
-    private readonly news: HostedNews,
+    private readonly batch: ServerMessageBatch,
     /** Settles when the player's own writes to the document, or to those above it, have been answered. */
     private readonly written: (path: readonly string[]) => Promise<unknown> | undefined,
   ) {}
 
   async get(path: DocumentPath): Promise<unknown> {
     const found = await getDoc(doc(this.store, joined(path)));
-    return found.exists() ? hostedForm.read(found.data(), joined(path)) : { version: 0, data: null };
+    return found.exists()
+      ? hostedDocumentFormat.read(found.data(), joined(path))
+      : { version: 0, data: null };
   }
 
   async query(query: Query): Promise<unknown> {
@@ -38,7 +40,10 @@ export class HostedReads {
     const { docs } = await getDocsFromServer(toHostedQuery(this.store, query));
     return arrange(
       query,
-      docs.map((found) => ({ id: found.id, data: hostedForm.read(found.data(), found.ref.path).data })),
+      docs.map((found) => ({
+        id: found.id,
+        data: hostedDocumentFormat.read(found.data(), found.ref.path).data,
+      })),
     );
   }
 
@@ -50,7 +55,7 @@ export class HostedReads {
         (now) => {
           // The client can't know yet whether there is a document that it never saw.
           if (!now.exists() && now.metadata.fromCache) return;
-          this.news.addDocument(toldOf(now.ref.path, now.data()));
+          this.batch.addDocument(toldOf(now.ref.path, now.data()));
         },
         fail,
       ),
@@ -60,7 +65,7 @@ export class HostedReads {
   watchQuery(watch: number, query: Query): void {
     if (findsNothing(query)) {
       this.unwatch(watch);
-      this.news.addResult(watch, []);
+      this.batch.addResult(watch, []);
       return;
     }
     let isTold = false;
@@ -75,8 +80,8 @@ export class HostedReads {
             ? now.docChanges().flatMap((change) => (change.type === 'removed' ? [] : [change.doc]))
             : now.docs;
           isTold = true;
-          for (const found of news) this.news.addDocument(toldOf(found.ref.path, found.data()));
-          this.news.addResult(
+          for (const found of news) this.batch.addDocument(toldOf(found.ref.path, found.data()));
+          this.batch.addResult(
             watch,
             now.docs.map(({ id }) => id),
           );
@@ -104,7 +109,7 @@ export class HostedReads {
     this.unwatch(watch);
     const refuse = (error: unknown) => {
       this.watches.delete(watch);
-      this.news.addRefusal(watch, refusalText(error, this.playerId()));
+      this.batch.addRefusal(watch, refusalText(error, this.playerId()));
     };
     if (!this.playerId()) {
       refuse(signedOut());
@@ -122,6 +127,6 @@ export class HostedReads {
 
 function toldOf(path: string, stored: object | undefined): Changes['documents'][number] {
   if (!stored) return [path, 0, null];
-  const { version, data } = hostedForm.read(stored, path);
+  const { version, data } = hostedDocumentFormat.read(stored, path);
   return [path, version, data];
 }

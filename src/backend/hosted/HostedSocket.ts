@@ -3,12 +3,12 @@ import type { Socket } from '../connection/ServerConnection';
 import type { DocumentPath, Query } from '../Documents';
 import { joined } from '../shared/documents';
 import { fromText } from '../shared/values';
-import { HostedErrands, type SendRequests } from './HostedErrands';
-import { HostedNews } from './HostedNews';
 import { HostedReads } from './HostedReads';
+import { HostedRequests, type SendRequests } from './HostedRequests';
 import { refusalText } from './hostedError';
+import { ServerMessageBatch } from './ServerMessageBatch';
 
-export interface HostedPlace {
+export interface HostedSocketOptions {
   readonly store: Firestore;
   readonly playerId: () => string;
   readonly send: SendRequests;
@@ -35,16 +35,16 @@ export class HostedSocket implements Socket {
   onmessage: Socket['onmessage'] = null;
   onclose: Socket['onclose'] = null;
   onerror: Socket['onerror'] = null;
-  private readonly news = new HostedNews((message) => this.onmessage?.({ data: message }));
+  private readonly batch = new ServerMessageBatch((message) => this.onmessage?.({ data: message }));
   private readonly reads: HostedReads;
-  private readonly errands: HostedErrands;
+  private readonly requests: HostedRequests;
   private readonly playerId: () => string;
   private isClosed = false;
 
-  constructor({ store, playerId, send, isLeftOver }: HostedPlace) {
+  constructor({ store, playerId, send, isLeftOver }: HostedSocketOptions) {
     this.playerId = playerId;
-    this.errands = new HostedErrands(store, playerId, send, this.news, isLeftOver);
-    this.reads = new HostedReads(store, playerId, this.news, (path) => this.errands.written(isAbove(path)));
+    this.requests = new HostedRequests(store, playerId, send, this.batch, isLeftOver);
+    this.reads = new HostedReads(store, playerId, this.batch, (path) => this.requests.written(isAbove(path)));
     globalThis.addEventListener?.('offline', this.drop);
     queueMicrotask(() => (globalThis.navigator?.onLine === false ? this.drop() : this.onopen?.()));
   }
@@ -52,22 +52,22 @@ export class HostedSocket implements Socket {
   send(text: string): void {
     const request = fromText(text) as Request;
     const { id, op, path, query, watch, writes } = request;
-    if (op === 'commit' || op === 'call') this.errands.add(id, text, writes);
-    else if (op === 'strike') this.errands.strike(id, text);
+    if (op === 'commit' || op === 'call') this.requests.add(id, text, writes);
+    else if (op === 'strike') this.requests.strike(id, text);
     else if (op === 'get') this.answer(id, this.get(path));
     else if (op === 'query') this.answer(id, this.query(query));
     else if (op === 'watchDocument') this.reads.watchDocument(watch, path);
     else if (op === 'watchQuery') this.reads.watchQuery(watch, query);
     else if (op === 'unwatch') this.reads.unwatch(watch);
-    else this.news.addAnswer({ id, result: null });
+    else this.batch.addAnswer({ id, result: null });
   }
 
   close(): void {
     this.isClosed = true;
     globalThis.removeEventListener?.('offline', this.drop);
-    this.errands.close();
+    this.requests.close();
     this.reads.close();
-    this.news.close();
+    this.batch.close();
   }
 
   private readonly drop = (): void => {
@@ -78,21 +78,21 @@ export class HostedSocket implements Socket {
 
   /** Whoever has written something reads it, answered or not. */
   private async get(path: DocumentPath): Promise<unknown> {
-    await this.errands.written(isAbove(path));
+    await this.requests.written(isAbove(path));
     return this.reads.get(path);
   }
 
   private async query(query: Query): Promise<unknown> {
     const collection = `${joined(query.collection)}/`;
     const isOver = isAbove(query.collection);
-    await this.errands.written((path) => path.startsWith(collection) || isOver(path));
+    await this.requests.written((path) => path.startsWith(collection) || isOver(path));
     return this.reads.query(query);
   }
 
   private answer(id: string, found: Promise<unknown>): void {
     found.then(
-      (result) => this.news.addAnswer({ id, result }),
-      (error) => this.news.addAnswer({ id, error: refusalText(error, this.playerId()) }),
+      (result) => this.batch.addAnswer({ id, result }),
+      (error) => this.batch.addAnswer({ id, error: refusalText(error, this.playerId()) }),
     );
   }
 }

@@ -13,7 +13,7 @@ import {
   where,
 } from 'firebase/firestore';
 import type { Query, StoredValue } from '../Documents';
-import { hostedForm } from './hostedForm';
+import { hostedDocumentFormat } from './hostedDocumentFormat';
 
 /** The project refuses to look for one of no values. */
 export const findsNothing = ({ ids, where: filters = [] }: Query): boolean =>
@@ -23,10 +23,11 @@ export const findsNothing = ({ ids, where: filters = [] }: Query): boolean =>
 export function toHostedQuery(store: Firestore, asked: Query): HostedQuery {
   const { ids, orderBy: orders = [], limit: most, startAfter: first, endBefore: last } = asked;
   const isById = orders.length === 0 && (most !== undefined || first !== undefined || last !== undefined);
-  const values = (cursor: readonly StoredValue[]) => cursor.map((value) => hostedForm.writeValue(value));
+  const values = (cursor: readonly StoredValue[]) =>
+    cursor.map((value) => hostedDocumentFormat.writeValue(value));
   const parts: Array<QueryConstraint | undefined | false> = [
     ...(asked.where ?? []).map(({ field, is, value }) =>
-      where(new FieldPath(...field), is, hostedForm.writeValue(value)),
+      where(new FieldPath(...field), is, hostedDocumentFormat.writeValue(value)),
     ),
     ids && where(documentId(), 'in', [...ids]),
     ...orders.map(({ field, descending }) => orderBy(new FieldPath(...field), descending ? 'desc' : 'asc')),

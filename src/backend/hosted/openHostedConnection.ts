@@ -7,12 +7,12 @@ import { ServerDocuments } from '../connection/ServerDocuments';
 import { serverFunctions } from '../connection/serverFunctions';
 import type { Documents } from '../Documents';
 import type { KeyValueStorage } from '../storage';
-import { type HostedPlace, HostedSocket } from './HostedSocket';
+import { HostedSocket, type HostedSocketOptions } from './HostedSocket';
 
 /** What was written last still counts when a player signs out, even if it has to be sent twice. */
 const lastWords = 5000;
 
-export interface HostedConnectionOptions extends Omit<HostedPlace, 'playerId' | 'isLeftOver'> {
+export interface HostedConnectionOptions extends Omit<HostedSocketOptions, 'playerId' | 'isLeftOver'> {
   readonly accounts: Pick<Accounts, 'currentUser' | 'users'>;
   /** Where writes wait that are not answered yet. */
   readonly storage: KeyValueStorage;
@@ -57,9 +57,9 @@ export function openHostedConnection({
     pairwise(),
   );
   const resume = () => {
-    const letters = outbox.open(playerId());
-    for (const { id } of letters) leftOver.add(id);
-    documents.resume(letters);
+    const writes = outbox.open(playerId());
+    for (const { id } of writes) leftOver.add(id);
+    documents.resume(writes);
   };
   // Nothing of the former player is done in the name of the next one: it waits until they are back.
   const following = uids.subscribe(([former]) => {

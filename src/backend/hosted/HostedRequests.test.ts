@@ -3,8 +3,8 @@ import type { Firestore } from 'firebase/firestore';
 import { expect, test, vi } from 'vitest';
 import { delayMilliseconds } from '../../state/waits';
 import type { HostedAnswer } from '../shared/protocol';
-import { HostedErrands } from './HostedErrands';
-import type { HostedNews } from './HostedNews';
+import { HostedRequests } from './HostedRequests';
+import type { ServerMessageBatch } from './ServerMessageBatch';
 
 test('a phone that the project takes for a stranger is told after a while, one without a line waits', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -14,19 +14,19 @@ test('a phone that the project takes for a stranger is told after a while, one w
     return texts;
   };
   const addAnswer = vi.fn<(answer: HostedAnswer) => void>();
-  const news = { addAnswer } as Partial<HostedNews> as HostedNews;
-  const errands = new HostedErrands(
+  const batch = { addAnswer } as Partial<ServerMessageBatch> as ServerMessageBatch;
+  const requests = new HostedRequests(
     {} as Firestore,
     () => 'ada',
     send,
-    news,
+    batch,
     (id) => id === 'left',
   );
   /** What the line hears, each time that it asks. */
   const ask = async (times: number, id = 'one') => {
     addAnswer.mockClear();
     for (let time = 1; time <= times; time++) {
-      errands.add(id, JSON.stringify({ id }));
+      requests.add(id, JSON.stringify({ id }));
       await vi.waitFor(() => expect(addAnswer).toHaveBeenCalledTimes(time), { interval: 1 });
       await delayMilliseconds(5);
     }

@@ -1,9 +1,9 @@
 import { GeoPoint, Timestamp as HostedTime } from 'firebase/firestore';
 import { expect, test, vi } from 'vitest';
 import { Timestamp } from '../Timestamp';
-import { HostedForm } from './HostedForm';
+import { HostedDocumentFormat } from './HostedDocumentFormat';
 
-const form = new HostedForm(HostedTime);
+const form = new HostedDocumentFormat(HostedTime);
 
 test('a value of an unknown kind hides nothing but itself', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});

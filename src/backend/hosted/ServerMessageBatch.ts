@@ -1,7 +1,7 @@
 import type { Changes, ErrorText, HostedAnswer, ServerMessage } from '../shared/protocol';
 
 /** What the project's client tells in one go reaches the game in one message, so nobody sees half of it. */
-export class HostedNews {
+export class ServerMessageBatch {
   private documents: Array<Changes['documents'][number]> = [];
   private queries: Array<Changes['queries'][number]> = [];
   private refused: Array<readonly [watch: number, error: ErrorText]> = [];

@@ -26,7 +26,7 @@ function checkNames(map: StoredMap): void {
 }
 
 /** How documents lie in a hosted project, the same for the game and for the project's own functions. */
-export class HostedForm {
+export class HostedDocumentFormat {
   /** Each has a class of its own for times. */
   constructor(private readonly Time: new (seconds: number, nanoseconds: number) => HostedTime) {}
 

@@ -5,12 +5,12 @@ import type { DocumentPath } from '../Documents';
 import { joined } from '../shared/documents';
 import { type HostedAnswer, messageLimit, receiptPath } from '../shared/protocol';
 import { fromText } from '../shared/values';
-import type { HostedNews } from './HostedNews';
-import type { HostedPlace } from './HostedSocket';
+import type { HostedSocketOptions } from './HostedSocket';
 import { refusalText, signedOut, translated } from './hostedError';
+import type { ServerMessageBatch } from './ServerMessageBatch';
 
 /** What the project's functions have to do, on its way to them or waiting for that. */
-interface Errand {
+interface PendingRequest {
   readonly text: string;
   readonly playerId: string;
   readonly writes: ReadonlySet<string>;
@@ -29,8 +29,8 @@ const mostRefusals = 30;
 const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
 
 /** Takes what is to be written or called to the project's functions, one message after the other. */
-export class HostedErrands {
-  private readonly errands = new Map<string, Errand>();
+export class HostedRequests {
+  private readonly requests = new Map<string, PendingRequest>();
   private readonly receipts = new Map<string, Unsubscribe>();
   private waiting: string[] = [];
   private isSending = false;
@@ -44,19 +44,19 @@ export class HostedErrands {
     private readonly store: Firestore,
     private readonly playerId: () => string,
     private readonly send: SendRequests,
-    private readonly news: HostedNews,
-    private readonly isLeftOver: HostedPlace['isLeftOver'],
+    private readonly batch: ServerMessageBatch,
+    private readonly isLeftOver: HostedSocketOptions['isLeftOver'],
   ) {}
 
   add(id: string, text: string, writes: ReadonlyArray<{ readonly path: DocumentPath }> = []): void {
     // The line repeats what was not answered.
-    if (this.errands.has(id)) return;
+    if (this.requests.has(id)) return;
     let done = () => {};
     const answered = new Promise<void>((resolve) => {
       done = resolve;
     });
     const paths = new Set(writes.map(({ path }) => joined(path)));
-    this.errands.set(id, { text, playerId: this.playerId(), writes: paths, answered, done });
+    this.requests.set(id, { text, playerId: this.playerId(), writes: paths, answered, done });
     this.waiting.push(id);
     if (writes.length > 0) this.awaitReceipt(id);
     void this.sendWaiting();
@@ -64,19 +64,19 @@ export class HostedErrands {
 
   /** Asks what became of a request, and has it struck off unless it has been carried out. */
   strike(id: string, text: string): void {
-    const errand = this.errands.get(id);
-    if (!errand) {
+    const request = this.requests.get(id);
+    if (!request) {
       this.add(id, text);
       return;
     }
-    this.errands.set(id, { ...errand, text });
+    this.requests.set(id, { ...request, text });
     // One that is on its way is overtaken: the project decides which of the two comes first.
     if (!this.waiting.includes(id)) void this.carry([id]).then((answers) => this.hear(id, answers.get(id)!));
   }
 
   /** Settles when what is to be written there has been answered; undefined when there is nothing. */
   written(concerns: (path: string) => boolean): Promise<unknown> | undefined {
-    const earlier = [...this.errands.values()].filter(({ writes }) => [...writes].some(concerns));
+    const earlier = [...this.requests.values()].filter(({ writes }) => [...writes].some(concerns));
     return earlier.length > 0 ? Promise.all(earlier.map(({ answered }) => answered)) : undefined;
   }
 
@@ -106,7 +106,7 @@ export class HostedErrands {
   private nextOnes(): string[] {
     let size = 0;
     const end = this.waiting.findIndex((id, at) => {
-      size += this.errands.get(id)?.text.length ?? 0;
+      size += this.requests.get(id)?.text.length ?? 0;
       return at > 0 && (size > messageLimit || at >= mostAtOnce);
     });
     return this.waiting.splice(0, end < 0 ? this.waiting.length : end);
@@ -116,13 +116,13 @@ export class HostedErrands {
   private async carry(ids: readonly string[]): Promise<Map<string, HostedAnswer>> {
     const player = this.playerId();
     // Nothing is done in the name of somebody else.
-    const own = ids.filter((id) => player && this.errands.get(id)?.playerId === player);
+    const own = ids.filter((id) => player && this.requests.get(id)?.playerId === player);
     const answers = new Map<string, HostedAnswer>(
       ids.map((id) => [id, { id, error: own.includes(id) ? later : refusalText(signedOut(), player) }]),
     );
     if (own.length === 0) return answers;
     try {
-      const texts = own.map((id) => this.errands.get(id)!.text);
+      const texts = own.map((id) => this.requests.get(id)!.text);
       for (const text of await this.send(texts, this.hasFailed)) {
         const answer = fromText(text) as HostedAnswer;
         if (answer.id) answers.set(answer.id, answer);
@@ -144,7 +144,7 @@ export class HostedErrands {
 
   private hear(id: string, answer: HostedAnswer): void {
     // The receipt may have been faster.
-    if (!this.errands.has(id)) return;
+    if (!this.requests.has(id)) return;
     if (answer.isStored) {
       this.awaitReceipt(id);
       setTimeout(() => this.settle(id, answer), longestEcho);
@@ -153,7 +153,7 @@ export class HostedErrands {
 
   /** The project shows it in the same moment as all that the request has changed. */
   private awaitReceipt(id: string): void {
-    const { playerId } = this.errands.get(id)!;
+    const { playerId } = this.requests.get(id)!;
     if (this.receipts.has(id) || this.isClosed || !playerId) return;
     const stop = onSnapshot(
       doc(this.store, joined(receiptPath(playerId, id))),
@@ -168,12 +168,12 @@ export class HostedErrands {
   }
 
   private settle(id: string, answer: HostedAnswer): void {
-    const errand = this.errands.get(id);
-    if (!errand) return;
+    const request = this.requests.get(id);
+    if (!request) return;
     this.receipts.get(id)?.();
     this.receipts.delete(id);
-    this.errands.delete(id);
-    errand.done();
-    this.news.addAnswer(answer);
+    this.requests.delete(id);
+    request.done();
+    this.batch.addAnswer(answer);
   }
 }
