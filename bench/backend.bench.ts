@@ -101,7 +101,7 @@ async function openPhone(url: string, index: number, onDelay: (delay: number) =>
   return phone;
 }
 
-/** Answers how many writes a second were carried out. */
+/** Returns how many writes a second were carried out. */
 async function writeSteadily(phones: readonly Backend[]): Promise<number> {
   const started = performance.now();
   const writes: Promise<unknown>[] = [];

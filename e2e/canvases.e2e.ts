@@ -67,7 +67,7 @@ async function send(player: GuestPlayer): Promise<void> {
   await page.getByText('You sent a drawing to').waitFor();
 }
 
-/** Opens the next drawing that can be guessed. Answers its word. */
+/** Opens the next drawing that can be guessed. Returns its word. */
 async function guess({ page }: GuestPlayer, artist: GuestPlayer): Promise<string> {
   const cards = page.getByRole('button', { name: 'GUESS', exact: true });
   await cards.first().click();

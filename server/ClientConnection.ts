@@ -5,7 +5,7 @@ import { type Changes, rulesVersion, type ServerMessage } from '../src/backend/s
 import { toText } from '../src/backend/shared/values';
 import type { Watcher } from './documents/LiveQueries';
 import { refusalText } from './errorText';
-import { operate } from './operations';
+import { handleRequest } from './operations';
 import type { PresenceClient } from './presence/PresenceNodes';
 import { openMessage, readRequest } from './requests';
 import type { Services } from './Services';
@@ -37,7 +37,7 @@ export class ClientConnection implements Watcher, PresenceClient {
     this.changes = [];
     try {
       message = openMessage(text);
-      answer = { id: message.id, result: operate(this, readRequest(message)) };
+      answer = { id: message.id, result: handleRequest(this, readRequest(message)) };
     } catch (error) {
       const refusal = refusalText(error, this.version);
       answer = { id: message?.id, error: refusal };

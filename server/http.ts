@@ -3,10 +3,10 @@ import { setImmediate } from 'node:timers/promises';
 import { BackendError } from '../src/backend/BackendError';
 import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
-import { answerSessionCookie } from './accounts/sessionCookie';
+import { handleSessionCookieRequest } from './accounts/sessionCookie';
 import { errorText, statusOf } from './errorText';
 import { checkFileWrite } from './files/fileRules';
-import type { PageAnswer } from './functions/Functions';
+import type { PageResponse } from './functions/Functions';
 import { fontPath, readFont } from './page';
 import type { Services } from './Services';
 
@@ -32,7 +32,7 @@ const openToApps = {
 };
 
 /** Answers what browsers ask of the backend outside the line: files and pages. */
-export async function answerHttp(
+export async function handleHttpRequest(
   services: Services,
   request: IncomingMessage,
   response: ServerResponse,
@@ -63,7 +63,7 @@ function answer(exchange: Exchange): void | Promise<void> {
   if (path === '/alive') {
     return void response.writeHead(204, { 'cache-control': 'no-store', ...openToApps }).end();
   }
-  if (path === '/session') return answerSessionCookie(services.accounts, request, response);
+  if (path === '/session') return handleSessionCookieRequest(services.accounts, request, response);
   if (path === '/files' && request.method === 'OPTIONS')
     return void response.writeHead(204, openToApps).end();
   if (path === '/files' && request.method === 'PUT') return storeFile(exchange);
@@ -140,7 +140,7 @@ function sendFont(response: ServerResponse): void {
 async function sendPage({ services, request, response, path, query }: Exchange): Promise<void> {
   const method = request.method === 'POST' ? 'POST' : 'GET';
   const form = new URLSearchParams(method === 'POST' ? (await readBody(request, formLimit)).toString() : '');
-  const ask = (): PageAnswer =>
+  const ask = (): PageResponse =>
     path === '/provider'
       ? { body: providerPage(services, query, form) }
       : services.commits.run((documents) =>

@@ -7,7 +7,7 @@ import { attempt } from './attempt';
 import { ClientConnection } from './ClientConnection';
 import { firstJobs, topics } from './functions';
 import { serveGame } from './gameFiles';
-import { answerHttp } from './http';
+import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
 import { explainDamage } from './openDatabase';
 import { housePlayersFromSettings } from './players/housePlayers';
@@ -42,7 +42,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   const services = openServices(options);
   const game = serveGame(options.gameDir);
   const http = createServer((request, response) => {
-    if (request.url?.startsWith(`${basePath}/`)) void answerHttp(services, request, response);
+    if (request.url?.startsWith(`${basePath}/`)) void handleHttpRequest(services, request, response);
     else attempt('Sending a file of the game', () => game(request, response));
   });
   const sockets = new WebSocketServer({

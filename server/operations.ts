@@ -28,7 +28,7 @@ function once(
 }
 
 /** Carries out a request. */
-export function operate(connection: ClientConnection, [name, request]: Request): unknown {
+export function handleRequest(connection: ClientConnection, [name, request]: Request): unknown {
   return (operations[name] as (connection: ClientConnection, request: object) => unknown)(
     connection,
     request,

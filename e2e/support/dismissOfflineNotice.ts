@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
 /**
- * The game may notice sooner or later that the connection is down, and says so above everything. Answers how often the
+ * The game may notice sooner or later that the connection is down, and says so above everything. Returns how often the
  * notice was closed.
  */
 export async function dismissOfflineNotice(page: Page): Promise<() => number> {

@@ -9,7 +9,7 @@ const cookieName = 'session';
 const lifetime = 400 * 24 * 60 * 60;
 
 /** Keeps (PUT), gives back (POST) and forgets (DELETE) a browser's session, for pages of this server only. */
-export function answerSessionCookie(
+export function handleSessionCookieRequest(
   accounts: Accounts,
   { method, headers }: IncomingMessage,
   response: ServerResponse,

@@ -60,7 +60,7 @@ export interface PageRequest extends FunctionScope {
   readonly form: URLSearchParams;
 }
 
-export interface PageAnswer {
+export interface PageResponse {
   readonly status?: number;
   readonly type?: string;
   readonly body: string;
@@ -74,14 +74,14 @@ export interface FunctionTopic {
   readonly reactions?: readonly Reaction[];
   readonly jobs?: readonly Job[];
   /** Pages under the backend's address, e.g. `/data/request`. */
-  readonly pages?: Readonly<Record<string, (request: PageRequest) => PageAnswer>>;
+  readonly pages?: Readonly<Record<string, (request: PageRequest) => PageResponse>>;
 }
 
 export class Functions {
   private readonly callables: ReadonlyMap<string, (call: Call) => unknown>;
   private readonly reactions: readonly Reaction[];
   readonly jobs: readonly Job[];
-  private readonly pages: ReadonlyMap<string, (request: PageRequest) => PageAnswer>;
+  private readonly pages: ReadonlyMap<string, (request: PageRequest) => PageResponse>;
 
   constructor(
     topics: readonly FunctionTopic[],
@@ -105,7 +105,7 @@ export class Functions {
     return this.pages.has(path);
   }
 
-  page(path: string, request: Omit<PageRequest, keyof FunctionScope>, documents: OpenCommit): PageAnswer {
+  page(path: string, request: Omit<PageRequest, keyof FunctionScope>, documents: OpenCommit): PageResponse {
     const page = this.pages.get(path);
     if (!page) throw new BackendError('not-found', 'Nothing here');
     return page({ ...this.scope(documents), ...request });

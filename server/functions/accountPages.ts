@@ -2,20 +2,20 @@ import { toText } from '../../src/backend/shared/values';
 import { documentPath } from '../../src/records/documentPath';
 import { escapeHtml, page } from '../page';
 import { deletionTime } from './deleteAccounts';
-import type { FunctionTopic, PageAnswer, PageRequest } from './Functions';
+import type { FunctionTopic, PageRequest, PageResponse } from './Functions';
 
 /** Pages on which players ask for a copy of their data, or for the end of their account. */
 
 const playerOf = ({ accounts, query }: PageRequest) => accounts.proofs.read(query.get('t') ?? '')?.playerId;
 
-function requestPage(request: PageRequest): PageAnswer {
+function requestPage(request: PageRequest): PageResponse {
   const playerId = playerOf(request);
   if (!playerId) return expired;
   const isDeletion = request.query.get('action') === 'del';
   return { body: isDeletion ? deletion(request, playerId) : copyOffer(request) };
 }
 
-const expired: PageAnswer = {
+const expired: PageResponse = {
   status: 403,
   body: page('This page has expired', '<p>Close it and open it again from the game.</p>'),
 };
@@ -92,7 +92,7 @@ function nextDocuments({ documents }: PageRequest, playerId: string, after: stri
  * All answers together are one text: the account and the files, then the events, then the documents by their path.
  * `after` tells how far the last one came, as in "events:12" or "documents:users/x".
  */
-function dataCopy(request: PageRequest): PageAnswer {
+function dataCopy(request: PageRequest): PageResponse {
   const playerId = playerOf(request);
   if (!playerId) return expired;
   const type = 'application/json';

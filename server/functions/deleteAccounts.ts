@@ -17,7 +17,7 @@ export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
 /** What one run removes, so that nobody has to wait for a player who drew for years. */
 const mostAtOnce = 500;
 
-/** Answers how many documents it removed, or left without the player for the sake of others. */
+/** Returns how many documents it removed, or left without the player for the sake of others. */
 function removeDocuments(documents: OpenCommit, playerId: string, request: string): number {
   let done = 0;
   for (const { path, data } of documents.ownedBy(playerId, mostAtOnce)) {

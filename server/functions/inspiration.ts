@@ -1,7 +1,7 @@
 import { readInteger, readText, readTruth } from '../../src/records/fields';
 import { inspirationSearchResponseShape } from '../../src/records/InspirationAsset';
 import { picturesForWord, searchPictures } from '../content/findInspiration';
-import { argumentsOf } from './answers';
+import { argumentsOf } from './callData';
 import type { Call, FunctionTopic } from './Functions';
 
 const most = 100;

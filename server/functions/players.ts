@@ -6,7 +6,7 @@ import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
 import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
-import { argumentsOf, forJson, listAnswer } from './answers';
+import { argumentsOf, forJson, listResponse } from './callData';
 import type { Call, FunctionScope, FunctionTopic } from './Functions';
 
 const most = 50;
@@ -33,7 +33,7 @@ function searchPlayers(call: Call): string {
     name: readText(fields, 'name').trim().slice(0, 28),
     limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), most),
   }));
-  if (name === '') return listAnswer([]);
+  if (name === '') return listResponse([]);
   const lower = name.toLowerCase();
   const capital = lower[0]!.toUpperCase() + lower.slice(1);
   const startsWith = (field: 'name' | 'display_name', text: string) =>
@@ -50,7 +50,7 @@ function searchPlayers(call: Call): string {
   ]) {
     if (id !== playerId && data.suspended !== true) found.set(id, data);
   }
-  return listAnswer([...found.values()].slice(0, limit).map((user) => entryOf(documents, user)));
+  return listResponse([...found.values()].slice(0, limit).map((user) => entryOf(documents, user)));
 }
 
 function opponentsOf(documents: OpenCommit, playerId: string): string[] {
@@ -84,7 +84,7 @@ function recommendedFriends(call: Call): string {
     const isOut = user?.suspended === true || asMap(user?.playerBanData).banned === true;
     if (user && !isOut) entries.push(entryOf(documents, user));
   }
-  return listAnswer(entries);
+  return listResponse(entries);
 }
 
 const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
@@ -92,7 +92,7 @@ const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
 function fbFriends(call: Call): string {
   const { accounts, documents } = call;
   const fbIds = argumentsOf(call, (fields) => readTexts(fields, 'fbIds').slice(0, 500));
-  return listAnswer(
+  return listResponse(
     Object.entries(accounts.playersOf('facebook.com', fbIds)).flatMap(([fbId, id]) => {
       const user = documents.get(documentPath('users', id));
       return user ? [entryOf(documents, user, fbId)] : [];

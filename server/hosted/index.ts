@@ -16,12 +16,12 @@ import { errorText } from '../errorText';
 import { topics } from '../functions';
 import { household } from '../players/housePlayers';
 import { actOnPlan } from './actOnPlan';
-import { answerPage } from './answerPage';
-import { answerPhone } from './answerPhone';
 import { CrashLog } from './CrashLog';
 import { contractGame } from './contractGame';
 import { firebaseProject } from './firebaseProject';
 import { HostedCommits } from './HostedCommits';
+import { handlePageRequest } from './handlePageRequest';
+import { handlePhoneRequests } from './handlePhoneRequests';
 import { keepPresence } from './keepPresence';
 import { runDueJobs } from './runDueJobs';
 import { storedPlans } from './storedPlans';
@@ -64,7 +64,9 @@ async function answered(work: () => unknown): Promise<ErrorText | null> {
 }
 
 /** All that phones write and call. */
-export const play = onCall(phones, (request) => answerPhone(commits, playerOf(request), request.data));
+export const play = onCall(phones, (request) =>
+  handlePhoneRequests(commits, playerOf(request), request.data),
+);
 
 export const storeFile = onCall(phones, (request) =>
   answered(() => store(commits, playerOf(request), request.data)),
@@ -83,13 +85,13 @@ export const report = onCall({ ...phones, memory: '256MiB', maxInstances: 1 }, (
 /** A copy of all that a player has drawn may be large: it goes out in parts. */
 export const backend = onRequest({ memory: '1GiB', timeoutSeconds: 540 }, async (request, response) => {
   const asked = { method: request.method, address: request.url, body: request.rawBody?.toString() ?? '' };
-  let answer = await answerPage(commits, asked);
+  let answer = await handlePageRequest(commits, asked);
   response
     .status(answer.status ?? 200)
     .set({ 'content-type': answer.type ?? 'text/html; charset=utf-8', 'cache-control': 'no-store' });
   while (answer.next) {
     response.write(answer.body);
-    answer = await answerPage(commits, { ...asked, after: answer.next });
+    answer = await handlePageRequest(commits, { ...asked, after: answer.next });
     // Half a copy must not pass for a whole one.
     if (answer.status) return void response.destroy();
   }

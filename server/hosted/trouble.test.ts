@@ -8,14 +8,14 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import { topics } from '../functions';
 import { daysToThink } from '../functions/deleteAccounts';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
-import { answerPage } from './answerPage';
-import { answerPhone } from './answerPhone';
+import { handlePageRequest } from './handlePageRequest';
+import { handlePhoneRequests } from './handlePhoneRequests';
 import { keepPresence } from './keepPresence';
 import { runDueJobs } from './runDueJobs';
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
-/** Told when a phone asks for something; answers whether it may read that. */
+/** Told when a phone asks for something; returns whether it may read that. */
 let mayRead = (_path: string) => true;
 /** As the project fails at something that it can never do. */
 const failAtThirteen = ({ after }: { readonly after?: StoredMap }) => {
@@ -166,7 +166,7 @@ const beat = (count: number, playerId = 'eve') => {
   return JSON.stringify({ id: `beat-${count}`, op: 'commit', writes: [write] });
 };
 const askAgain = async (requests: readonly string[], version = rulesVersion) => {
-  const answers = await answerPhone(game.commits, 'eve', { version, requests, isAgain: true });
+  const answers = await handlePhoneRequests(game.commits, 'eve', { version, requests, isAgain: true });
   return answers.map((text) => JSON.parse(text).error?.code);
 };
 
@@ -237,14 +237,16 @@ test('whatever else arrives is refused, and only that', async () => {
     JSON.stringify({ ...commit, id: 'peek', reads: [[['secrets', 'proofs'], 1]] }),
     JSON.stringify({ ...commit, id: 'good' }),
   ];
-  const answers = await answerPhone(game.commits, 'ada', { version: rulesVersion, requests });
+  const answers = await handlePhoneRequests(game.commits, 'ada', { version: rulesVersion, requests });
   expect(answers.map((text) => JSON.parse(text).error?.code)).toEqual([
     ...Array(4).fill('invalid-argument'),
     'permission-denied',
     undefined,
   ]);
-  expect(await answerPhone(game.commits, 'ada', null)).toEqual([]);
-  expect((await answerPage(game.commits, { method: 'GET', address: '//', body: '' })).status).toBe(500);
+  expect(await handlePhoneRequests(game.commits, 'ada', null)).toEqual([]);
+  expect((await handlePageRequest(game.commits, { method: 'GET', address: '//', body: '' })).status).toBe(
+    500,
+  );
 });
 
 test('a question without its index is refused, and the next one answered', async () => {
@@ -267,14 +269,14 @@ test('jobs run when they are due, and delete whoever asked for it wherever they 
   });
   const answer = JSON.parse(String(await phone.functions.call('complianceToken')));
   const address = `/backend/data/request?${new URLSearchParams({ t: answer.token, action: 'del' })}`;
-  const page = await answerPage(game.commits, { method: 'POST', address, body: 'answer=delete' });
+  const page = await handlePageRequest(game.commits, { method: 'POST', address, body: 'answer=delete' });
   expect(page.body).toContain('Your account will be deleted');
 
   let copy = '';
   let after: string | undefined;
   do {
     const asked = { method: 'GET', address: `/backend/data/data_copy?t=${answer.token}`, body: '', after };
-    const part = await answerPage(game.commits, asked);
+    const part = await handlePageRequest(game.commits, asked);
     expect(part.status).toBeUndefined();
     copy += part.body;
     after = part.next;

@@ -188,7 +188,7 @@ class HousePlayers {
     }
   }
 
-  /** Answers the id of the new drawing. */
+  /** Returns the id of the new drawing. */
   private draw(
     playerId: string,
     guesserId: string,
@@ -204,7 +204,7 @@ class HousePlayers {
     return drawing.id;
   }
 
-  /** Stores the guess for its replay and answers whether it was right. */
+  /** Stores the guess for its replay and returns whether it was right. */
   private guess(game: GameData, playerId: string, documents: OpenCommit): boolean {
     const drawingKey = drawingToGuess(game, playerId) ?? '';
     const drawing = readGameDrawingMap(documents.get(documentPath('drawings_v3', drawingKey)));

@@ -21,7 +21,7 @@ import { picture } from '../ui/pictures/picture';
 import { scaleToScreen } from '../ui/units';
 import type { ChatList } from './ChatBloc';
 import { useChat } from './currentChat';
-import { answerMessage, focusMessage } from './focusMessage';
+import { focusMessage, replyToMessage } from './focusMessage';
 import { kindOf } from './MessageKind';
 import styles from './MessageList.module.css';
 import { dayLabel, isSameDay } from './messageTimes';
@@ -104,7 +104,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
     scroller,
     {
       onHold: (bubble) => focusMessage(chat, bubble),
-      onPull: (bubble) => answerMessage(chat, bubble),
+      onPull: (bubble) => replyToMessage(chat, bubble),
     },
     items !== undefined,
   );

@@ -11,10 +11,10 @@ export function focusMessage(chat: CurrentChat['chat'], bubble: HTMLElement): vo
     isOwn: bubble.dataset.own !== undefined,
     current: item.message.reactions?.[chat.options.playerId],
     onReact: (reaction) => chat.add({ type: 'ReactEvent', messageId, reaction }),
-    onReply: bubble.dataset.answerable === undefined ? undefined : () => answerMessage(chat, bubble),
+    onReply: bubble.dataset.answerable === undefined ? undefined : () => replyToMessage(chat, bubble),
   });
 }
 
-export function answerMessage(chat: CurrentChat['chat'], bubble: HTMLElement): void {
+export function replyToMessage(chat: CurrentChat['chat'], bubble: HTMLElement): void {
   chat.add({ type: 'ReplyEvent', to: chat.find(bubble.dataset.message ?? '') });
 }

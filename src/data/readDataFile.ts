@@ -7,7 +7,7 @@ const addresses = import.meta.glob<string>('../../assets/data/{colors,shop_packs
 });
 
 export type DataFile = 'colors' | 'shop_packs' | 'progression_config';
-/** Answers the content of a data file of the game; fails when it can't be had now. */
+/** Returns the content of a data file of the game; fails when it can't be had now. */
 export type ReadDataFile = (file: DataFile) => Promise<unknown>;
 
 /** Reads a file from where the game itself came from. */

@@ -8,7 +8,7 @@ import { whenStill } from '../state/waits';
 import { type DrawingFacts, logDrawingComplete } from './drawingAnalytics';
 import { payForDrawing } from './payForDrawing';
 
-/** What a drawing for a group costs, earns and leaves behind, once it hangs. Answers the experience it brought. */
+/** What a drawing for a group costs, earns and leaves behind, once it hangs. Returns the experience it brought. */
 export function settleGroupDrawing(
   place: EventProperties,
   drawing: GroupDrawing,

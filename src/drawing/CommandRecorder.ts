@@ -73,7 +73,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     for (const command of commands) this.recordCommand(command);
   }
 
-  /** Times a pen action, records it and answers it as a command. */
+  /** Times a pen action, records it and returns it as a command. */
   record(action: PenAction): DrawingCommand {
     const command = { ...action, timeDelta: this.commandTimeDelta(action.type) } as DrawingCommand;
     this.recordCommand(command);

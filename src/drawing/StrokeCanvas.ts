@@ -121,7 +121,7 @@ export class StrokeCanvas {
     view.restore();
   }
 
-  /** Answers where the end of the open stroke looks different now. */
+  /** Returns where the end of the open stroke looks different now. */
   private replaceEnd(next: StrokeCanvas['end']): PixelBox {
     const before = this.end;
     this.end = next;
@@ -135,7 +135,7 @@ export class StrokeCanvas {
     );
   }
 
-  /** Brings the picture of what no longer changes up to date and answers where it looks different. */
+  /** Brings the picture of what no longer changes up to date and returns where it looks different. */
   private keepInk(strokes: readonly Stroke[], finished: number, open: Stroke | undefined): PixelBox {
     const { inked } = this;
     const count = finished + (open ? 1 : 0);
@@ -171,7 +171,7 @@ export class StrokeCanvas {
   }
 
   /**
-   * Paints one place of the picture anew from the kept outlines and answers where the canvas has to follow. An
+   * Paints one place of the picture anew from the kept outlines and returns where the canvas has to follow. An
    * edge comes out a shade different when only a part of a piece is painted, so the canvas lends its room for
    * whole ones.
    */

@@ -134,7 +134,7 @@ const startCap = turn(Math.PI, 1 / 13, 1 / 13);
 const endCap = turn(3 * Math.PI, 1 / 29, 0);
 const dot = turn(2 * Math.PI, 1 / 13, 1 / 13);
 
-/** Adds the point that lies so far from a centre, turned around it step by step, and answers the new end. */
+/** Adds the point that lies so far from a centre, turned around it step by step, and returns the new end. */
 function addArc(
   outline: number[],
   end: number,

@@ -19,7 +19,7 @@ import {
 } from './board/TileBoard';
 import { GuessLogRecorder } from './GuessLogRecorder';
 
-/** Answers whether the player has paid. */
+/** Returns whether the player has paid. */
 export type Pay = () => boolean;
 
 export type BegunGuess = Pick<GuessRecord, 'tileSet' | 'commands'>;

@@ -20,7 +20,7 @@ export interface GuessPlace<Result extends RoundResult = RoundResult> extends Pl
   readonly replayOptions?: ReplayOptions;
   /** Asked before the player points out a slot: what is left without one has cost nothing. */
   readonly canPay?: (boost: Boost) => boolean;
-  /** Takes what a boost costs, when it is used. Answers whether it may be. */
+  /** Takes what a boost costs, when it is used. Returns whether it may be. */
   pay(boost: Boost): boolean;
 }
 

@@ -5,7 +5,7 @@ import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { type EndedGuess, logGuessComplete } from './logGuess';
 
-/** What a right guess in a group leaves behind, once it is stored. Answers the experience it brought. */
+/** What a right guess in a group leaves behind, once it is stored. Returns the experience it brought. */
 export function settleGroupGuess(guess: EndedGuess): ProgressResult | undefined {
   const { word } = guess;
   void service(WordService).rememberRecentItem(word.word);

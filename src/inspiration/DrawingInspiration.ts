@@ -27,7 +27,7 @@ export type InspirationPlace =
 interface DrawingInspirationOptions {
   readonly round: Pick<DrawRound, 'controller' | 'events'>;
   readonly place: InspirationPlace;
-  /** Players who are timed get time for the introduction. Answers how to go on as before. */
+  /** Players who are timed get time for the introduction. Returns a function to go on as before. */
   readonly giveTime?: () => Release;
 }
 

@@ -15,12 +15,12 @@ interface SearchOptions {
   readonly userSearch?: boolean;
 }
 
-export interface InspirationSearchAnswer extends InspirationSearchResultData {
+export interface InspirationSearchResult extends InspirationSearchResultData {
   /** Nobody could be asked, which says nothing about what there is. */
   readonly hasFailed?: boolean;
 }
 
-const nothing: InspirationSearchAnswer = { assets: [], recommendedAssets: [] };
+const nothing: InspirationSearchResult = { assets: [], recommendedAssets: [] };
 /** Milliseconds; the backend itself answers within a few. */
 const longestWait = 10_000;
 
@@ -28,7 +28,7 @@ const longestWait = 10_000;
 export async function searchByWord(
   word: string,
   { limit = 50, searchOnlyRecommendations = false, categoryId = -1, userSearch = false }: SearchOptions = {},
-): Promise<InspirationSearchAnswer> {
+): Promise<InspirationSearchResult> {
   if (word === '') return nothing;
   const request = { word, offset: 1, limit, keywords: [], searchOnlyRecommendations, categoryId, userSearch };
   try {

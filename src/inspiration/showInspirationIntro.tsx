@@ -7,7 +7,7 @@ import { service } from '../registry/services';
 import { showPopup } from '../ui/overlays/showPopup';
 import { InspirationIntroDialog } from './InspirationIntroDialog';
 
-/** Shows once how tracing works. Answers whether the player wants to see the pictures. */
+/** Shows once how tracing works. Returns whether the player wants to see the pictures. */
 export async function showInspirationIntro(): Promise<boolean> {
   const sample = await loadSampleDrawing();
   // Without anything to show the way to the pictures is free all the same.

@@ -9,7 +9,7 @@ import { AwayNotices } from './AwayNotices';
 import { PushTokens } from './PushTokens';
 import { Reminders } from './Reminders';
 
-/** All that reaches the player while the game is out of sight. Answers how to end it. */
+/** All that reaches the player while the game is out of sight. Returns a function to end it. */
 export function startNotices(): Release {
   const parts = [
     new Reminders(),

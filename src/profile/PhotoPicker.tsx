@@ -83,7 +83,7 @@ function PhotoFile({ source, label, onChoose }: PhotoFileProps) {
   );
 }
 
-/** Lets the player choose a picture; answers it as a square PNG, or nothing. */
+/** Lets the player choose a picture; returns it as a square PNG, or nothing. */
 export function choosePhoto(): Promise<Uint8Array | undefined> {
   return showPopup<Uint8Array>(<PhotoPicker />).closed;
 }

@@ -5,7 +5,7 @@ import type { TurnOutcome } from '../data/games/TurnOutcome';
  *
  * `GuessRound` and `DrawRound` know board, replay, tools, boosts, praise and time, and nothing of all that.
  * A new setting writes one class that implements `GuessPlace` or `DrawPlace` and builds its round with `this`:
- * `store` hands over what was played, `settle` pays for it and answers the state that the screen shows then,
+ * `store` hands over what was played, `settle` pays for it and returns the state that the screen shows then,
  * `goOn` leads on. What only this setting has, such as a clock, a watch for idle players or news of what others
  * did, stays in that class too: it follows the round's `events` and `changes` and adds events of its own, pause,
  * resume and the end included. Its page puts `GuessBoard` or `DrawScreenBody` below its own header.

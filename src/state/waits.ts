@@ -6,7 +6,7 @@ export function delayMilliseconds(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }
 
-/** Runs the action later; answers how to call it off. */
+/** Runs the action later; returns a function to call it off. */
 export function delayed(milliseconds: number, action: () => void): Release {
   const timer = setTimeout(action, milliseconds);
   return () => clearTimeout(timer);
@@ -17,7 +17,7 @@ const longestFrame = 100;
 
 /**
  * Runs the action right before the next frame is painted: what it changes is worked out and shown in one go,
- * with no waiting in between. Answers how to call it off.
+ * with no waiting in between. Returns a function to call it off.
  */
 export function inNextFrame(action: () => void): Release {
   const run = () => {
@@ -92,7 +92,7 @@ const soon = 100;
 const reported = new Set<Promise<void>>();
 
 /**
- * Something begins to move frame by frame, or a screen to be built. Answers how to say that it has ended.
+ * Something begins to move frame by frame, or a screen to be built. Returns a function to say that it has ended.
  * Animations and transitions needn't be reported: the browser knows them.
  */
 export function beginMotion(): Release {

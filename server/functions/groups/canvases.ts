@@ -26,8 +26,8 @@ import {
 import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import type { FunctionScope, FunctionTopic } from '../Functions';
-import { chargeGiveUp, followGuesses, loseDrawing } from './answers';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
+import { chargeGiveUp, followGuesses, loseDrawing } from './guesses';
 import { tellGroup } from './news';
 
 type Reacting = Change & FunctionScope;

@@ -5,7 +5,7 @@ import { countForQuest } from './quests';
 import { countForRace } from './races';
 
 /**
- * Counts what a member has earned for the group, within the write that brought it. Answers the weekly race that
+ * Counts what a member has earned for the group, within the write that brought it. Returns the weekly race that
  * counts it too.
  */
 export function earnPoints(

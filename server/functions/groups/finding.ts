@@ -7,7 +7,7 @@ import { readInteger, readText, readTexts } from '../../../src/records/fields';
 import { groupShape } from '../../../src/records/groups/Group';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
-import { argumentsOf, forJson, listAnswer } from '../answers';
+import { argumentsOf, forJson, listResponse } from '../callData';
 import type { Call, FunctionScope, FunctionTopic } from '../Functions';
 
 const most = 50;
@@ -46,7 +46,7 @@ const groupsIn = (documents: OpenCommit, query: Omit<Query, 'collection'>): Stor
     .filter((group) => group !== undefined);
 
 const answer = (groups: readonly StoredMap[]): string =>
-  listAnswer(groups.map((group) => forJson(group, ({ seconds }) => ({ _seconds: seconds }))));
+  listResponse(groups.map((group) => forJson(group, ({ seconds }) => ({ _seconds: seconds }))));
 
 /** Groups of which a word begins with the first word of the text, and that hold the others. */
 function onSearchGroups(call: Call): string {

@@ -17,7 +17,7 @@ import type { OpenCommit } from '../../documents/Commits';
 /** What a message says beside its kind and what every message has. */
 type Details<Message, Common extends string> = Omit<Message, Common | 'type' | 'time'>;
 
-/** A line in the group's chat. Answers its id. */
+/** A line in the group's chat. Returns its id. */
 export function tellGroup<Kind extends GroupChatKind>(
   documents: OpenCommit,
   groupId: string,

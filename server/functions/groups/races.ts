@@ -52,7 +52,7 @@ function beginRace(documents: OpenCommit, group: Group, raceId: string): void {
   setPresentGoal(documents, group.id, 'weeklyRace', { goalId: raceId, dueAt: race.endTime });
 }
 
-/** Answers the race. */
+/** Returns the race. */
 export function countForRace(
   documents: OpenCommit,
   groupId: string,

@@ -15,8 +15,8 @@ import type { StoredKinds } from '../../documents/DocumentStore';
 import { rules as allRules } from '../../documents/rules';
 import { topics as allTopics } from '../../functions';
 import type { FunctionTopic } from '../../functions/Functions';
-import { answerPhone } from '../../hosted/answerPhone';
 import { HostedCommits } from '../../hosted/HostedCommits';
+import { handlePhoneRequests } from '../../hosted/handlePhoneRequests';
 import { keepPresence } from '../../hosted/keepPresence';
 import type { Project } from '../../hosted/Project';
 import { storeFile } from '../../hosted/storeFile';
@@ -90,7 +90,9 @@ export async function startHostedGame({
         storage: memoryStorage(),
         store: phoneStore,
         send: (requests, isAgain) =>
-          carry(() => answerPhone(commits, playerNow(), { version: rulesVersion, requests, isAgain })),
+          carry(() =>
+            handlePhoneRequests(commits, playerNow(), { version: rulesVersion, requests, isAgain }),
+          ),
       });
       lines.push(connection);
       return {

@@ -16,10 +16,10 @@ import type {
 } from '../Documents';
 import { fieldChanges } from '../FieldChanges';
 import {
-  answersFor,
   collect,
   isSameResult,
   joined,
+  pendingWritesTo,
   readsFirst,
   reportRefused,
   resultOf,
@@ -207,7 +207,7 @@ export class ServerDocuments implements Documents {
   }
 
   pendingWrites(path: DocumentPath): Promise<void> | undefined {
-    const answers = answersFor(path, this.unconfirmed);
+    const answers = pendingWritesTo(path, this.unconfirmed);
     return answers.length > 0 ? Promise.allSettled(answers).then(() => {}) : undefined;
   }
 

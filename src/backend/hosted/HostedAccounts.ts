@@ -23,7 +23,7 @@ import {
 import { BackendError } from '../BackendError';
 import { type KeyValueStorage, keepItem } from '../storage';
 import { facebookFriends } from './facebookFriends';
-import { answered } from './hostedError';
+import { withTranslatedErrors } from './hostedError';
 
 /** Facebook names the friends right after the sign-in; later runs of the game know them from here. */
 const friendsKey = 'backend.friends';
@@ -61,20 +61,24 @@ export class HostedAccounts implements Accounts {
   }
 
   async signInAnonymously(): Promise<AccountUser> {
-    const { user } = await answered(signInAnonymously(this.auth));
+    const { user } = await withTranslatedErrors(signInAnonymously(this.auth));
     this.forgetFriends();
     return this.tell(user);
   }
 
   async signInWithCredential(credential: ProviderCredential): Promise<AccountUser & { isNew: boolean }> {
     await this.settled();
-    const result = await answered(signInWithCredential(this.auth, toHostedCredential(credential)));
+    const result = await withTranslatedErrors(
+      signInWithCredential(this.auth, toHostedCredential(credential)),
+    );
     this.keepPermission(credential);
     return { ...this.tell(result.user), isNew: getAdditionalUserInfo(result)?.isNewUser ?? false };
   }
 
   async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
-    const { user } = await answered(linkWithCredential(this.player(), toHostedCredential(credential)));
+    const { user } = await withTranslatedErrors(
+      linkWithCredential(this.player(), toHostedCredential(credential)),
+    );
     this.keepPermission(credential);
     return this.tell(user);
   }
@@ -91,14 +95,14 @@ export class HostedAccounts implements Accounts {
 
   async updateDisplayName(displayName: string): Promise<void> {
     const user = this.player();
-    await answered(updateProfile(user, { displayName }));
+    await withTranslatedErrors(updateProfile(user, { displayName }));
     this.tell(user);
   }
 
   async signOut(): Promise<void> {
     this.forgetFriends();
     await this.settled();
-    await answered(signOut(this.auth));
+    await withTranslatedErrors(signOut(this.auth));
     this.tell(null);
   }
 

@@ -2,7 +2,7 @@ import type { FirebaseApp } from 'firebase/app';
 import { getMessaging, getToken, isSupported } from 'firebase/messaging';
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../Backend';
-import { answered } from './hostedError';
+import { withTranslatedErrors } from './hostedError';
 import workerAddress from './messageWorker?worker&url';
 import { keptMessages, openedMessage, readMessage } from './pushMessage';
 
@@ -37,7 +37,9 @@ export class HostedMessages implements Messages {
   async token(): Promise<string | undefined> {
     if (!this.key || (await this.permission()) !== 'granted' || !(await isSupported())) return undefined;
     const serviceWorkerRegistration = await startWorker();
-    return answered(getToken(getMessaging(this.app), { vapidKey: this.key, serviceWorkerRegistration }));
+    return withTranslatedErrors(
+      getToken(getMessaging(this.app), { vapidKey: this.key, serviceWorkerRegistration }),
+    );
   }
 
   async permission(): Promise<PermissionStatus> {

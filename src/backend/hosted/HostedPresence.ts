@@ -17,7 +17,7 @@ import { joined } from '../shared/documents';
 import { connectionEntry, presenceIn } from '../shared/presenceNode';
 import { randomId } from '../shared/protocol';
 import type { KeyValueStorage } from '../storage';
-import { answered } from './hostedError';
+import { withTranslatedErrors } from './hostedError';
 
 export class HostedPresence implements Presence {
   private readonly line = new BehaviorSubject(false);
@@ -38,15 +38,15 @@ export class HostedPresence implements Presence {
 
   async setNode(path: readonly string[], value: StoredMap): Promise<void> {
     const isHere = value.status === 'online';
-    await answered(update(this.at(path), { ...value, [this.entry]: isHere || null }));
+    await withTranslatedErrors(update(this.at(path), { ...value, [this.entry]: isHere || null }));
   }
 
   async onDisconnectUpdate(path: readonly string[], value: StoredMap): Promise<void> {
-    await answered(onDisconnect(this.at(path)).update({ ...value, [this.entry]: null }));
+    await withTranslatedErrors(onDisconnect(this.at(path)).update({ ...value, [this.entry]: null }));
   }
 
   async cancelOnDisconnect(path: readonly string[]): Promise<void> {
-    await answered(onDisconnect(this.at(path)).cancel());
+    await withTranslatedErrors(onDisconnect(this.at(path)).cancel());
   }
 
   watchNode(path: readonly string[], onNode: (value: StoredMap | undefined) => void): Release {

@@ -2,7 +2,7 @@ import { FirebaseError } from 'firebase/app';
 import type { Firestore } from 'firebase/firestore';
 import { expect, test, vi } from 'vitest';
 import { delayMilliseconds } from '../../state/waits';
-import type { HostedAnswer } from '../shared/protocol';
+import type { HostedResponse } from '../shared/protocol';
 import { HostedRequests } from './HostedRequests';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
@@ -13,7 +13,7 @@ test('a phone that the project takes for a stranger is told after a while, one w
     if (trouble) throw new FirebaseError(trouble, 'No');
     return texts;
   };
-  const addAnswer = vi.fn<(answer: HostedAnswer) => void>();
+  const addAnswer = vi.fn<(answer: HostedResponse) => void>();
   const batch = { addAnswer } as Partial<ServerMessageBatch> as ServerMessageBatch;
   const requests = new HostedRequests(
     {} as Firestore,

@@ -3,10 +3,10 @@ import { delayMilliseconds } from '../../state/waits';
 import type { BackendError } from '../BackendError';
 import type { DocumentPath } from '../Documents';
 import { joined } from '../shared/documents';
-import { type HostedAnswer, messageLimit, receiptPath } from '../shared/protocol';
+import { type HostedResponse, messageLimit, receiptPath } from '../shared/protocol';
 import { fromText } from '../shared/values';
 import type { HostedSocketOptions } from './HostedSocket';
-import { refusalText, signedOut, translated } from './hostedError';
+import { refusalText, signedOut, translateError } from './hostedError';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
 /** What the project's functions have to do, on its way to them or waiting for that. */
@@ -113,18 +113,18 @@ export class HostedRequests {
   }
 
   /** What was not answered is to be sent again. */
-  private async carry(ids: readonly string[]): Promise<Map<string, HostedAnswer>> {
+  private async carry(ids: readonly string[]): Promise<Map<string, HostedResponse>> {
     const player = this.playerId();
     // Nothing is done in the name of somebody else.
     const own = ids.filter((id) => player && this.requests.get(id)?.playerId === player);
-    const answers = new Map<string, HostedAnswer>(
+    const answers = new Map<string, HostedResponse>(
       ids.map((id) => [id, { id, error: own.includes(id) ? later : refusalText(signedOut(), player) }]),
     );
     if (own.length === 0) return answers;
     try {
       const texts = own.map((id) => this.requests.get(id)!.text);
       for (const text of await this.send(texts, this.hasFailed)) {
-        const answer = fromText(text) as HostedAnswer;
+        const answer = fromText(text) as HostedResponse;
         if (answer.id) answers.set(answer.id, answer);
       }
       this.refusals = 0;
@@ -132,7 +132,7 @@ export class HostedRequests {
       // What the functions refuse is among the answers. This is about the way there, and nothing is lost by it.
       console.warn('The project’s functions cannot be reached', error);
       // Such a phone can't prove who it is, or that it runs the game. That may pass, but nobody waits for ever.
-      if ((translated(error) as Partial<BackendError>).code !== 'unauthenticated') return answers;
+      if ((translateError(error) as Partial<BackendError>).code !== 'unauthenticated') return answers;
       this.refusals += 1;
       if (this.refusals < mostRefusals) return answers;
       for (const id of own) {
@@ -142,7 +142,7 @@ export class HostedRequests {
     return answers;
   }
 
-  private hear(id: string, answer: HostedAnswer): void {
+  private hear(id: string, answer: HostedResponse): void {
     // The receipt may have been faster.
     if (!this.requests.has(id)) return;
     if (answer.isStored) {
@@ -167,7 +167,7 @@ export class HostedRequests {
     this.receipts.set(id, stop);
   }
 
-  private settle(id: string, answer: HostedAnswer): void {
+  private settle(id: string, answer: HostedResponse): void {
     const request = this.requests.get(id);
     if (!request) return;
     this.receipts.get(id)?.();

@@ -1,11 +1,11 @@
-import type { Changes, ErrorText, HostedAnswer, ServerMessage } from '../shared/protocol';
+import type { Changes, ErrorText, HostedResponse, ServerMessage } from '../shared/protocol';
 
 /** What the project's client tells in one go reaches the game in one message, so nobody sees half of it. */
 export class ServerMessageBatch {
   private documents: Array<Changes['documents'][number]> = [];
   private queries: Array<Changes['queries'][number]> = [];
   private refused: Array<readonly [watch: number, error: ErrorText]> = [];
-  private answers: HostedAnswer[] = [];
+  private answers: HostedResponse[] = [];
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly pass: (message: ServerMessage) => void) {}
@@ -25,7 +25,7 @@ export class ServerMessageBatch {
     this.soon();
   }
 
-  addAnswer(answer: HostedAnswer): void {
+  addAnswer(answer: HostedResponse): void {
     this.answers.push(answer);
     this.soon();
   }

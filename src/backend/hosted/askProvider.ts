@@ -24,8 +24,8 @@ const lastWords = 1000;
 
 /**
  * Opens the provider's own sign-in page in a window. That window comes back to the game's address, where
- * `answerProvider` hands on what the provider said. Must be called right from the player's tap, or browsers keep the
- * window shut.
+ * `returnProviderResponse` hands on what the provider said. Must be called right from the player's tap, or browsers
+ * keep the window shut.
  */
 export async function askProvider(
   provider: ProviderCredential['provider'],
@@ -52,7 +52,7 @@ export async function askProvider(
 }
 
 /** In the window that the provider sent back: hands its answer on and is done. */
-export function answerProvider(): boolean {
+export function returnProviderResponse(): boolean {
   const answer = `${location.search.slice(1)}&${location.hash.slice(1)}`;
   const said = new URLSearchParams(answer);
   const isAnswer = window.name === 'provider' && said.has('state');

@@ -8,7 +8,7 @@ import {
 } from 'firebase/remote-config';
 import { Observable } from 'rxjs';
 import type { Config } from '../Backend';
-import { answered } from './hostedError';
+import { withTranslatedErrors } from './hostedError';
 
 export const hostedConfig = (config: RemoteConfig): Config => ({
   setDefaults: (values) => {
@@ -16,9 +16,9 @@ export const hostedConfig = (config: RemoteConfig): Config => ({
   },
   fetch: async ({ timeout = 20_000, minimumInterval = 0 } = {}) => {
     config.settings = { fetchTimeoutMillis: timeout, minimumFetchIntervalMillis: minimumInterval };
-    await answered(fetchConfig(config));
+    await withTranslatedErrors(fetchConfig(config));
   },
-  activate: () => answered(activate(config)),
+  activate: () => withTranslatedErrors(activate(config)),
   keys: () => Object.keys(getAll(config)),
   getText: (key) => getString(config, key),
   updates: new Observable((observer) =>

@@ -37,7 +37,7 @@ const codes: Readonly<Record<string, BackendErrorCode>> = {
 };
 
 /** Errors that don't come from the project stay as they are. */
-export function translated(error: unknown): unknown {
+export function translateError(error: unknown): unknown {
   if (!(error instanceof Error) || error instanceof BackendError) return error;
   const { name, code, details } = error as Partial<BackendError>;
   const word =
@@ -51,11 +51,11 @@ export function translated(error: unknown): unknown {
 }
 
 /** Waits for a service of the project; what it refuses is refused in the game's own words. */
-export async function answered<Answer>(asked: Promise<Answer>): Promise<Answer> {
+export async function withTranslatedErrors<Answer>(asked: Promise<Answer>): Promise<Answer> {
   try {
     return await asked;
   } catch (error) {
-    throw translated(error);
+    throw translateError(error);
   }
 }
 
@@ -63,7 +63,7 @@ export const signedOut = () => new BackendError('unauthenticated', 'Nobody is si
 
 /** What the game's line is told. The project's rules refuse whoever is signed out as they refuse everybody else. */
 export function refusalText(error: unknown, playerId: string): ErrorText {
-  const refusal = translated(error);
+  const refusal = translateError(error);
   if (!(refusal instanceof BackendError)) {
     console.error('The hosted project failed', error);
     return { code: 'internal', message: 'The project failed' };

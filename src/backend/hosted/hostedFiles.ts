@@ -3,7 +3,7 @@ import { type FirebaseStorage, getDownloadURL, ref } from 'firebase/storage';
 import type { Files } from '../Backend';
 import { BackendError } from '../BackendError';
 import { type ErrorText, fileLimit, uploadTime } from '../shared/protocol';
-import { answered } from './hostedError';
+import { withTranslatedErrors } from './hostedError';
 
 const piece = 32_768;
 
@@ -24,10 +24,10 @@ export function hostedFiles(storage: FirebaseStorage, bucket: string, functions:
       if (bytes.length > fileLimit) throw new BackendError('resource-exhausted', 'The file is too large');
       const options = { timeout: uploadTime(bytes.length) };
       const store = httpsCallable<object, ErrorText | null>(functions, 'storeFile', options);
-      const { data: error } = await answered(store({ path, ...meta, bytes: toBase64(bytes) }));
+      const { data: error } = await withTranslatedErrors(store({ path, ...meta, bytes: toBase64(bytes) }));
       if (error) throw new BackendError(error.code, error.message, error.details);
     },
     // A whole address keeps the double slash in the paths of drawings; a mere path would lose it.
-    downloadUrl: (path) => answered(getDownloadURL(ref(storage, `gs://${bucket}/${path}`))),
+    downloadUrl: (path) => withTranslatedErrors(getDownloadURL(ref(storage, `gs://${bucket}/${path}`))),
   };
 }

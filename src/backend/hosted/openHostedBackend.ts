@@ -1,6 +1,6 @@
 import type { Backend, SystemNotices } from '../Backend';
 import type { KeyValueStorage } from '../storage';
-import { answerProvider } from './askProvider';
+import { returnProviderResponse } from './askProvider';
 import { connectHostedBackend } from './HostedBackend';
 import { readHostedSettings } from './hostedSettings';
 import type { Platform } from './Platform';
@@ -8,7 +8,7 @@ import type { Platform } from './Platform';
 /** Opens the project that this build names. */
 export async function openHostedBackend(storage: KeyValueStorage, notices: SystemNotices): Promise<Backend> {
   // The game that asked goes on in its own window; this one closes.
-  if (answerProvider()) await new Promise<never>(() => {});
+  if (returnProviderResponse()) await new Promise<never>(() => {});
   const settings = readHostedSettings(import.meta.env);
   if (!settings) throw new Error('This build names no hosted project');
   return connectHostedBackend({ settings, platform: await loadPlatform(), storage, notices });

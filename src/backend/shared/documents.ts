@@ -47,7 +47,7 @@ export function collect(writes: Write[]): WriteBatch {
 }
 
 /** The answers that the player's own writes to the document still wait for. */
-export function answersFor(
+export function pendingWritesTo(
   path: DocumentPath,
   unconfirmed: ReadonlyMap<readonly Write[], Promise<unknown>>,
 ): Array<Promise<unknown>> {

@@ -63,7 +63,7 @@ export interface Welcome extends AccountUser {
 }
 
 /** What a hosted project's own functions answer to one request. */
-export interface HostedAnswer extends Pick<ServerMessage, 'id' | 'result' | 'error'> {
+export interface HostedResponse extends Pick<ServerMessage, 'id' | 'result' | 'error'> {
   /** It has changed documents: the phone sees them soon, and then the request's receipt too. */
   readonly isStored?: boolean;
 }

@@ -149,7 +149,7 @@ export class LiveMembership implements GroupMembership {
     return group !== undefined;
   }
 
-  /** Answers the group as it was before; undefined when nothing was changed. */
+  /** Returns the group as it was before; undefined when nothing was changed. */
   private async turn(
     groupId: string,
     steps: (group: Group) => Standings | undefined | Promise<Standings>,

@@ -27,7 +27,7 @@ export function newGroupRecord(id: string, creator: string, wish: Omit<NewGroup,
   };
 }
 
-/** Stores the group with its first member and counts it. Answers what it costs. */
+/** Stores the group with its first member and counts it. Returns what it costs. */
 export async function storeNewGroup(transaction: Transaction, group: Group): Promise<number> {
   const privateUser = documentPath('private_user', group.creator);
   const { data } = await transaction.get(privateUser);

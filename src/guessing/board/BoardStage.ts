@@ -86,7 +86,7 @@ export class BoardStage {
     return this.current;
   }
 
-  /** Takes a step over and shows it. Answers the step, so that the caller sees what the move did. */
+  /** Takes a step over and shows it. Returns the step, so that the caller sees what the move did. */
   apply<Step extends BoardStep>(step: Step | undefined): Step | undefined {
     if (!step || this.resources.disposed) return step;
     this.current = step.board;
@@ -252,7 +252,7 @@ export class BoardStage {
 
   /**
    * Lets `onDrop` move the tile that the finger lays down, which then just stands there.
-   * Answers whether the board took the move.
+   * Returns whether the board took the move.
    */
   drop(from: number, to: number, onDrop: (from: number, to: number) => void): boolean {
     const before = this.current;

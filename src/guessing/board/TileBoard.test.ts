@@ -144,7 +144,7 @@ describe('Boosts', () => {
   });
 });
 
-/** Plays as a restless player would, and answers what the log would hold. */
+/** Plays as a restless player would, and returns what the log would hold. */
 function randomMove(
   current: TileBoard,
   random: () => number,

@@ -8,8 +8,8 @@ export interface HomeVisit {
 }
 
 /**
- * Answers how to show the popup, or nothing while it isn't due. What is shown once only is marked as shown when it
- * is shown: another visit may come first.
+ * Returns a function to show the popup, or nothing while it isn't due. What is shown once only is marked as shown when
+ * it is shown: another visit may come first.
  */
 export type HomePopup = (visit: HomeVisit) => Show | undefined | Promise<Show | undefined>;
 export type Show = () => void;

@@ -21,7 +21,7 @@ export interface AdService {
   /** Between two screens, if one is due: resolves when the way is free, at once when there is none. */
   showInterstitial(placement: InterstitialAdPlacement): Promise<void>;
 
-  /** Below the drawing, while there is room for it; sizes in screen pixels. Answers how to take it away. */
+  /** Below the drawing, while there is room for it; sizes in screen pixels. Returns a function to take it away. */
   showDrawingBanner(room: { readonly width: number; readonly height: number }): Release;
 }
 export const AdService = serviceKey<AdService>('AdService');

@@ -8,7 +8,7 @@ export interface AuthSessionService {
   readonly isSignedIn: boolean;
   /** The latest user first; the signed-out one has the id "". */
   readonly users: Observable<AuthUser>;
-  /** Answers nothing when the player changed their mind. */
+  /** Returns nothing when the player changed their mind. */
   signInWithFacebook(): Promise<AuthUser | undefined>;
   signInWithApple(): Promise<AuthUser | undefined>;
   signInAsGuest(): Promise<AuthUser | undefined>;

@@ -25,7 +25,10 @@ export interface Conversation<Message extends AnyMessage> {
   /** Undefined when there is none of that id. */
   fetchMessage(messageId: string): Promise<ChatItem<Message> | undefined>;
 
-  /** The backend sets its time. Answers its id at once, and whether it was taken. Whoever sends it again gives it the same id. */
+  /**
+   * The backend sets its time. Returns its id at once, and whether it was taken. Whoever sends it again gives it the
+   * same id.
+   */
   post(message: Message, id?: string): { readonly id: string; readonly stored: Promise<void> };
   /** Resolves when the player's message has arrived; undefined when it is not on its way any more. */
   arrival(messageId: string): Promise<void> | undefined;

@@ -8,7 +8,7 @@ export interface InboxService {
   readonly messages: Observable<readonly InboxMessage[]>;
   /** Nothing when they can't be read. */
   fetchInbox(): Promise<readonly InboxMessage[]>;
-  /** Throws all of them away, or none; answers which. */
+  /** Throws all of them away, or none; returns which. */
   deleteInboxItems(ids: readonly string[]): Promise<boolean>;
 }
 export const InboxService = serviceKey<InboxService>('InboxService');

@@ -29,11 +29,11 @@ export interface OwnPlayer {
   loadCurrentPlayer(): Promise<PlayerRecord>;
   /** False when the name is too short or could not be stored. */
   updateDisplayName(name: string): Promise<boolean>;
-  /** Stores a PNG as the own picture and answers its address; undefined when that failed. */
+  /** Stores a PNG as the own picture and returns its address; undefined when that failed. */
   uploadAvatar(png: Uint8Array): Promise<string | undefined>;
   updatePlayerProfile(update: PlayerProfileUpdate): Promise<Result<UserData>>;
 
-  /** Answers nothing when nothing is stored, and fails when that can't be read. */
+  /** Returns nothing when nothing is stored, and fails when that can't be read. */
   loadWordUsage(): Promise<WordUsage | undefined>;
   saveWordUsage(usage: WordUsage): Promise<boolean>;
 }

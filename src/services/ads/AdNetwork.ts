@@ -12,10 +12,10 @@ export type AdKind = 'banner' | 'interstitial' | 'w2e';
 
 /** Where ads come from. What a network doesn't have is never asked for. */
 export interface AdNetwork {
-  /** Answers true when the reward is earned. */
+  /** Returns true when the reward is earned. */
   readonly loadRewarded?: (placement: W2EAdPlacement) => Promise<ShowAd>;
   readonly loadInterstitial?: (placement: InterstitialAdPlacement) => Promise<ShowAd>;
-  /** At the lower edge. Answers how to take it away. */
+  /** At the lower edge. Returns a function to take it away. */
   readonly showBanner?: () => Promise<Release>;
   readonly requestConsent?: () => Promise<void>;
   /** Tells what each ad has earned. */

@@ -98,7 +98,7 @@ export class InboxAnnouncer implements GroupActivity {
     return ({ type }) => !waitsForHome[type];
   }
 
-  /** Answers whether the message has done its work. */
+  /** Returns whether the message has done its work. */
   private tell(message: InboxMessage): boolean {
     if (!message.isComplete) return message.type !== 'unknown';
     const { announce } = this.options;

@@ -52,7 +52,7 @@ export async function deliverDrawing(
   return isQueued ? 'stored' : 'failed';
 }
 
-/** What a drawing costs, earns and leaves behind, once it is handed over. Answers the experience it brought. */
+/** What a drawing costs, earns and leaves behind, once it is handed over. Returns the experience it brought. */
 export function settleDrawing(
   turn: DrawTurn,
   drawing: GameDrawing,

@@ -23,7 +23,7 @@ export interface Prize {
   readonly balance: ReactNode;
   /** The banner appears, and what it shows is added to the sum. */
   award(scene: Choreography): Promise<void>;
-  /** The experience appears beside it. Answers where it takes off. */
+  /** The experience appears beside it. Returns where it takes off. */
   showXp(): Element | null | undefined;
   /** A new level has brought something too. */
   onLevelUp?(): void;

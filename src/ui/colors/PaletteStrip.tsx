@@ -37,7 +37,7 @@ export function PaletteStrip({
     onColor(color);
   };
 
-  /** Enlarges what stands in the middle and answers its place. */
+  /** Enlarges what stands in the middle and returns its place. */
   const arrange = (): number | undefined => {
     const element = strip.current;
     const swatches = element && [...element.children].filter((child) => child instanceof HTMLElement);

@@ -31,7 +31,7 @@ export function LongText({ children }: { readonly children: ReactNode }) {
   );
 }
 
-/** Answers how wide the room is without the text's help. */
+/** Returns how wide the room is without the text's help. */
 function shrink(room: HTMLElement): number {
   const text = room.firstElementChild as HTMLElement;
   text.style.fontSize = '';

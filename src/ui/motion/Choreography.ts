@@ -25,7 +25,7 @@ export class Choreography {
     return this.resources.disposed;
   }
 
-  /** Answers whether the scene was played to its end. */
+  /** Returns whether the scene was played to its end. */
   run(script: (scene: this) => Promise<void>): Promise<boolean> {
     if (this.closed) return this.end;
     return Promise.race([script(this).then(() => true), this.end]);

@@ -55,7 +55,7 @@ function confettiPlace(): Element | null {
   return pages[pages.length - 1] ?? document.querySelector('[data-stage]');
 }
 
-/** Confetti for as long as told; the last pieces then fall out of sight. Answers how to end it early. */
+/** Confetti for as long as told; the last pieces then fall out of sight. Returns a function to end it early. */
 export function startConfetti(milliseconds: number, from: keyof typeof sources = 'corners'): () => void {
   const place = confettiPlace();
   if (!place || prefersCalm()) return () => {};

@@ -45,7 +45,7 @@ interface PushOptions {
   readonly opaque?: boolean;
 }
 
-/** Answers true when it has dealt with the back action. */
+/** Returns true when it has dealt with the back action. */
 export type BackHandler = () => boolean;
 
 /** The stack of pages. Routes come from one table; an owner may also push a page of its own. */
@@ -79,7 +79,7 @@ export class Navigator {
     return this.top?.name === name;
   }
 
-  /** Opens a route above the others; answers what the page is closed with. */
+  /** Opens a route above the others; returns what the page is closed with. */
   push<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
     return this.open(this.build(name, args), (stack, entry) => [...stack, entry]);
   }

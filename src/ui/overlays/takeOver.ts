@@ -5,7 +5,7 @@ const nextFrames = 50;
 
 /**
  * Gives a layer that has come up the focus, a name to be announced by, and the keys, which leave what it covers.
- * Answers how to give it all back.
+ * Returns a function to give it all back.
  */
 export function takeOver(layer: HTMLElement): () => void {
   const before = document.activeElement;

@@ -90,7 +90,7 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     }
   }
 
-  /** Answers whether the word may be drawn: special ones cost coins or the time of an ad. */
+  /** Returns whether the word may be drawn: special ones cost coins or the time of an ad. */
   private async unlock(word: Word): Promise<boolean> {
     if (word.wordType === 'dailySpecial') {
       const price = service(WordService).dailySpecialWordPrice(word.word);

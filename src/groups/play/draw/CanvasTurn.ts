@@ -61,7 +61,7 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     this.watcher?.resetIdleCountdown();
   }
 
-  /** While the player looks for a picture to trace. Answers how to go on as before. */
+  /** While the player looks for a picture to trace. Returns a function to go on as before. */
   giveTime(): Release {
     const { watcher } = this;
     watcher?.extendIdleLimit(longestSearch);

@@ -1,6 +1,6 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { isId } from '../../src/backend/shared/ids';
-import { type ErrorText, type HostedAnswer, rulesVersion } from '../../src/backend/shared/protocol';
+import { type ErrorText, type HostedResponse, rulesVersion } from '../../src/backend/shared/protocol';
 import { toText } from '../../src/backend/shared/values';
 import { strikeOff } from '../documents/Commits';
 import { refuse } from '../documents/checks';
@@ -15,7 +15,7 @@ const enough = 15_000;
 const longestRequest = 40_000;
 
 /** Carries out what a phone sends, in its order. The answers are texts, as on the local backend's line. */
-export async function answerPhone(
+export async function handlePhoneRequests(
   commits: HostedCommits,
   playerId: string,
   sent: unknown,
@@ -28,7 +28,7 @@ export async function answerPhone(
   for (const text of texts) {
     if (Date.now() - begun > enough) break;
     let id: string | undefined;
-    let answer: HostedAnswer;
+    let answer: HostedResponse;
     try {
       const message = openMessage(String(text));
       id = message.id;
@@ -67,7 +67,7 @@ async function carryOut(
   playerId: string,
   [name, request]: ReturnType<typeof readRequest>,
   refusalOf: (error: unknown) => ErrorText,
-): Promise<Pick<HostedAnswer, 'result' | 'isStored'>> {
+): Promise<Pick<HostedResponse, 'result' | 'isStored'>> {
   const { answer, isStored } = await commits.run<unknown>(
     ({ commit, functions }) => {
       if (name === 'call') return functions.call(request.name, playerId, request.data, commit);

@@ -22,5 +22,5 @@ export function forJson(value: StoredValue, writeTime: (time: Timestamp) => unkn
   return Object.fromEntries(Object.entries(value).map(([key, part]) => [key, forJson(part, writeTime)]));
 }
 
-export const listAnswer = (entries: readonly unknown[]): string =>
+export const listResponse = (entries: readonly unknown[]): string =>
   JSON.stringify({ success: true, data: entries });

@@ -1,6 +1,6 @@
 import { basePath } from '../../src/backend/shared/protocol';
 import { errorText, statusOf } from '../errorText';
-import type { PageAnswer } from '../functions/Functions';
+import type { PageResponse } from '../functions/Functions';
 import type { HostedCommits } from './HostedCommits';
 
 interface Asked {
@@ -13,10 +13,10 @@ interface Asked {
 }
 
 /** The same pages for browsers as on the local backend. */
-export async function answerPage(
+export async function handlePageRequest(
   commits: HostedCommits,
   { method, address, body, after }: Asked,
-): Promise<PageAnswer> {
+): Promise<PageResponse> {
   try {
     const { pathname, searchParams: query } = new URL(address, 'http://localhost');
     if (after) query.set('after', after);
