@@ -8,8 +8,8 @@ import { gameDataToJson, newGameData } from '../src/records/GameData';
 import { newUuid } from '../src/records/uuid';
 import { newWord } from '../src/records/Word';
 import { drawForAMinute } from './drawForAMinute';
-import { middleOf, type Point, tap } from './places';
 import type { Report } from './run';
+import { middleOf, type Point, tap } from './tap';
 import { reportFrame, watchFrames } from './watchFrames';
 
 const word = 'MOUSTACHE';

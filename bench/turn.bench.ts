@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { type OpenGame, openGame } from '../e2e/support/openGame';
 import { draw, newGuest, startGameWith } from '../e2e/support/players';
-import { middleOf, tap } from './places';
 import type { Report } from './run';
+import { middleOf, tap } from './tap';
 import { reportFrame, watchFrames } from './watchFrames';
 
 const rounds = 3;

@@ -1,9 +1,9 @@
 import type { Query, StoredMap } from '../../src/backend/Documents';
-import { comparePlaces, type Found, type Place, placeOf } from '../../src/backend/shared/queries';
+import { compareSortKeys, type Found, type SortKey, sortKeyOf } from '../../src/backend/shared/queries';
 
 interface Member {
   readonly id: string;
-  readonly place: Place;
+  readonly place: SortKey;
 }
 
 /** The first documents of a query, followed change by change; the store is asked only when one has left. */
@@ -29,7 +29,7 @@ export class LimitedResult {
   }
 
   fill(found: readonly Found[]): void {
-    this.members = found.map((document) => ({ id: document.id, place: placeOf(this.query, document) }));
+    this.members = found.map((document) => ({ id: document.id, place: sortKeyOf(this.query, document) }));
     this.hasGap = false;
   }
 
@@ -43,8 +43,8 @@ export class LimitedResult {
       this.members = others;
       return;
     }
-    const place = placeOf(this.query, { id, data });
-    const before = others.findLastIndex((member) => comparePlaces(this.query, member.place, place) < 0) + 1;
+    const place = sortKeyOf(this.query, { id, data });
+    const before = others.findLastIndex((member) => compareSortKeys(this.query, member.place, place) < 0) + 1;
     if (wasMember && wasFull && before === others.length) this.hasGap = true;
     this.members = [...others.slice(0, before), { id, place }, ...others.slice(before)].slice(0, this.limit);
   }

@@ -1,15 +1,15 @@
 import type { DrawingData } from '../records/DrawingData';
-import type { Place, RoundResult } from '../rounds/Place';
 import { Round } from '../rounds/Round';
+import type { RoundDelegate, RoundResult } from '../rounds/RoundDelegate';
 import { CommandRecorder } from './CommandRecorder';
 import { DrawingController } from './DrawingController';
 import { applyDrawingEvent, type DrawingEvent } from './drawingEvents';
 
 /** Where a drawing is made. See `Place` for how a new one plugs in. */
-export type DrawPlace<Drawing extends DrawingData, Result extends RoundResult = RoundResult> = Place<
-  Drawn<Drawing>,
-  Result
->;
+export type DrawRoundDelegate<
+  Drawing extends DrawingData,
+  Result extends RoundResult = RoundResult,
+> = RoundDelegate<Drawn<Drawing>, Result>;
 
 /** A finished drawing and how it was made. */
 export interface Drawn<Drawing extends DrawingData = DrawingData> {
@@ -52,10 +52,10 @@ export class DrawRound<
   /** `drawing` is still empty: it says what is drawn, and for whom. */
   constructor(
     drawing: Drawing,
-    place: DrawPlace<Drawing, Result>,
+    delegate: DrawRoundDelegate<Drawing, Result>,
     { suggestedColors = new Set(), introduceColorsAfter }: DrawRoundOptions = {},
   ) {
-    super(place, { type: 'start' });
+    super(delegate, { type: 'start' });
     this.controller = new DrawingController(new CommandRecorder(drawing), {
       tracingRecorder: new CommandRecorder(drawing),
     });

@@ -2,7 +2,7 @@ import { BehaviorSubject, filter } from 'rxjs';
 import { extendedMarks, extraTime, type ReachedMilestone, scoreLevelTokens } from '../data/events/eventRules';
 import { canPayForBoost, payForBoost } from '../guessing/board/payForBoost';
 import { isBoardSolved } from '../guessing/board/TileBoard';
-import { type GuessPlace, GuessRound } from '../guessing/GuessRound';
+import { GuessRound, type GuessRoundDelegate } from '../guessing/GuessRound';
 import type { Boost } from '../records/boosts';
 import type { EventEntry, EventLevel } from '../records/events/EventRecord';
 import type { RewardContents } from '../records/RewardContents';
@@ -42,7 +42,7 @@ const bannerTime = 3000;
 const noteEvery = 5;
 
 /** A guess against the clock. */
-export class EventGuess implements GuessPlace<LevelResult> {
+export class EventGuess implements GuessRoundDelegate<LevelResult> {
   readonly replayOptions = { eventSpeedTable: true };
   readonly round: GuessRound<LevelResult>;
   readonly timer: LevelTimer;
@@ -149,7 +149,7 @@ export class EventGuess implements GuessPlace<LevelResult> {
 
   private keepPlace(): void {
     const { entry, timer, round } = this;
-    service(EventsService).keepPlace(entry.event.id, {
+    service(EventsService).saveCheckpoint(entry.event.id, {
       level: entry.progress.level,
       secondsLeft: timer.seconds,
       replayPosition: Math.max(round.replay.position, this.prepared.replayPosition),

@@ -45,7 +45,7 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
           size={40}
           source={game.game?.type}
           cardDisabled
-          onTap={game.state.place === 'store' ? () => showGameSettingsSheet(game) : undefined}
+          onTap={game.state.storage === 'store' ? () => showGameSettingsSheet(game) : undefined}
         />
       ) : (
         <IconAvatar size={40} />

@@ -2,14 +2,15 @@ import { DrawingBoard, type PlayOptions, type ReplayOptions } from '../drawing/D
 import type { Boost } from '../records/boosts';
 import type { DrawingData } from '../records/DrawingData';
 import type { GuessRecord, GuessTurn } from '../records/GuessRecord';
-import type { Place, RoundResult } from '../rounds/Place';
 import { Round } from '../rounds/Round';
+import type { RoundDelegate, RoundResult } from '../rounds/RoundDelegate';
 import { delayMilliseconds } from '../state/waits';
 import { boostEffects } from './board/boostEffects';
 import { type GuessDraft, GuessPlay } from './GuessPlay';
 
 /** Where a guess is made. See `Place` for how a new one plugs in. */
-export interface GuessPlace<Result extends RoundResult = RoundResult> extends Place<GuessRecord, Result> {
+export interface GuessRoundDelegate<Result extends RoundResult = RoundResult>
+  extends RoundDelegate<GuessRecord, Result> {
   /** For places that keep the guess to be watched later: whose it is, and of what. */
   readonly turn?: Omit<GuessTurn, 'tileSet' | 'word'>;
   /** For places where a guess goes on after the game was closed. */
@@ -67,12 +68,12 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
 
   constructor(
     readonly drawing: DrawingData,
-    protected override readonly place: GuessPlace<Result>,
+    protected override readonly delegate: GuessRoundDelegate<Result>,
   ) {
-    super(place, { type: 'start' });
-    this.replay = new DrawingBoard(drawing, place.replayOptions);
+    super(delegate, { type: 'start' });
+    this.replay = new DrawingBoard(drawing, delegate.replayOptions);
     const word = drawing.meta.word.word.toUpperCase();
-    this.play = new GuessPlay({ ...(place.turn ?? noTurn), word }, place.draft);
+    this.play = new GuessPlay({ ...(delegate.turn ?? noTurn), word }, delegate.draft);
     this.resources.add(() => this.replay.close());
     this.resources.add(() => this.play.close());
   }
@@ -146,9 +147,9 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   private boost(boost: Boost): void | Promise<void> {
     if (this.state.type !== 'start' || this.play.isSolved) return;
     if (!boostEffects[boost].asksForSlot) {
-      return this.moved(this.play.applyBoost(boost, () => this.place.pay(boost)));
+      return this.moved(this.play.applyBoost(boost, () => this.delegate.pay(boost)));
     }
-    if (this.place.canPay?.(boost) ?? true) this.emit({ type: 'chooseSlot', boost });
+    if (this.delegate.canPay?.(boost) ?? true) this.emit({ type: 'chooseSlot', boost });
   }
 
   private boostSlot(slot: number): void | Promise<void> {
@@ -156,7 +157,7 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
     const { boost } = this.state as ChooseSlot;
     const pay = () => {
       this.emit({ type: 'start' });
-      return this.place.pay(boost);
+      return this.delegate.pay(boost);
     };
     return this.moved(this.play.applyBoost(boost, pay, slot));
   }
@@ -164,7 +165,7 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   private async finish(guessed: boolean): Promise<void> {
     const { recorder } = this.play;
     recorder.recordMove({ type: guessed ? 'success' : 'giveUp' });
-    recorder.setGuessResult(guessed, this.place.streak ?? 0);
+    recorder.setGuessResult(guessed, this.delegate.streak ?? 0);
     if (guessed) {
       await delayMilliseconds(landingTime);
       this.emit({ type: 'solved' });

@@ -11,7 +11,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 const pause = 1000;
 
 /** An element of home, looked for when it is pointed at. */
-export const placeOf = (selector: string) => ({
+export const elementRef = (selector: string) => ({
   get current() {
     return document.querySelector<HTMLElement>(selector);
   },
@@ -46,7 +46,7 @@ export async function passSpotlight(openProfile: () => void): Promise<void> {
   if (doneSteps.includes(FtueStep.spotlightAddDrawingFtue)) return;
   if (!doneSteps.includes(FtueStep.spotlightHomeFtue) || drawings <= items.length) return;
   await delayMilliseconds(pause);
-  const strip = placeOf('[data-spotlight-strip]');
+  const strip = elementRef('[data-spotlight-strip]');
   if (!strip.current?.checkVisibility()) return;
   steps.markFtueStepDone(FtueStep.spotlightAddDrawingFtue);
   showCoachHint('Tap here to add your drawings\nto Spotlight', strip);

@@ -20,13 +20,13 @@ import { openInspirationStore } from './openInspirationStore';
 import { showInspirationIntro } from './showInspirationIntro';
 
 /** Where a drawing is made, as analytics name it. */
-export type InspirationPlace =
+export type InspirationContext =
   | { readonly game_id: string; readonly gameType: string }
   | { readonly group_id: string; readonly gameType: 'group' };
 
 interface DrawingInspirationOptions {
   readonly round: Pick<DrawRound, 'controller' | 'events'>;
-  readonly place: InspirationPlace;
+  readonly context: InspirationContext;
   /** Players who are timed get time for the introduction. Returns a function to go on as before. */
   readonly giveTime?: () => Release;
 }
@@ -131,7 +131,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
   }
 
   private get isGroup(): boolean {
-    return this.options.place.gameType === 'group';
+    return this.options.context.gameType === 'group';
   }
 
   private async start(): Promise<void> {
@@ -200,7 +200,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
 
   private log(event: TrackingEvent, { id, costType, difficulty }: InspirationAsset): void {
     service(AppAnalytics).logEvent(event, {
-      ...this.options.place,
+      ...this.options.context,
       word: this.word.word,
       inspiration_id: id,
       inspiration_type: costType,

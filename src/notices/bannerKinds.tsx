@@ -51,7 +51,7 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
     const game = await service(GamesService).cachedGame(subjectId);
     if (!game || game.isGameArchivedByMe) return undefined;
     await game.loadPlayers();
-    if (game.state.place === 'gone') return undefined;
+    if (game.state.storage === 'gone') return undefined;
     return {
       avatar: 'player',
       subjectId: game.opponentId,

@@ -43,7 +43,7 @@ test('what was taken back is neither reported nor kept, and the next try is a ne
       signals.push(signal);
       return new Promise((answer) => answers.push(answer));
     },
-    keeper: {
+    backup: {
       keep: (played) => news.push(`keep ${played}`),
       forget: () => news.push('forget'),
       letGo: () => {},

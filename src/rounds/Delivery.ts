@@ -2,7 +2,7 @@ import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { hasService, service } from '../registry/services';
 import { nextPaint } from '../state/waits';
-import type { Keeper } from './Place';
+import type { RoundBackup } from './RoundDelegate';
 
 /** Nobody waits longer without a sign. */
 const longestWait = 15_000;
@@ -11,7 +11,7 @@ export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
 
 interface DeliveryOptions<Played> {
   readonly store: (played: Played, signal: AbortSignal) => Promise<TurnOutcome>;
-  readonly keeper?: Keeper<Played>;
+  readonly backup?: RoundBackup<Played>;
   /** Runs once, whichever try got through; not for a player who has signed out meanwhile. */
   readonly onStored: () => void;
   readonly onFailed: (outcome: FailedOutcome) => void;
@@ -32,12 +32,12 @@ export class Delivery<Played> {
   constructor(private readonly options: DeliveryOptions<Played>) {}
 
   async send(played: Played): Promise<void> {
-    const { store, keeper, onStored, onFailed } = this.options;
+    const { store, backup, onStored, onFailed } = this.options;
     const attempt = ++this.attempts;
     const fail = (outcome: FailedOutcome) => {
       if (attempt === this.attempts && !this.isStored) onFailed(outcome);
     };
-    keeper?.keep(played);
+    backup?.keep(played);
     const timer = setTimeout(() => fail('failed'), longestWait);
     this.running += 1;
     const { signal } = this.recall;
@@ -45,7 +45,7 @@ export class Delivery<Played> {
     if (!signal.aborted) this.running -= 1;
     clearTimeout(timer);
     if (outcome !== 'stored') {
-      if (!isMoveKept(outcome)) keeper?.forget();
+      if (!isMoveKept(outcome)) backup?.forget();
       fail(outcome);
       return this.letGo();
     }
@@ -54,7 +54,7 @@ export class Delivery<Played> {
     // The screen that has just moved on is still being shown; what follows gets a frame of its own.
     void nextPaint().then(() => {
       if (hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId) {
-        keeper?.forget();
+        backup?.forget();
         onStored();
       }
       this.letGo();
@@ -67,7 +67,7 @@ export class Delivery<Played> {
     this.running = 0;
     this.recall.abort();
     this.recall = new AbortController();
-    this.options.keeper?.forget();
+    this.options.backup?.forget();
   }
 
   close(): void {
@@ -76,6 +76,6 @@ export class Delivery<Played> {
   }
 
   private letGo(): void {
-    if (this.isClosed && this.running === 0) this.options.keeper?.letGo();
+    if (this.isClosed && this.running === 0) this.options.backup?.letGo();
   }
 }

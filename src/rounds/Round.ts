@@ -2,7 +2,7 @@ import { Subject } from 'rxjs';
 import { Bloc } from '../state/Bloc';
 import { beginMotion, delayMilliseconds, nextFrame, nextPaint } from '../state/waits';
 import { Delivery, type FailedOutcome } from './Delivery';
-import type { Place, RoundResult } from './Place';
+import type { RoundDelegate, RoundResult } from './RoundDelegate';
 
 export type RoundEvent =
   /** After a failure, once more. */
@@ -38,15 +38,15 @@ export abstract class Round<
   private isLeaving = false;
 
   constructor(
-    protected readonly place: Place<Played, Result>,
+    protected readonly delegate: RoundDelegate<Played, Result>,
     initial: State,
   ) {
     super(initial);
     this.resources.add(() => this.events.complete());
-    if (!place.store) return;
+    if (!delegate.store) return;
     const delivery = new Delivery<Played>({
-      store: (played, signal) => place.store!(played, signal),
-      keeper: place.keeper,
+      store: (played, signal) => delegate.store!(played, signal),
+      backup: delegate.backup,
       onStored: () => void this.settle().catch((error) => reportError(error)),
       onFailed: (outcome) => {
         this.isSaving = false;
@@ -89,7 +89,7 @@ export abstract class Round<
   private async settle(): Promise<void> {
     this.isSaving = false;
     this.isStored = true;
-    const result = await this.place.settle(this.played!);
+    const result = await this.delegate.settle(this.played!);
     await this.praise;
     const endMotion = beginMotion();
     await nextFrame();
@@ -101,7 +101,7 @@ export abstract class Round<
   private goOn(): void | Promise<void> {
     if (this.isLeaving) return;
     this.isLeaving = true;
-    return this.place.goOn?.({
+    return this.delegate.goOn?.({
       isWanted: () => !this.closed,
       showLoading: () => this.emit({ type: 'loading' }),
     });

@@ -13,7 +13,7 @@ test.each([
   openPlayerScope().register(OwnPlayer, { playerId: 'bo' } as OwnPlayer);
   const news: string[] = [];
   const delivery = new Delivery<string>({
-    keeper: new MoveKeeper('bo', (drawingId) => ({ type: 'playback', gameId: 'game', drawingId })),
+    backup: new MoveKeeper('bo', (drawingId) => ({ type: 'playback', gameId: 'game', drawingId })),
     store: async () => outcome,
     onStored: () => news.push('stored'),
     onFailed: (failure) => news.push(failure),

@@ -1,12 +1,12 @@
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { hasService, service } from '../registry/services';
-import type { Keeper } from '../rounds/Place';
+import type { RoundBackup } from '../rounds/RoundDelegate';
 import type { Release } from '../state/Disposer';
 import { finishMoves } from './finishMoves';
 import { forgetMove, holdMove, type KeptMove, keepMove, moveKey } from './keptMoves';
 
 /** Keeps a move of a game on the phone until it is stored and paid for, and has it finished without the player. */
-export class MoveKeeper<Played> implements Keeper<Played> {
+export class MoveKeeper<Played> implements RoundBackup<Played> {
   private key = '';
   private isKept = false;
   private hold: Promise<Release | undefined> | undefined;

@@ -8,7 +8,7 @@ import { type GameData, gameDataToJson, readGameData } from '../records/GameData
 import { type GuessRecord, guessRecordToJson, readGuessRecord } from '../records/GuessRecord';
 import type { Word } from '../records/Word';
 import type { EventProperties } from '../registry/contracts/AppAnalytics';
-import type { DrawingPlace } from '../registry/contracts/GroupPlayService';
+import type { DrawingKey } from '../registry/contracts/GroupPlayService';
 import type { Release } from '../state/Disposer';
 
 type KeptFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
@@ -41,7 +41,7 @@ interface KeptGuess {
 /** Only a right one: who wanted to give up can do so again. */
 interface KeptGroupGuess {
   readonly type: 'groupGuess';
-  readonly drawing: DrawingPlace;
+  readonly drawing: DrawingKey;
   readonly guess: Omit<EndedGuess, 'attempts' | 'word'> & { readonly word: Omit<Word, 'colors'> };
 }
 interface KeptPlayback {
@@ -59,9 +59,9 @@ const storage = browserStorage();
 const prefixOf = (playerId: string) => `move.${playerId}.`;
 
 /** A game has one move at a time: a newer one takes the place of one that never got through. */
-export const moveKey = (playerId: string, move: KeptMove): string => prefixOf(playerId) + placeOf(move);
+export const moveKey = (playerId: string, move: KeptMove): string => prefixOf(playerId) + moveTargetId(move);
 
-function placeOf(move: KeptMove): string {
+function moveTargetId(move: KeptMove): string {
   if (move.type === 'groupDrawing') return move.drawingId;
   if (move.type === 'groupGuess') return move.drawing.id;
   return move.type === 'drawing' ? (move.game?.id ?? move.matchId) : move.gameId;

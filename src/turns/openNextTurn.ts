@@ -1,6 +1,6 @@
 import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
-import type { WayOn } from '../rounds/Place';
+import type { GoOnContext } from '../rounds/RoundDelegate';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
@@ -8,20 +8,20 @@ import { appNavigator } from '../ui/navigation/Navigator';
 const quietLoad = 400;
 
 /** Opens what the game needs next from the player, in place of the page on top; home when it is the opponent's turn. */
-export async function openNextTurn(game: GameModel, way: WayOn): Promise<void> {
-  const timer = setTimeout(() => way.showLoading(), quietLoad);
+export async function openNextTurn(game: GameModel, context: GoOnContext): Promise<void> {
+  const timer = setTimeout(() => context.showLoading(), quietLoad);
   try {
-    await open(game, way);
+    await open(game, context);
   } catch (error) {
     console.error(`The next turn of game ${game.id} cannot be loaded`, error);
     // That screen tries again, says what is wrong and offers a way on.
-    if (way.isWanted()) void appNavigator.replace('/loadGame', [game]);
+    if (context.isWanted()) void appNavigator.replace('/loadGame', [game]);
   } finally {
     clearTimeout(timer);
   }
 }
 
-async function open(game: GameModel, way: WayOn): Promise<void> {
+async function open(game: GameModel, context: GoOnContext): Promise<void> {
   if (game.closedBecause) {
     void appNavigator.replace('/loadGame', [game]);
     return;
@@ -30,12 +30,12 @@ async function open(game: GameModel, way: WayOn): Promise<void> {
     case 'playback': {
       const [drawing, record] = await Promise.all([loadMyDrawing(game), loadOpponentGuessRecord(game)]);
       if (!record.ok) throw new Error(record.message);
-      if (way.isWanted()) void appNavigator.replace('/playback', [game, drawing, record.value]);
+      if (context.isWanted()) void appNavigator.replace('/playback', [game, drawing, record.value]);
       return;
     }
     case 'guess': {
       const drawing = await fetchGameDrawing(game);
-      if (way.isWanted()) void appNavigator.replace('/guess', [game, drawing]);
+      if (context.isWanted()) void appNavigator.replace('/guess', [game, drawing]);
       return;
     }
     case 'draw':

@@ -1,4 +1,4 @@
-import { type GuessEvent, type GuessPlace, GuessRound } from '../guessing/GuessRound';
+import { type GuessEvent, GuessRound, type GuessRoundDelegate } from '../guessing/GuessRound';
 import { boosts } from '../records/boosts';
 import type { GameDrawing } from '../records/DrawingData';
 import { TrackingFtueStep } from '../records/tracking';
@@ -26,7 +26,7 @@ const idleTime = 3000;
 /** The player's first guess, of a drawing by Pencilo: the coach sets the first letter and explains the hint. */
 export class PracticeGuessBloc
   extends Bloc<PracticeGuessEvent, TutorialGuessState>
-  implements GuessPlace<Win>
+  implements GuessRoundDelegate<Win>
 {
   readonly round: GuessRound<Win>;
   /** The coach is through with the first letter. */

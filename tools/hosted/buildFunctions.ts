@@ -18,7 +18,7 @@ const bringFiles = (folder: string): Plugin => ({
 });
 
 /** What the functions have to know of the project that they are made for. */
-const placeOf = (settings: HostedSettings | undefined, isForContract: boolean) => ({
+const deploymentOf = (settings: HostedSettings | undefined, isForContract: boolean) => ({
   region: settings?.region ?? 'us-central1',
   databaseRegion: /\.([\w-]+)\.firebasedatabase\.app/.exec(settings?.database ?? '')?.[1] ?? 'us-central1',
   isAttested: Boolean(settings?.attestationKey),
@@ -42,7 +42,7 @@ export async function buildFunctions(
     logLevel: 'warn',
     publicDir: false,
     plugins: [bringFiles(folder)],
-    define: { __PLACE__: JSON.stringify(placeOf(settings, isForContract)) },
+    define: { __PLACE__: JSON.stringify(deploymentOf(settings, isForContract)) },
     ssr: { noExternal: true },
     build: {
       ssr: `${entry}.ts`,

@@ -14,7 +14,7 @@ import { values } from './values';
 
 type Phone = Pick<Backend, 'documents'>;
 
-export interface DocumentsPlace {
+export interface DocumentsTestSetup {
   /** Two phones of two signed-in players. `things` and their `parts` are open to both, all else is closed. */
   start(): Promise<readonly [Phone, Phone]>;
   /** Nanoseconds down to the finest that it keeps. */
@@ -24,7 +24,7 @@ export interface DocumentsPlace {
 }
 
 /** What the documents of every backend must do. */
-export function documentsContract({ start, finestTime, counts }: DocumentsPlace): void {
+export function documentsContract({ start, finestTime, counts }: DocumentsTestSetup): void {
   let alice: Phone;
   let bob: Phone;
   beforeAll(async () => {

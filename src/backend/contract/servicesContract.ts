@@ -3,7 +3,7 @@ import type { Backend } from '../Backend';
 import { type KeyValueStorage, memoryStorage } from '../storage';
 import { values } from './values';
 
-export interface ServicesPlace {
+export interface ServicesTestSetup {
   /** Two phones of two signed-in players. */
   start(): Promise<readonly [Backend, Backend]>;
   /** One more phone. The same storage again is the same phone, started again. */
@@ -11,7 +11,7 @@ export interface ServicesPlace {
 }
 
 /** What the accounts and files of every backend must do. */
-export function servicesContract({ start, connect }: ServicesPlace): void {
+export function servicesContract({ start, connect }: ServicesTestSetup): void {
   let alice: Backend;
   let bob: Backend;
   beforeAll(async () => {

@@ -12,7 +12,7 @@ interface WindowClient {
 }
 
 /** The part of a service worker's surroundings that is used here. */
-interface WorkerPlace {
+interface WorkerScope {
   readonly registration: ServiceWorkerRegistration;
   readonly clients: {
     matchAll(options: { type: 'window'; includeUncontrolled: true }): Promise<readonly WindowClient[]>;
@@ -31,15 +31,15 @@ interface TappedNotice {
   readonly notification: Notification;
 }
 
-const place = globalThis as unknown as WorkerPlace;
-const windows = () => place.clients.matchAll({ type: 'window', includeUncontrolled: true });
+const scope = globalThis as unknown as WorkerScope;
+const windows = () => scope.clients.matchAll({ type: 'window', includeUncontrolled: true });
 
 async function take(sent: unknown): Promise<void> {
   const seen = (await windows()).filter(({ visibilityState }) => visibilityState === 'visible');
   for (const game of seen) game.postMessage(sent);
   if (seen.length > 0) return;
   const { title = 'Scrawlix Me', body } = readMessage(sent);
-  await place.registration.showNotification(title, { body, data: sent });
+  await scope.registration.showNotification(title, { body, data: sent });
 }
 
 async function open(sent: unknown): Promise<void> {
@@ -47,11 +47,11 @@ async function open(sent: unknown): Promise<void> {
   if (game) return void (await game.focus());
   const kept = await caches.open(keptMessages);
   await kept.put(openedMessage, new Response(JSON.stringify(sent)));
-  await place.clients.openWindow('/');
+  await scope.clients.openWindow('/');
 }
 
-place.addEventListener('push', (event) => event.waitUntil(take(event.data?.json())));
-place.addEventListener('notificationclick', (event) => {
+scope.addEventListener('push', (event) => event.waitUntil(take(event.data?.json())));
+scope.addEventListener('notificationclick', (event) => {
   event.notification.close();
   event.waitUntil(open(event.notification.data));
 });

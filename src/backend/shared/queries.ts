@@ -44,14 +44,14 @@ function passes(filter: Filter, value: StoredValue | undefined): boolean {
 }
 
 /** Where a document stands in a result: its ordering values, then its id. */
-export type Place = readonly StoredValue[];
+export type SortKey = readonly StoredValue[];
 
-export function placeOf(query: Query, { id, data }: Found): Place {
+export function sortKeyOf(query: Query, { id, data }: Found): SortKey {
   return [...(query.orderBy ?? []).map(({ field }) => valueAt(data, field) ?? null), id];
 }
 
 /** The id follows the direction of the last ordering field. */
-export function comparePlaces({ orderBy = [] }: Query, a: Place, b: Place): number {
+export function compareSortKeys({ orderBy = [] }: Query, a: SortKey, b: SortKey): number {
   for (const [at, value] of a.entries()) {
     const compared = compareValues(value, b[at] ?? null);
     if (compared !== 0) return orderBy[Math.min(at, orderBy.length - 1)]?.descending ? -compared : compared;
@@ -74,8 +74,8 @@ function compareToCursor(query: Query, found: Found, cursor: readonly StoredValu
 /** Sorts and cuts documents that match. */
 export function arrange<Item extends Found>(query: Query, found: readonly Item[]): Item[] {
   return found
-    .map((item) => ({ item, place: placeOf(query, item) }))
-    .sort((a, b) => comparePlaces(query, a.place, b.place))
+    .map((item) => ({ item, place: sortKeyOf(query, item) }))
+    .sort((a, b) => compareSortKeys(query, a.place, b.place))
     .slice(0, query.limit)
     .map(({ item }) => item);
 }

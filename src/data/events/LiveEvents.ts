@@ -28,7 +28,7 @@ import { whenStill } from '../../state/waits';
 import { openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
 import { isFinished, type LevelOutcome, orderEvents } from './eventRules';
-import { type LevelPlace, LevelPlaces } from './LevelPlaces';
+import { type LevelCheckpoint, LevelCheckpoints } from './LevelCheckpoints';
 
 interface LiveEventsOptions {
   readonly playerId: string;
@@ -46,7 +46,7 @@ const levelsAhead = 3;
 export class LiveEvents implements EventsService {
   private readonly resources = new Disposer();
   private readonly published = new ReplaySubject<readonly EventEntry[]>(1);
-  private readonly places: LevelPlaces;
+  private readonly checkpoints: LevelCheckpoints;
   private readonly box = openBox('__guessRushEvent');
   private readonly drawings = new Map<string, Promise<EventDrawing>>();
   private held: readonly EventEntry[] = [];
@@ -55,7 +55,7 @@ export class LiveEvents implements EventsService {
 
   constructor(private readonly options: LiveEventsOptions) {
     const { playerId, preferences, config } = options;
-    this.places = new LevelPlaces(playerId, this.box, preferences);
+    this.checkpoints = new LevelCheckpoints(playerId, this.box, preferences);
     const ids = config.configUpdates.pipe(
       startWith('event'),
       switchMap(() => config.getRemoteString('scrawlix_events')),
@@ -70,7 +70,7 @@ export class LiveEvents implements EventsService {
       }),
     );
     void this.loadedEvents().then((entries) => {
-      if (entries.length > 0) void this.places.prune(this.held.map(({ event }) => event.id));
+      if (entries.length > 0) void this.checkpoints.prune(this.held.map(({ event }) => event.id));
     });
   }
 
@@ -86,7 +86,7 @@ export class LiveEvents implements EventsService {
     const { event, progress } = entry;
     const [drawing, place] = await Promise.all([
       this.fetchDrawing(event.id, event.data.levels[progress.level]?.drawingId ?? ''),
-      this.places.find(entry),
+      this.checkpoints.find(entry),
     ]);
     return { drawing, ...place };
   }
@@ -99,8 +99,8 @@ export class LiveEvents implements EventsService {
       .catch(() => {});
   }
 
-  keepPlace(eventId: string, place: LevelPlace): void {
-    void this.places.keep(eventId, place);
+  saveCheckpoint(eventId: string, checkpoint: LevelCheckpoint): void {
+    void this.checkpoints.keep(eventId, checkpoint);
   }
 
   storeLevel({ event }: EventEntry, { progress, milestones, eventReward }: LevelOutcome): void {
@@ -128,7 +128,7 @@ export class LiveEvents implements EventsService {
       combineLatest([
         liveDocument(events, id),
         liveDocument(progress, id),
-        this.box.watch(this.places.keyOf(id)).pipe(catchError(() => of(undefined))),
+        this.box.watch(this.checkpoints.keyOf(id)).pipe(catchError(() => of(undefined))),
       ]).pipe(
         map(([event, progress = noEventProgress, kept]): EventEntry[] => {
           if (!event || event.type === 'unknown') return [];

@@ -9,7 +9,7 @@ export interface GameState {
   readonly game: GameData | undefined;
   readonly players: Readonly<Record<string, PlayerRecord>>;
   /** A game begins in memory and is stored with its first drawing. Deleted games are gone. */
-  readonly place: 'memory' | 'store' | 'gone';
+  readonly storage: 'memory' | 'store' | 'gone';
 }
 
 export type FetchPlayer = (playerId: string) => Promise<PlayerRecord>;
@@ -30,9 +30,9 @@ export class GameModel {
     readonly playerId: string,
     game: GameData | undefined,
     private readonly fetchPlayer: FetchPlayer,
-    place: GameState['place'] = game ? 'store' : 'memory',
+    storage: GameState['storage'] = game ? 'store' : 'memory',
   ) {
-    this.states = new BehaviorSubject<GameState>({ game, players: {}, place });
+    this.states = new BehaviorSubject<GameState>({ game, players: {}, storage });
     this.changes = this.states.pipe(
       distinctUntilChanged(),
       tap({ subscribe: () => void this.loadPlayers() }),
@@ -89,7 +89,7 @@ export class GameModel {
 
   /** Why nobody can make a move here any more, as far as is known. */
   get closedBecause(): 'gone' | 'blocked' | undefined {
-    if (this.state.place === 'gone') return 'gone';
+    if (this.state.storage === 'gone') return 'gone';
     return this.game?.status === 'blocked' ? 'blocked' : undefined;
   }
 
@@ -104,15 +104,15 @@ export class GameModel {
   }
 
   /** What the game service hears from the backend. */
-  update(game: GameData, place: GameState['place'] = 'store'): void {
+  update(game: GameData, storage: GameState['storage'] = 'store'): void {
     const morePlayers = game.players.some((id) => !this.game?.players.includes(id));
-    this.states.next({ ...this.state, game, place });
+    this.states.next({ ...this.state, game, storage });
     if (!morePlayers || !this.playersLoad) return;
     this.playersLoad = this.readPlayers();
   }
 
   markGone(): void {
-    this.states.next({ ...this.state, place: 'gone' });
+    this.states.next({ ...this.state, storage: 'gone' });
   }
 
   private async readPlayers(): Promise<void> {

@@ -64,7 +64,7 @@ test('two phones play a round and see each move at once', async () => {
   const game = ada.games.newGameModel(bo.playerId, 'friends');
   expect(ada.games.loadedGames()).toEqual([]);
   expect(await ada.games.sendDrawingTurn(game, 'one')).toBe('stored');
-  expect(game).toMatchObject({ myCanvasState: 'wait', isMyTurn: false, state: { place: 'store' } });
+  expect(game).toMatchObject({ myCanvasState: 'wait', isMyTurn: false, state: { storage: 'store' } });
   expect(ada.games.findGame(bo.playerId)).toBe(game);
 
   const theirs = await standing(bo, 'guess');
@@ -119,7 +119,7 @@ test('deleting or blocking while the other one draws is told, and brings no game
   const deleted = await play('one');
   await ada.backend.documents.delete(['games_v1', deleted.id]);
   expect(await bo.games.sendDrawingTurn(deleted, 'two')).toBe('gone');
-  expect(deleted.state.place).toBe('gone');
+  expect(deleted.state.storage).toBe('gone');
   expect(bo.games.loadedGames()).toEqual([]);
 
   const blocked = await play('three');
@@ -154,7 +154,7 @@ test('a game is put aside for one player, and deleted for both', async () => {
   expect(await bo.games.deleteGame(theirs)).toBe(true);
   expect(bo.games.loadedGames()).toEqual([]);
   await firstValueFrom(ada.games.gameList.pipe(filter((games) => games.length === 0)));
-  expect(game.state.place).toBe('gone');
+  expect(game.state.storage).toBe('gone');
   const list = server.services.store.get(['users', bo.playerId, 'games', 'gameList']);
   expect(list?.data).toEqual({ gameIds: [] });
 });

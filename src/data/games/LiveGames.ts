@@ -75,7 +75,7 @@ export class LiveGames implements GamesService {
     // Who goes back before the first drawing finds the same game again, with the words that it offered.
     const begun = [...this.models.values()].find(
       ({ state, game, opponentId: other }) =>
-        state.place === 'memory' && other === opponentId && game?.type === type,
+        state.storage === 'memory' && other === opponentId && game?.type === type,
     );
     return begun ?? this.addModel(newGameData(this.options.playerId, opponentId, type), 'memory');
   }
@@ -156,10 +156,10 @@ export class LiveGames implements GamesService {
   private async move(model: GameModel, move: Move, options?: TransactionOptions): Promise<TurnOutcome> {
     const before = model.game;
     if (!before) return 'gone';
-    if (model.state.place === 'memory' && this.isBlockedOpponent(model.opponentId)) return 'blocked';
+    if (model.state.storage === 'memory' && this.isBlockedOpponent(model.opponentId)) return 'blocked';
     const { repository } = this.options;
     const { outcome, game } =
-      model.state.place === 'memory'
+      model.state.storage === 'memory'
         ? await repository.createGame(before, move, options)
         : await repository.moveGame(before.id, move, options);
     // The list has usually brought the game already, maybe with the opponent's next move in it.
@@ -176,7 +176,8 @@ export class LiveGames implements GamesService {
       const known = this.models.get(game.id);
       const before = known?.game;
       const model = known ?? this.addModel(game);
-      if (known && !(known.state.place === 'store' && before && sameRecord(before, game))) known.update(game);
+      if (known && !(known.state.storage === 'store' && before && sameRecord(before, game)))
+        known.update(game);
       if (game.status === 'blocked') this.blocked.add(model.opponentId);
       if (game.status !== 'active') continue;
       active.push(model);
@@ -187,7 +188,7 @@ export class LiveGames implements GamesService {
       }
     }
     for (const [id, model] of this.models) {
-      if (found.has(id) || model.state.place !== 'store') continue;
+      if (found.has(id) || model.state.storage !== 'store') continue;
       this.models.delete(id);
       model.markGone();
     }

@@ -7,7 +7,7 @@ import type {
   BuyOutcome,
   CanvasRefusal,
   ClaimOutcome,
-  DrawingPlace,
+  DrawingKey,
   TurnKey,
 } from '../../registry/contracts/GroupPlayService';
 import type { InventoryService } from '../../registry/contracts/InventoryService';
@@ -71,8 +71,8 @@ export class CanvasMoves {
     });
   }
 
-  guess(place: DrawingPlace, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
-    const { id, groupId, slotId } = place;
+  guess(key: DrawingKey, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
+    const { id, groupId, slotId } = key;
     return this.move(groupId, async (transaction) => {
       const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, id);
       const group = await read(transaction, 'groups', groupId);
@@ -102,7 +102,7 @@ export class CanvasMoves {
   }
 
   /** Notes that the player has begun to guess, or goes on. */
-  startGuess({ id, groupId, slotId }: DrawingPlace, isSkipped: boolean): Promise<unknown> {
+  startGuess({ id, groupId, slotId }: DrawingKey, isSkipped: boolean): Promise<unknown> {
     return this.move(groupId, async (transaction) => {
       const own = await read(transaction, 'drawings_v3/group_guess', id, this.playerId);
       const next = own ?? newGroupGuessData(groupId, slotId);

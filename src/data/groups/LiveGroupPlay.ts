@@ -15,7 +15,7 @@ import type {
   BuyOutcome,
   CanvasRefusal,
   ClaimOutcome,
-  DrawingPlace,
+  DrawingKey,
   GroupPlayService,
   HangOutcome,
   TurnKey,
@@ -114,7 +114,7 @@ export class LiveGroupPlay implements GroupPlayService {
     this.sendingSlots.next(sending);
   }
 
-  watchSlotGuessData({ id, groupId, slotId }: DrawingPlace): Observable<SlotGuessData> {
+  watchSlotGuessData({ id, groupId, slotId }: DrawingKey): Observable<SlotGuessData> {
     const guesses = openCollection(this.options.documents, 'groups/slots/guess_data', groupId, slotId);
     return liveDocument(guesses, id).pipe(map((found) => found ?? emptySlotGuessData));
   }
@@ -125,25 +125,22 @@ export class LiveGroupPlay implements GroupPlayService {
     return liveDocument(own, player.playerId).pipe(map((found) => found ?? emptyGroupGuessData));
   }
 
-  async startGroupGuess(place: DrawingPlace): Promise<void> {
-    await this.moves.startGuess(place, false);
+  async startGroupGuess(key: DrawingKey): Promise<void> {
+    await this.moves.startGuess(key, false);
   }
 
-  async skipGroupGuess(place: DrawingPlace): Promise<void> {
-    await this.moves.startGuess(place, true);
+  async skipGroupGuess(key: DrawingKey): Promise<void> {
+    await this.moves.startGuess(key, true);
   }
 
-  async submitGroupGuess(
-    place: DrawingPlace,
-    attempt: GuessAttempt,
-  ): Promise<GroupGuessResult | CanvasRefusal> {
-    const result = await this.moves.guess(place, attempt);
-    if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(place);
+  async submitGroupGuess(key: DrawingKey, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
+    const result = await this.moves.guess(key, attempt);
+    if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(key);
     return result;
   }
 
   /** Without it the turn falls to silence, should the player pass it over. */
-  private async noteWonTurn({ groupId, slotId }: DrawingPlace): Promise<void> {
+  private async noteWonTurn({ groupId, slotId }: DrawingKey): Promise<void> {
     const slots = openCollection(this.options.documents, 'groups/slots', groupId);
     const slot = await slots.get(slotId).catch(() => undefined);
     if (slot && isDrawing(slot, this.options.player.playerId)) {

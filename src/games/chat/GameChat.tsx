@@ -50,6 +50,6 @@ const seeking = 'Finish drawing to match with someone and chat!\nTap to return t
 function whyClosed({ state, closedBecause, opponentId, isGameChatAllowed }: GameModel): string | undefined {
   if (!opponentId) return seeking;
   if (!isGameChatAllowed) return muted;
-  if (state.place === 'memory') return "You can't chat until you send your first drawing";
+  if (state.storage === 'memory') return "You can't chat until you send your first drawing";
   return closedBecause && turnOutcomeTexts[closedBecause];
 }

@@ -23,7 +23,7 @@ export function GameChatButton({ game }: { readonly game: GameModel }) {
 /** What the opponent has written; nothing for who keeps out of the chat. */
 export function GameUnreadBadge({ game }: { readonly game: GameModel }) {
   const chats = service(ChatService);
-  const id = useBloc(game, ({ place }) => (place === 'store' && game.isGameChatAllowed ? game.id : ''));
+  const id = useBloc(game, ({ storage }) => (storage === 'store' && game.isGameChatAllowed ? game.id : ''));
   const counts = useMemo(() => (id ? chats.chatLogUnreadStream(id) : EMPTY), [chats, id]);
   return <UnreadBadge counts={counts} />;
 }

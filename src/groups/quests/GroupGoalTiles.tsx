@@ -18,7 +18,7 @@ import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
-import type { GoalsPlace } from '../play/home/GroupHome';
+import type { GoalTilesProps } from '../play/home/GroupHome';
 import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
 import tile from './GoalTile.module.css';
 import styles from './GroupGoalTiles.module.css';
@@ -29,7 +29,7 @@ import { useQuests, useRaces } from './useGoals';
 const [noQuest, noRace] = [defaultQuest(), defaultWeeklyRace()];
 
 /** Where the group stands in its race and its quest, and the ways there. */
-export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalsPlace) {
+export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTilesProps) {
   const { playerId } = service(OwnPlayer);
   const [quests, races] = [useQuests(group.id), useRaces(group.id)];
   useGoalChanges(group, quests);

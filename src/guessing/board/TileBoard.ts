@@ -10,7 +10,7 @@ export interface LetterTile {
   readonly homeIndex: number;
 }
 
-export type Place = LetterTile | undefined;
+export type MaybeTile = LetterTile | undefined;
 
 /**
  * One guess: the word, its answer slots and the pool of letters. A plain value: every operation
@@ -20,8 +20,8 @@ export type Place = LetterTile | undefined;
  */
 export interface TileBoard {
   readonly word: string;
-  readonly slots: readonly Place[];
-  readonly pool: readonly Place[];
+  readonly slots: readonly MaybeTile[];
+  readonly pool: readonly MaybeTile[];
   /** The pool's letters at the beginning: enough to set up the same board again. */
   readonly tileSet: string;
 }
@@ -29,7 +29,7 @@ export interface TileBoard {
 /** A place that shows something else now. `from` is the position where its tile stood before. */
 export interface PlaceChange {
   readonly position: number;
-  readonly tile: Place;
+  readonly tile: MaybeTile;
   readonly from?: number;
 }
 
@@ -62,7 +62,7 @@ export function restoreTileBoard(word: string, tileSet = ''): TileBoard {
   };
 }
 
-export const tileAt = (board: TileBoard, position: number): Place =>
+export const tileAt = (board: TileBoard, position: number): MaybeTile =>
   position < board.slots.length ? board.slots[position] : board.pool[position - board.slots.length];
 
 export function currentAnswer(board: TileBoard): string {

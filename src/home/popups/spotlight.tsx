@@ -3,15 +3,15 @@ import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProg
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { showCoachHint } from '../../ui/coach/showCoachHint';
-import { ownSpotlight, placeOf } from '../spotlightMarks';
+import { elementRef, ownSpotlight } from '../spotlightMarks';
 import type { Show } from './HomePopup';
 
 /** Whoever has come so far is told of Spotlight in any case. */
 const spotlightLevel = 5;
 
-const profileTab = placeOf('nav > button:last-child');
+const profileTab = elementRef('nav > button:last-child');
 /** A ring around somebody in the lists: there is something new to see. */
-const friendsRing = placeOf('section [data-ring="new"]');
+const friendsRing = elementRef('section [data-ring="new"]');
 
 const texts = {
   introduction: (

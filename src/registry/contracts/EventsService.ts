@@ -1,12 +1,12 @@
 import type { Observable } from 'rxjs';
 import type { LevelOutcome } from '../../data/events/eventRules';
-import type { LevelPlace } from '../../data/events/LevelPlaces';
+import type { LevelCheckpoint } from '../../data/events/LevelCheckpoints';
 import type { EventDrawing } from '../../records/DrawingData';
 import type { EventEntry } from '../../records/events/EventRecord';
 import { serviceKey } from '../Registry';
 
 /** What there is to play a level with. */
-export interface PreparedLevel extends LevelPlace {
+export interface PreparedLevel extends LevelCheckpoint {
   readonly drawing: EventDrawing;
   /** The player meets events of this kind for the first time. */
   readonly isNew: boolean;
@@ -26,7 +26,7 @@ export interface EventsService {
   /** Fetches the drawings of the levels after this one. */
   preloadLevels(entry: EventEntry): void;
   /** Remembers on this device how far a level has been played. */
-  keepPlace(eventId: string, place: LevelPlace): void;
+  saveCheckpoint(eventId: string, checkpoint: LevelCheckpoint): void;
   /** Stores the progress and all that it has won, together or not at all, once; also offline. */
   storeLevel(entry: EventEntry, outcome: LevelOutcome): void;
 }

@@ -12,7 +12,7 @@ export interface TurnKey {
 }
 
 /** Where a drawing hangs or hung. */
-export type DrawingPlace = Pick<GroupDrawing, 'id' | 'groupId' | 'slotId'>;
+export type DrawingKey = Pick<GroupDrawing, 'id' | 'groupId' | 'slotId'>;
 
 /** 'removed': the player isn't in the group any more. 'failed': it didn't happen, and may be tried again. */
 export type CanvasRefusal = 'removed' | 'failed';
@@ -46,12 +46,12 @@ export interface GroupPlayService {
   readonly sendingSlots: Observable<ReadonlySet<string>>;
   setSending(slotId: string, isSending: boolean): void;
 
-  watchSlotGuessData(place: DrawingPlace): Observable<SlotGuessData>;
+  watchSlotGuessData(key: DrawingKey): Observable<SlotGuessData>;
   /** The player's own tries. */
   watchPlayerGroupGuess(drawingId: string): Observable<GroupGuessData>;
-  startGroupGuess(place: DrawingPlace): Promise<void>;
-  skipGroupGuess(place: DrawingPlace): Promise<void>;
+  startGroupGuess(key: DrawingKey): Promise<void>;
+  skipGroupGuess(key: DrawingKey): Promise<void>;
   /** After a first right answer the player draws next, unless the canvas has had its last drawing. */
-  submitGroupGuess(place: DrawingPlace, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal>;
+  submitGroupGuess(key: DrawingKey, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal>;
 }
 export const GroupPlayService = serviceKey<GroupPlayService>('GroupPlayService');

@@ -9,7 +9,7 @@ import { DrawingInspiration } from '../../inspiration/DrawingInspiration';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
-import { DrawingBannerPlace } from '../../services/ads/DrawingBannerPlace';
+import { DrawingAdBanner } from '../../services/ads/DrawingAdBanner';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
@@ -33,7 +33,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
     () =>
       new DrawingInspiration({
         round: draw.round,
-        place: { game_id: game.game?.id ?? '', gameType: game.game?.type ?? 'unknown' },
+        context: { game_id: game.game?.id ?? '', gameType: game.game?.type ?? 'unknown' },
       }),
   );
   useBackHandler(() => {
@@ -76,7 +76,7 @@ function Body({ draw, tools, inspiration }: BodyProps) {
       recipient={recipient}
       guide={guide}
       inspiration={inspiration}
-      below={<DrawingBannerPlace />}
+      below={<DrawingAdBanner />}
     />
   );
 }

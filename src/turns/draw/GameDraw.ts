@@ -1,7 +1,7 @@
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { colorSuggestions } from '../../desk/colorSuggestions';
 import { logDrawingStart } from '../../desk/drawingAnalytics';
-import { type Drawn, type DrawPlace, DrawRound } from '../../drawing/DrawRound';
+import { type Drawn, DrawRound, type DrawRoundDelegate } from '../../drawing/DrawRound';
 import { publishPicture } from '../../drawing/publishPicture';
 import { type GameDrawing, gameDrawingToMap, newGameDrawing } from '../../records/DrawingData';
 import { TrackingFtueStep } from '../../records/tracking';
@@ -39,8 +39,8 @@ export interface SentDrawing {
 const colorIntroTime = 4000;
 
 /** A drawing for the opponent of a game of two, or for one who is still to be found. */
-export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
-  readonly keeper;
+export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> {
+  readonly backup;
   readonly round: DrawRound<GameDrawing, GameDrawResult>;
   readonly guide: FirstDrawingGuide;
   private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
@@ -52,7 +52,7 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
     const { game, word, isRandomMatch } = turn;
     const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
-    this.keeper = new MoveKeeper<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
+    this.backup = new MoveKeeper<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
     const colors = colorSuggestions(word, this.drawingNumber, colorIntroTime);
     this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, colors);
     const isGuided = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
@@ -65,7 +65,7 @@ export class GameDraw implements DrawPlace<GameDrawing, GameDrawResult> {
     const outcome = await deliverDrawing(this.turn, drawn.drawing, this.matchId, signal);
     if (outcome === 'outdated') {
       this.isRefused = true;
-      this.keeper.keep(drawn);
+      this.backup.keep(drawn);
     }
     return outcome;
   }

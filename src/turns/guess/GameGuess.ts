@@ -2,7 +2,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
 import { drawingToGuess } from '../../data/games/turnRules';
 import { canPayForBoost, payForBoost } from '../../guessing/board/payForBoost';
-import { type GuessPlace, GuessRound } from '../../guessing/GuessRound';
+import { GuessRound, type GuessRoundDelegate } from '../../guessing/GuessRound';
 import { guessDraft } from '../../guessing/guessDraft';
 import { type Boost, boosts } from '../../records/boosts';
 import type { GameDrawing } from '../../records/DrawingData';
@@ -11,7 +11,7 @@ import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics, type EventProperties } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
-import type { WayOn } from '../../rounds/Place';
+import type { GoOnContext } from '../../rounds/RoundDelegate';
 import { wordProperties } from '../../services/analytics/wordProperties';
 import { gameProperties } from '../../services/games/gameProperties';
 import { MoveKeeper } from '../MoveKeeper';
@@ -25,10 +25,10 @@ export type GameGuessResult =
   | { readonly type: 'giveUp'; readonly streak: StreakChange };
 
 /** A guess of the opponent's drawing in a game of two. */
-export class GameGuess implements GuessPlace<GameGuessResult> {
+export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
   readonly turn;
   readonly draft;
-  readonly keeper;
+  readonly backup;
   readonly round: GuessRound<GameGuessResult>;
   readonly coach: GuessCoach;
   readonly canPay = canPayForBoost;
@@ -48,7 +48,7 @@ export class GameGuess implements GuessPlace<GameGuessResult> {
     };
     this.draft = guessDraft(playerId, game.id, this.turn.dkey);
     const { colors: _, ...word } = drawing.meta.word;
-    this.keeper = new MoveKeeper<GuessRecord>(playerId, (record) => ({
+    this.backup = new MoveKeeper<GuessRecord>(playerId, (record) => ({
       type: 'guess',
       gameId: game.id,
       word,
@@ -84,8 +84,8 @@ export class GameGuess implements GuessPlace<GameGuessResult> {
     return reward ? { type: 'win', reward, streak } : { type: 'giveUp', streak };
   }
 
-  goOn(way: WayOn): Promise<void> {
-    return openNextTurn(this.game, way);
+  goOn(context: GoOnContext): Promise<void> {
+    return openNextTurn(this.game, context);
   }
 
   close(): void {

@@ -12,8 +12,8 @@ import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
-import type { Place, WayOn } from '../../rounds/Place';
 import { Round } from '../../rounds/Round';
+import type { GoOnContext, RoundDelegate } from '../../rounds/RoundDelegate';
 import { gameProperties } from '../../services/games/gameProperties';
 import { delayMilliseconds } from '../../state/waits';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
@@ -120,8 +120,8 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
 }
 
 /** The game goes on when its artist has seen how it went. */
-class HandedBack implements Place<GuessRecord, PlaybackResult> {
-  readonly keeper;
+class HandedBack implements RoundDelegate<GuessRecord, PlaybackResult> {
+  readonly backup;
   private isOnItsWay = false;
 
   constructor(
@@ -130,7 +130,7 @@ class HandedBack implements Place<GuessRecord, PlaybackResult> {
   ) {
     const { id: drawingId, meta } = drawing;
     const { colors: _, ...word } = meta.word;
-    this.keeper = new MoveKeeper<GuessRecord>(game.playerId, ({ result }) => ({
+    this.backup = new MoveKeeper<GuessRecord>(game.playerId, ({ result }) => ({
       type: 'playback',
       gameId: game.id,
       drawingId,
@@ -142,7 +142,7 @@ class HandedBack implements Place<GuessRecord, PlaybackResult> {
   store(record: GuessRecord): Promise<TurnOutcome> {
     return service(GamesService).handBackTurn(this.game, () => {
       this.isOnItsWay = true;
-      this.keeper.keep(record);
+      this.backup.keep(record);
     });
   }
 
@@ -152,8 +152,8 @@ class HandedBack implements Place<GuessRecord, PlaybackResult> {
     return { type: 'win', coins: earnWordCoins(this.drawing.meta.word, 'playback') };
   }
 
-  goOn(way: WayOn): Promise<void> {
-    return openNextTurn(this.game, way);
+  goOn(context: GoOnContext): Promise<void> {
+    return openNextTurn(this.game, context);
   }
 }
 

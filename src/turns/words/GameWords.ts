@@ -4,10 +4,10 @@ import { type WordChoice, WordService } from '../../registry/contracts/WordServi
 import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameProperties';
 import { appNavigator } from '../../ui/navigation/Navigator';
-import type { WordPlace } from '../../words/choice/WordPlace';
+import type { WordSelectionDelegate } from '../../words/choice/WordSelectionDelegate';
 
 /** The player's next drawing in a game of two. */
-export class GameWords implements WordPlace {
+export class GameWords implements WordSelectionDelegate {
   readonly id;
   readonly properties;
 

@@ -8,7 +8,7 @@ import { service } from '../../registry/services';
 import { choiceProperties, wordProperties } from '../../services/analytics/wordProperties';
 import { Bloc } from '../../state/Bloc';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
-import type { WordPlace } from './WordPlace';
+import type { WordSelectionDelegate } from './WordSelectionDelegate';
 
 export const refreshPrice = 5;
 
@@ -27,7 +27,7 @@ export type WordSelectionEvent =
 export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionState> {
   private isOpening = false;
 
-  constructor(private readonly place: WordPlace) {
+  constructor(private readonly delegate: WordSelectionDelegate) {
     super({});
     try {
       this.offer();
@@ -54,16 +54,16 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
 
   private async load(): Promise<void> {
     this.emit({});
-    await Promise.all([service(WordService).loaded(), this.place.prepare?.()]);
+    await Promise.all([service(WordService).loaded(), this.delegate.prepare?.()]);
     this.offer();
   }
 
   private offer(): void {
     if (this.closed) return;
-    const choice = this.place.offer();
+    const choice = this.delegate.offer();
     this.emit({ choice });
     service(AppAnalytics).logEvent(TrackingEvent.wordSelectStart, {
-      ...this.place.properties,
+      ...this.delegate.properties,
       ...choiceProperties(choice),
     });
   }
@@ -71,14 +71,14 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
   private refresh(): void {
     const { choice } = this.state;
     if (!choice || !this.pay(refreshPrice, 'word_refresh')) return;
-    this.emit({ choice: this.place.refresh(choice) });
+    this.emit({ choice: this.delegate.refresh(choice) });
   }
 
   private async choose(word: Word): Promise<void> {
     const { choice } = this.state;
     if (!choice || this.isOpening) return;
     service(AppAnalytics).logEvent(TrackingEvent.wordSelected, {
-      ...this.place.properties,
+      ...this.delegate.properties,
       ...wordProperties(word),
       ...choiceProperties(choice),
     });
@@ -112,9 +112,9 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
   /** The words stay the place's until the drawing opens, so that no way round it gives new ones for free. */
   private openDrawing(word: Word): void {
     if (this.closed) return;
-    service(WordService).clearCachedWordChoice(this.place.id);
+    service(WordService).clearCachedWordChoice(this.delegate.id);
     // A tap on a second word, before the page is gone, changes nothing any more.
     this.close();
-    this.place.draw(word);
+    this.delegate.draw(word);
   }
 }

@@ -3,7 +3,7 @@ import { isUp } from '../../../data/groups/canvasRules';
 import { colorSuggestions } from '../../../desk/colorSuggestions';
 import { logDrawingStart } from '../../../desk/drawingAnalytics';
 import { settleGroupDrawing } from '../../../desk/settleGroupDrawing';
-import { type Drawn, type DrawPlace, DrawRound } from '../../../drawing/DrawRound';
+import { type Drawn, DrawRound, type DrawRoundDelegate } from '../../../drawing/DrawRound';
 import { publishPicture } from '../../../drawing/publishPicture';
 import { type GroupDrawing, groupDrawingToMap, newGroupDrawing } from '../../../records/DrawingData';
 import type { Group } from '../../../records/groups/Group';
@@ -31,8 +31,8 @@ export type GroupDrawResult =
 const colorIntroTime = 2000;
 
 /** A drawing for a canvas of a group. */
-export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
-  readonly keeper;
+export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResult> {
+  readonly backup;
   readonly round: DrawRound<GroupDrawing, GroupDrawResult>;
   readonly turn: CanvasTurn;
   private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
@@ -49,7 +49,7 @@ export class GroupDraw implements DrawPlace<GroupDrawing, GroupDrawResult> {
   ) {
     const { playerId } = service(OwnPlayer);
     const drawing = newGroupDrawing(key.groupId, key.slotId, key.turn, playerId, word);
-    this.keeper = new MoveKeeper<Drawn<GroupDrawing>>(playerId, ({ drawing, suggestedColors, ...facts }) => ({
+    this.backup = new MoveKeeper<Drawn<GroupDrawing>>(playerId, ({ drawing, suggestedColors, ...facts }) => ({
       type: 'groupDrawing',
       drawingId: drawing.id,
       drawing: groupDrawingToMap({ ...drawing, turn: this.turn.key.turn }),

@@ -41,7 +41,7 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
     () =>
       new DrawingInspiration({
         round: draw.round,
-        place: { group_id: first.id, gameType: 'group' },
+        context: { group_id: first.id, gameType: 'group' },
         giveTime: () => draw.turn.giveTime(),
       }),
   );

@@ -2,7 +2,7 @@ import type { TurnOutcome } from '../../../data/games/TurnOutcome';
 import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
 import { type GroupGuessResult, type GuessAttempt, groupGuessPoints } from '../../../data/groups/guessRules';
 import { canPayForBoost, payForBoost } from '../../../guessing/board/payForBoost';
-import { type GuessPlace, GuessRound } from '../../../guessing/GuessRound';
+import { GuessRound, type GuessRoundDelegate } from '../../../guessing/GuessRound';
 import { guessDraft } from '../../../guessing/guessDraft';
 import { type EndedGuess, logGuessGiveup } from '../../../guessing/logGuess';
 import { settleGroupGuess } from '../../../guessing/settleGroupGuess';
@@ -18,7 +18,7 @@ import { InAppNotificationService } from '../../../registry/contracts/InAppNotif
 import type { ProgressResult } from '../../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
-import type { Keeper } from '../../../rounds/Place';
+import type { RoundBackup } from '../../../rounds/RoundDelegate';
 import { wordProperties } from '../../../services/analytics/wordProperties';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
@@ -58,9 +58,9 @@ type OtherEnd = 'skipped' | 'usedUp' | 'solvedElsewhere' | 'gaveUpElsewhere';
 const nothing: GroupGuessResult = { firstGuess: false, attemptsUsedUp: false, giveUps: 0, points: 0 };
 
 /** A guess of what a member of the group has drawn. */
-export class GroupGuess implements GuessPlace<GroupGuessEnd> {
+export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   readonly draft;
-  readonly keeper: Keeper<GuessRecord>;
+  readonly backup: RoundBackup<GuessRecord>;
   readonly round: GuessRound<GroupGuessEnd>;
   readonly news: DrawingNews;
   readonly canPay = canPayForBoost;
@@ -79,7 +79,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
     readonly drawing: GroupDrawing,
   ) {
     this.draft = guessDraft(service(OwnPlayer).playerId, group.id, drawing.id);
-    this.keeper = this.keepSolved();
+    this.backup = this.keepSolved();
     this.round = new GuessRound(drawing, this);
     this.news = new DrawingNews(group, drawing, (own) => this.hearOwnTry(own));
     this.round.start();
@@ -155,7 +155,7 @@ export class GroupGuess implements GuessPlace<GroupGuessEnd> {
   }
 
   /** A right guess brings its experience even when the game is closed before the answer. */
-  private keepSolved(): Keeper<GuessRecord> {
+  private keepSolved(): RoundBackup<GuessRecord> {
     const { colors: _, ...word } = this.drawing.meta.word;
     const keeper = new MoveKeeper<GuessRecord>(service(OwnPlayer).playerId, () => ({
       type: 'groupGuess',

@@ -32,7 +32,7 @@ import { PlayersStrip } from './PlayersStrip';
 import { isSeenLately, noteSeen } from './seenLately';
 import { showBuyCanvasPopup } from './showBuyCanvasPopup';
 
-export interface GoalsPlace {
+export interface GoalTilesProps {
   /** As it stands now. */
   readonly group: Group;
   /** News may be told: nothing else wants to be looked at. */
@@ -45,7 +45,7 @@ export interface GoalsPlace {
 interface GroupHomeProps {
   readonly group: Group;
   /** What the group plays for, between header and players. */
-  readonly goals: (place: GoalsPlace) => ReactNode;
+  readonly goals: (place: GoalTilesProps) => ReactNode;
 }
 
 /** A group's canvases, and who plays there. Guests see it too. */

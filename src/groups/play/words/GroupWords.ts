@@ -4,11 +4,11 @@ import { GroupGallery } from '../../../registry/contracts/GroupGallery';
 import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { type WordChoice, WordChoiceService } from '../../../registry/contracts/WordService';
 import { service } from '../../../registry/services';
-import type { WordPlace } from '../../../words/choice/WordPlace';
+import type { WordSelectionDelegate } from '../../../words/choice/WordSelectionDelegate';
 import { groupProperties } from '../groupProperties';
 
 /** The player's next drawing on a canvas of a group. */
-export class GroupWords implements WordPlace {
+export class GroupWords implements WordSelectionDelegate {
   readonly id;
   readonly properties;
   private level: number | undefined;

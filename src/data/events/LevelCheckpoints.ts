@@ -4,7 +4,7 @@ import type { EventEntry } from '../../records/events/EventRecord';
 import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 
 /** How far a level has been played. */
-export interface LevelPlace {
+export interface LevelCheckpoint {
   readonly level: number;
   readonly secondsLeft: number;
   /** How many commands of the drawing have been seen. */
@@ -23,7 +23,7 @@ const shownKeys: Readonly<Record<EventType, string>> = {
 };
 
 /** Where this device's players stand in the levels that they have left. What can't be kept is begun anew. */
-export class LevelPlaces {
+export class LevelCheckpoints {
   constructor(
     private readonly playerId: string,
     private readonly box: Box<EventProgress>,
@@ -35,7 +35,7 @@ export class LevelPlaces {
   }
 
   /** The place in the next level, and whether the player has still to be told how such events are played. */
-  async find({ event, progress }: EventEntry): Promise<LevelPlace & { readonly isNew: boolean }> {
+  async find({ event, progress }: EventEntry): Promise<LevelCheckpoint & { readonly isNew: boolean }> {
     const { level } = progress;
     const kept = await this.box.get(this.keyOf(event.id)).catch(() => undefined);
     const shownKey = `${shownKeys[event.type]}_${this.playerId}`;
@@ -53,7 +53,10 @@ export class LevelPlaces {
     };
   }
 
-  async keep(eventId: string, { level, secondsLeft, replayPosition, isExtended }: LevelPlace): Promise<void> {
+  async keep(
+    eventId: string,
+    { level, secondsLeft, replayPosition, isExtended }: LevelCheckpoint,
+  ): Promise<void> {
     const record = {
       started: true,
       levelMarker: level,

@@ -3,7 +3,7 @@ import type { EventProperties } from '../../registry/contracts/AppAnalytics';
 import type { WordChoice } from '../../registry/contracts/WordService';
 
 /** What a word is chosen for, such as a game of two or a group's canvas. */
-export interface WordPlace {
+export interface WordSelectionDelegate {
   /** Under which its words are kept. */
   readonly id: string;
   /** What analytics say of it. */

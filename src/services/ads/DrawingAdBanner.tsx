@@ -4,7 +4,7 @@ import { service } from '../../registry/services';
 import { nextPaint } from '../../state/waits';
 
 /** What a screen leaves free at its lower edge; a banner lies there while the screen is open. */
-export function DrawingBannerPlace() {
+export function DrawingAdBanner() {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {
     let hide: (() => void) | undefined;

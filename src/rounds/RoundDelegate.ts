@@ -3,24 +3,24 @@ import type { TurnOutcome } from '../data/games/TurnOutcome';
 /**
  * What a round is played for: a game of two, a group's canvas, an event, the practice game.
  *
- * `GuessRound` and `DrawRound` know board, replay, tools, boosts, praise and time, and nothing of all that.
- * A new setting writes one class that implements `GuessPlace` or `DrawPlace` and builds its round with `this`:
- * `store` hands over what was played, `settle` pays for it and returns the state that the screen shows then,
- * `goOn` leads on. What only this setting has, such as a clock, a watch for idle players or news of what others
- * did, stays in that class too: it follows the round's `events` and `changes` and adds events of its own, pause,
- * resume and the end included. Its page puts `GuessBoard` or `DrawScreenBody` below its own header.
+ * `GuessRound` and `DrawRound` know board, replay, tools, boosts, praise and time, and nothing of all that. A new
+ * setting writes one class that implements `GuessRoundDelegate` or `DrawRoundDelegate` and builds its round with
+ * `this`: `store` hands over what was played, `settle` pays for it and returns the state that the screen shows then,
+ * `goOn` leads on. What only this setting has, such as a clock, a watch for idle players or news of what others did,
+ * stays in that class too: it follows the round's `events` and `changes` and adds events of its own, pause, resume and
+ * the end included. Its page puts `GuessBoard` or `DrawScreenBody` below its own header.
  */
-export interface Place<Played, Result extends RoundResult> {
+export interface RoundDelegate<Played, Result extends RoundResult> {
   /**
    * Asked again after `failed`. When the signal comes the player has taken back what was played: what has not
    * been handed over by then must not be. Places without it store nothing round by round.
    */
   store?(played: Played, signal: AbortSignal): Promise<TurnOutcome>;
   /** Lets a move outlive the screen and the game being closed. */
-  readonly keeper?: Keeper<Played>;
+  readonly backup?: RoundBackup<Played>;
   /** Once, when the round is stored, even if the player has left meanwhile. */
   settle(played: Played): Result | Promise<Result>;
-  goOn?(way: WayOn): void | Promise<void>;
+  goOn?(context: GoOnContext): void | Promise<void>;
 }
 
 /** The state in which a round ends. */
@@ -28,7 +28,7 @@ export interface RoundResult {
   readonly type: string;
 }
 
-export interface Keeper<Played> {
+export interface RoundBackup<Played> {
   /** Before each try to store it. */
   keep(played: Played): void;
   /** It is paid for, refused or taken back. */
@@ -38,7 +38,7 @@ export interface Keeper<Played> {
 }
 
 /** For places that load something before they lead on. */
-export interface WayOn {
+export interface GoOnContext {
   /** False when the player has left meanwhile. */
   isWanted(): boolean;
   showLoading(): void;
