@@ -3,7 +3,7 @@ import type { Group } from '../records/groups/Group';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AudioService } from '../registry/contracts/AudioService';
-import { type RoomName, Rooms } from '../registry/contracts/Rooms';
+import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLoader';
 import { service } from '../registry/services';
 import { currentFtueVariant } from '../services/analytics/logFtueStep';
 import { gameProperties } from '../services/games/gameProperties';
@@ -60,9 +60,9 @@ export const pages: RouteTable = {
 };
 
 /** For pages whose services come with them: `load: within('groups', () => import('../groups/…'))`. */
-export function within<Page>(room: RoomName, load: () => Promise<Page>): () => Promise<Page> {
+export function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
   return async () => {
-    const [page] = await Promise.all([load(), service(Rooms).open(room)]);
+    const [page] = await Promise.all([load(), service(FeatureLoader).open(feature)]);
     return page;
   };
 }

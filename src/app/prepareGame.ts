@@ -2,8 +2,8 @@ import { filter, firstValueFrom, merge } from 'rxjs';
 import { versusPictures } from '../games/versusPictures';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GroupsService } from '../registry/contracts/GroupsService';
-import { Rooms } from '../registry/contracts/Rooms';
 import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { isHome } from '../services/home/homeNavigation';
@@ -79,7 +79,7 @@ export async function prepareFirstPages({ stages }: AppLoadingService): Promise<
 
 /** The tab for everybody; the rest as soon as the player is in a group, or invited. */
 async function prepareGroups(): Promise<void> {
-  await service(Rooms).open('groups');
+  await service(FeatureLoader).open('groups');
   await whenStill();
   await import('../groups/membership/GroupsTab');
   const { playerGroups, invitations } = service(GroupsService);

@@ -24,6 +24,7 @@ import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppEventBus } from '../registry/contracts/AppEventBus';
 import { ChatService } from '../registry/contracts/ChatService';
 import { DrawingPictures } from '../registry/contracts/DrawingPictures';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
@@ -38,7 +39,6 @@ import { PlayerPresence } from '../registry/contracts/PlayerPresence';
 import { PlayerRestriction } from '../registry/contracts/PlayerRestriction';
 import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
-import { Rooms } from '../registry/contracts/Rooms';
 import { ShopPackService } from '../registry/contracts/ShopPackService';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { StorageService } from '../registry/contracts/StorageService';
@@ -51,7 +51,7 @@ import { showToast } from '../ui/overlays/toasts';
 import { PlayerWords } from '../words/PlayerWords';
 import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
-import { PlayerRooms } from './rooms/PlayerRooms';
+import { PlayerFeatureLoader } from './features/PlayerFeatureLoader';
 
 /** Everything that belongs to one signed-in player. It is closed whole when they leave. */
 export function registerUserServices(playerId: string, backend: Backend): void {
@@ -151,5 +151,5 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(WordChoiceService, words);
   scope.register(GroupLinks, groupLinks);
   scope.register(GuessRecordRepository, createGuessRecordRepository(documents));
-  scope.register(Rooms, new PlayerRooms({ scope, playerId, backend }));
+  scope.register(FeatureLoader, new PlayerFeatureLoader({ scope, playerId, backend }));
 }

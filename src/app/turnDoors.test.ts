@@ -11,6 +11,7 @@ import type { GroupSlot } from '../records/groups/GroupSlot';
 import { emptyPlayerRecord, type PlayerRecord } from '../records/PlayerRecord';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { Backend } from '../registry/contracts/Backend';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupGallery } from '../registry/contracts/GroupGallery';
 import { GroupPlayService } from '../registry/contracts/GroupPlayService';
@@ -18,7 +19,6 @@ import { GroupsService } from '../registry/contracts/GroupsService';
 import type { InAppNotification } from '../registry/contracts/InAppNotificationService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
-import { Rooms } from '../registry/contracts/Rooms';
 import { openPlayerScope } from '../registry/services';
 import { openGame, openRandomMatch } from '../services/games/gameNavigation';
 import { groupLinks } from '../services/groups/groupNavigation';
@@ -98,12 +98,13 @@ beforeEach(() => {
     [Players, { fetchPlayer: async () => player }],
     [GamesService, { findGame: () => (hasGame ? game : undefined), cachedGame: async () => game }],
     [Backend, { documents: { get: async () => undefined } }],
-    [Rooms, { open: async () => {} }],
+    [FeatureLoader, { open: async () => {} }],
     [GroupsService, { getGroupCached: async () => group }],
     [GroupGallery, { fetchGroupDrawing: async () => ({ id: 'drawing' }) }],
     [GroupPlayService, { giveUpOtherClaimedSlots: () => {}, slotStream: () => of(mine) }],
   ] as const;
-  for (const [key, value] of services) scope.register(key as typeof Rooms, value as unknown as Rooms);
+  for (const [key, value] of services)
+    scope.register(key as typeof FeatureLoader, value as unknown as FeatureLoader);
 });
 
 test.each(doors)(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { type BoardRoom, boardLayout } from './boardLayout';
+import { type AvailableSpace, boardLayout } from './boardLayout';
 
-const phone: BoardRoom = {
+const phone: AvailableSpace = {
   width: 390,
   height: 733,
   unit: 1,
@@ -9,7 +9,7 @@ const phone: BoardRoom = {
   hasSuggestedColors: false,
 };
 
-test.each<[string, Partial<BoardRoom>, width: number, button: boolean]>([
+test.each<[string, Partial<AvailableSpace>, width: number, button: boolean]>([
   ['a phone', {}, 390, true],
   ['a phone with exactly a row left', { height: 390 / 0.963 + 165 }, 390, true],
   ['a phone with less', { height: 390 / 0.963 + 164 }, 390, false],

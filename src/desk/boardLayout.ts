@@ -1,7 +1,7 @@
 import { boardRatio } from '../drawing/boardRatio';
 
 /** The space below the title row, in screen pixels. */
-export interface BoardRoom {
+export interface AvailableSpace {
   readonly width: number;
   readonly height: number;
   /** Screen pixels to one design pixel of the screen's height. */
@@ -21,9 +21,9 @@ export interface BoardLayout {
 const buttonHeight = 50;
 
 /** Fits board, tools and main button into their room. The tools keep their full height, the board gives way. */
-export function boardLayout(room: BoardRoom): BoardLayout {
-  const { width, height, unit, isTablet } = room;
-  const toolsHeight = (room.hasSuggestedColors ? 126 : 115) * unit;
+export function boardLayout(space: AvailableSpace): BoardLayout {
+  const { width, height, unit, isTablet } = space;
+  const toolsHeight = (space.hasSuggestedColors ? 126 : 115) * unit;
   const tallest = height - Math.max(toolsHeight, isTablet ? 130 * unit : 0);
   const boardHeight = Math.max(0, Math.min(width / boardRatio, tallest));
   return {

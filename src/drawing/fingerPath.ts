@@ -9,7 +9,7 @@ const bendSpacing = 0.75;
 const tightBend = 30;
 
 /** Used again for each line, since making room for thousands of points takes longer than finding them. */
-let room = new Float64Array(8192);
+let pointBuffer = new Float64Array(8192);
 
 /**
  * The way of the finger between the places where it was seen, as x and y in turn. A fast one leaves them far
@@ -22,7 +22,7 @@ export function fingerPath(
   start = 0,
   upTo = points.length - 1,
 ): Float64Array {
-  let path = room;
+  let path = pointBuffer;
   // How the way bends at the start depends on the point before it.
   const first = Math.max(0, start - 1);
   let from = points[first];
@@ -76,9 +76,9 @@ export function fingerPath(
     const isTight = (bendX * bendX + bendY * bendY) * tight > length * length * length;
     const pieces = Math.ceil(length * (isTight ? tightPiecesPerUnit : piecesPerUnit)) || 1;
     if (end + 2 * pieces > path.length) {
-      room = new Float64Array(2 * (end + 2 * pieces));
-      room.set(path);
-      path = room;
+      pointBuffer = new Float64Array(2 * (end + 2 * pieces));
+      pointBuffer.set(path);
+      path = pointBuffer;
     }
     const { x, y } = from;
     const share = 1 / pieces;

@@ -48,7 +48,7 @@ export function strokeOptionsForWidth(width: number): StrokeOptions {
 }
 
 /** Used again for each line, since making room for thousands of points takes longer than smoothing them. */
-let room = new Float64Array(0);
+let pointBuffer = new Float64Array(0);
 
 /**
  * Draws the points (x and y in turn) towards a smooth path and drops the jitter at its start. Good until the
@@ -66,8 +66,8 @@ export function strokePoints(
     points.length > 2 ? points : Float64Array.of(points[0]!, points[1]!, points[0]! + 1, points[1]! + 1);
   const last = goesOn ? input.length : input.length - 2;
   const pull = 0.15 + (1 - streamline) * 0.85;
-  if (room.length < 2 * input.length) room = new Float64Array(4 * input.length);
-  const path = room;
+  if (pointBuffer.length < 2 * input.length) pointBuffer = new Float64Array(4 * input.length);
+  const path = pointBuffer;
   let previousX = start?.x ?? input[0]!;
   let previousY = start?.y ?? input[1]!;
   path.set([previousX, previousY, 1, 1]);

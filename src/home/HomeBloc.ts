@@ -1,9 +1,9 @@
 import type { GameModel } from '../data/games/GameModel';
 import { errorText } from '../records/Result';
 import { AdService } from '../registry/contracts/AdService';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
-import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { Bloc } from '../state/Bloc';
@@ -93,7 +93,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     await offerPopup({ returning, archive }, () => this.closed);
     // News of the player's groups are announced from here on.
     await whenStill();
-    await service(Rooms).open('groups');
+    await service(FeatureLoader).open('groups');
   }
 
   private async archive(games: readonly GameModel[]): Promise<void> {

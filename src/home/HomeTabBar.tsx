@@ -3,8 +3,8 @@ import { Timestamp } from '../backend/Timestamp';
 import { PlayerPhoto } from '../profile/PlayerPhoto';
 import { useSpotlight } from '../profile/useSpotlight';
 import { EventsService } from '../registry/contracts/EventsService';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
-import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { HomeTab } from '../services/home/homeNavigation';
 import { whenStill } from '../state/waits';
@@ -62,7 +62,7 @@ function EventsDot() {
     const look = async () => {
       await whenStill();
       if (!isHere) return;
-      await service(Rooms).open('events');
+      await service(FeatureLoader).open('events');
       const events = await service(EventsService).loadedEvents();
       if (!isHere) return;
       const { user } = service(OwnPlayer).currentPlayer;

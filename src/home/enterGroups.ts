@@ -1,5 +1,5 @@
 import type { Observable } from 'rxjs';
-import { Rooms } from '../registry/contracts/Rooms';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { service } from '../registry/services';
 import type { GroupTurn } from '../services/groups/groupTurns';
 import { whenStill } from '../state/waits';
@@ -9,7 +9,7 @@ export async function enterGroups(): Promise<Observable<readonly GroupTurn[]>> {
   await whenStill();
   const [{ groupTurns }] = await Promise.all([
     import('../services/groups/groupTurns'),
-    service(Rooms).open('groups'),
+    service(FeatureLoader).open('groups'),
   ]);
   return groupTurns();
 }

@@ -1,23 +1,23 @@
 import type { ReactNode } from 'react';
 import { ShopScreen } from '../economy/shop/ShopScreen';
-import { RoomTab } from './RoomTab';
+import { LazyTab } from './LazyTab';
 
 /** The pages beside the games, in the order of their tabs. */
 export const tabPages: readonly ReactNode[] = [
-  <RoomTab
+  <LazyTab
     key="groups"
-    room="groups"
+    feature="groups"
     load={async () => (await import('../groups/membership/GroupsTab')).GroupsTab}
   />,
-  <RoomTab
+  <LazyTab
     key="events"
-    room="events"
+    feature="events"
     load={async () => (await import('../events/EventsTabScreen')).EventsTabScreen}
   />,
   <ShopScreen key="shop" />,
-  <RoomTab
+  <LazyTab
     key="profile"
-    room="groups"
+    feature="groups"
     load={async () => (await import('./profile/ProfileTab')).ProfileTab}
   />,
 ];

@@ -4,13 +4,13 @@ import type { GameModel } from '../data/games/GameModel';
 import { cancelNotices, scheduleNotices } from '../device/localNotices';
 import { isBanned, isSuspended, playerDisplayName } from '../records/PlayerRecord';
 import { Backend } from '../registry/contracts/Backend';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupGoals } from '../registry/contracts/GroupGoals';
 import { GroupsService } from '../registry/contracts/GroupsService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
-import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
 import { planReminders, reminderTime } from './reminderTexts';
@@ -87,7 +87,7 @@ export class Reminders {
 async function groupsToPlayIn(): Promise<string[]> {
   const names: string[] = [];
   try {
-    await service(Rooms).open('groups');
+    await service(FeatureLoader).open('groups');
     for (const { id, name } of await service(GroupsService).cachedPlayerGroups()) {
       if (names.length === mostGroups) break;
       const races = service(GroupGoals).racesStream(id).pipe(timeout(longestWait));

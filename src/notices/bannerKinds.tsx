@@ -3,6 +3,7 @@ import type { Group } from '../records/groups/Group';
 import { isGroupArchivedFor } from '../records/groups/Group';
 import type { GroupSlot } from '../records/groups/GroupSlot';
 import { isEmptyPlayer, playerDisplayName } from '../records/PlayerRecord';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupGallery } from '../registry/contracts/GroupGallery';
 import { GroupsService } from '../registry/contracts/GroupsService';
@@ -13,7 +14,6 @@ import type {
 } from '../registry/contracts/InAppNotificationService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
-import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
 import { openGroupHomeScreen } from '../services/groups/groupNavigation';
@@ -162,7 +162,7 @@ async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<v
 }
 
 async function findGroup(groupId: string): Promise<Group | undefined> {
-  await service(Rooms).open('groups');
+  await service(FeatureLoader).open('groups');
   return service(GroupsService).getGroupCached(groupId);
 }
 

@@ -1,5 +1,5 @@
 /**
- * Closed sets of values that several rooms store, in declared order; a list where the stored text is the
+ * Closed sets of values that several features store, in declared order; a list where the stored text is the
  * name, a table where it differs. Sets that belong to one record stand beside that record.
  * `decodeStoredEnum` reads them.
  */

@@ -14,13 +14,13 @@ import {
 } from '../records/DrawingData';
 import { documentPath } from '../records/documentPath';
 import { Backend } from '../registry/contracts/Backend';
+import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupPlayService } from '../registry/contracts/GroupPlayService';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
-import { Rooms } from '../registry/contracts/Rooms';
 import { service } from '../registry/services';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
@@ -168,7 +168,7 @@ async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finis
 
 /** Whoever had solved it already is told so again, and nothing counts twice. */
 async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<Finished> {
-  await service(Rooms).open('groups');
+  await service(FeatureLoader).open('groups');
   const answer = await service(GroupPlayService).submitGroupGuess(drawing, { isSolved: true });
   if (answer === 'removed') return movedOn;
   if (answer === 'failed') return { outcome: 'failed' };

@@ -1,7 +1,7 @@
-// Refuses imports that go against the order of the rooms, which rules.ts states, and the phone's clock in the game.
+// Refuses imports that go against the layers, which rules.ts states, and the phone's clock in the game.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path/posix';
-import { type Import, refusal } from './rules';
+import { type Import, importProblem } from './rules';
 
 const importPattern =
   /^(?:import|export)\s+(type\s)?[^'";]*?from\s*'(\.[^']+)'|^import\s*'(\.[^']+)'|import\(\s*'(\.[^']+)'/gm;
@@ -22,7 +22,7 @@ const files = ['src', 'server', 'tools', 'bench', 'e2e'].flatMap((folder) =>
 const imports = files.flatMap(importsOf);
 if (imports.length < files.length) throw new Error('The imports could not be read');
 const refused = imports.flatMap((found) => {
-  const reason = refusal(found);
+  const reason = importProblem(found);
   return reason ? [`${found.from} may not import ${found.to}: ${reason}`] : [];
 });
 /** Phones' clocks are wrong by days. It says how to ask for the time, or to measure a span. */
@@ -34,4 +34,4 @@ for (const file of files) {
 }
 for (const line of refused) console.error(line);
 if (refused.length > 0) process.exitCode = 1;
-else console.log(`${imports.length} imports of ${files.length} files keep to the order of the rooms`);
+else console.log(`${imports.length} imports of ${files.length} files keep to the layers`);

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { refusal } from './rules';
+import { importProblem } from './rules';
 
 test.each([
-  // A room that nobody has heard of is a feature.
+  // A folder that is not listed is a feature.
   ['src/zoo/Zoo.tsx', 'src/data/games/turnRules', true],
   ['src/zoo/Zoo.tsx', 'src/drawing/DrawingBoard', true],
   ['src/zoo/Zoo.tsx', 'src/home/HomePage', false],
@@ -24,11 +24,11 @@ test.each([
   ['server/functions/games.ts', 'src/ui/text', false],
   ['server/functions/games.ts', 'src/drawing/DrawingBoardView.tsx', false],
 ])('%s uses %s: %s', (from, to, isAllowed) => {
-  expect(refusal({ from, to }) === undefined).toBe(isAllowed);
+  expect(importProblem({ from, to }) === undefined).toBe(isAllowed);
 });
 
 test('contracts name the models of data, and load none', () => {
   const use = { from: 'src/registry/contracts/GamesService.ts', to: 'src/data/games/GameModel' };
-  expect(refusal({ ...use, isType: true })).toBeUndefined();
-  expect(refusal(use)).toBeDefined();
+  expect(importProblem({ ...use, isType: true })).toBeUndefined();
+  expect(importProblem(use)).toBeDefined();
 });

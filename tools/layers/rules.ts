@@ -1,9 +1,9 @@
 /**
- * The rooms of `src/` from the bottom up. Each may use the rooms below its own line. A folder that isn't named here
- * is a feature.
+ * The folders of `src/` from the bottom up. Each may use the folders of the layers below its own. A folder that isn't
+ * named here is a feature.
  */
 const feature = 'feature';
-const lines: readonly (readonly string[])[] = [
+const layers: readonly (readonly string[])[] = [
   ['settings', 'random', 'state'],
   ['backend'],
   ['records'],
@@ -21,8 +21,8 @@ const lines: readonly (readonly string[])[] = [
   ['main'],
 ];
 
-/** Who may use rooms of the same line. Before you add a pair: could the shared piece move down instead? */
-const neighbours: Readonly<Record<string, readonly string[]>> = {
+/** Who may use folders of the same layer. Before you add a pair: could the shared piece move down instead? */
+const allowedInLayer: Readonly<Record<string, readonly string[]>> = {
   guessing: ['drawing'],
   economy: ['drawing', 'profile', 'words'],
   inspiration: ['drawing'],
@@ -47,10 +47,10 @@ export interface Import {
 }
 
 /** Why a file may not import another one; nothing when it may. Paths begin at the project's root. */
-export function refusal({ from, to, isType = false }: Import): string | undefined {
-  const [user, used] = [roomOf(from), roomOf(to)];
+export function importProblem({ from, to, isType = false }: Import): string | undefined {
+  const [user, used] = [folderOf(from), folderOf(to)];
   const isTest = /\.test\.tsx?$|^server\/testing\//.test(from);
-  // Pages to try things out put rooms together as the app does.
+  // Pages to try things out put features together as the app does.
   const isLab = from.includes('/lab/');
   if (used === 'app' && user !== 'app' && user !== 'main') return 'only main.tsx starts the app';
   if (!to.startsWith('src/')) {
@@ -74,19 +74,19 @@ export function refusal({ from, to, isType = false }: Import): string | undefine
   if (!from.startsWith('src/')) return undefined;
   // Contracts speak of the models that data keeps.
   if (user === 'registry' && used === 'data' && isType) return undefined;
-  const [above, below] = [lineOf(user), lineOf(used)];
-  if (below < above || neighbours[user]?.includes(used)) return undefined;
+  const [above, below] = [layerOf(user), layerOf(used)];
+  if (below < above || allowedInLayer[user]?.includes(used)) return undefined;
   return below > above ? `${user}/ is below ${used}/` : `${user}/ and ${used}/ stand side by side`;
 }
 
-/** "drawing" of `src/drawing/Board.ts`; the rooms of the groups are told apart. */
-function roomOf(path: string): string {
+/** "drawing" of `src/drawing/Board.ts`; the folders of the groups are told apart. */
+function folderOf(path: string): string {
   const [, room = '', inner = ''] = path.split('/');
   if (room === 'groups' && !inner.includes('.')) return `${room}/${inner}`;
   return path.startsWith('src/') ? room.replace(/\..*/, '') : '';
 }
 
-function lineOf(room: string): number {
-  const line = lines.findIndex((rooms) => rooms.includes(room));
-  return line < 0 ? lines.findIndex(([name]) => name === feature) : line;
+function layerOf(room: string): number {
+  const line = layers.findIndex((rooms) => rooms.includes(room));
+  return line < 0 ? layers.findIndex(([name]) => name === feature) : line;
 }

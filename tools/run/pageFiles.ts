@@ -28,7 +28,7 @@ function planFiles(modules: Modules): (id: string) => string | null {
   const start = neededBy('main.tsx', 'account/LoadingScreen.tsx');
   const player = neededBy('app/registerUserServices.ts');
   const home = neededBy('home/HomePage.tsx');
-  const rooms = neededBy('app/rooms/groups.ts', 'app/rooms/events.ts');
+  const rooms = neededBy('app/features/groups.ts', 'app/features/events.ts');
   // Newcomers see it before home, and nobody else needs it.
   const tutorial = neededBy('tutorial/FtuePage.tsx');
   return (id) => {

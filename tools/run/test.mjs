@@ -14,7 +14,7 @@ if (named.length) {
   await holds(step('Pictures and data', 'npm run --silent assets'));
   await holds(
     lint,
-    step('Order of the rooms', 'npm run --silent layers'),
+    step('Layers', 'npm run --silent layers'),
     step('Types', 'npx tsc -p .'),
     step('Types of the backend, without a browser', 'npx tsc -p tsconfig.server.json'),
     step('Unit tests', 'npx vitest run --project unit'),

@@ -10,9 +10,9 @@ import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { notificationPermission } from '../../services/notices/notificationPermission';
+import { eventCards, groupCards } from './featureCards';
 import type { HomeCard } from './HomeCard';
 import type { HomeCardPiles } from './orderHomeCards';
-import { eventCards, groupCards } from './roomSources';
 
 /** Follows one thing that home can point at. Nothing waits for a source that has not answered yet. */
 export type CardSource = () => Observable<HomeCardPiles>;

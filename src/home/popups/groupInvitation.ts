@@ -1,8 +1,8 @@
 import { joiningLevel } from '../../data/groups/groupLimits';
 import { isGroupMember } from '../../data/groups/membershipRules';
+import { FeatureLoader } from '../../registry/contracts/FeatureLoader';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
-import { Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import { forgetGroupToJoin, groupToJoin } from '../../services/groups/groupToJoin';
 import type { Show } from './HomePopup';
@@ -14,7 +14,7 @@ export async function groupInvitation(): Promise<Show | undefined> {
   if (!groupId || (currentPlayer.user.level ?? 0) < joiningLevel) return undefined;
   const [{ answerGroupInvite }] = await Promise.all([
     import('../../groups/membership/groupInviteDialog'),
-    service(Rooms).open('groups'),
+    service(FeatureLoader).open('groups'),
   ]);
   const group = await service(GroupsService).getGroupCached(groupId);
   if (!group || isGroupMember(group, playerId)) {

@@ -1,9 +1,9 @@
 import { firstValueFrom, timeout } from 'rxjs';
 import { joiningLevel } from '../../data/groups/groupLimits';
+import { FeatureLoader } from '../../registry/contracts/FeatureLoader';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
-import { Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import type { Show } from './HomePopup';
 
@@ -17,7 +17,7 @@ export async function groupUnlock(): Promise<Show | undefined> {
   if (level < joiningLevel || preferences.prefGetBool(wasShown)) return undefined;
   const [{ showGroupUnlockPopup }] = await Promise.all([
     import('../../groups/membership/GroupUnlockPopup'),
-    service(Rooms).open('groups'),
+    service(FeatureLoader).open('groups'),
   ]);
   const finder = service(GroupFinder);
   await finder.refreshRecommendedGroups();

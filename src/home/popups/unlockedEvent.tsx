@@ -3,10 +3,10 @@ import { firstEventLevel, isLive } from '../../data/events/eventRules';
 import { TrackingEvent } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { EventsService } from '../../registry/contracts/EventsService';
+import { FeatureLoader } from '../../registry/contracts/FeatureLoader';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
-import { Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../state/waits';
 import { showPopup } from '../../ui/overlays/showPopup';
@@ -24,7 +24,7 @@ export async function unlockedEvent(): Promise<Show | undefined> {
   const [{ EventUnlockedPopup }, { openEvent }] = await Promise.all([
     import('../../events/EventUnlockedPopup'),
     import('../../events/eventNavigation'),
-    service(Rooms).open('events'),
+    service(FeatureLoader).open('events'),
   ]);
   const events = await Promise.race([
     service(EventsService).loadedEvents(),

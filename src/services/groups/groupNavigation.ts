@@ -2,10 +2,10 @@ import type { GroupDrawing } from '../../records/DrawingData';
 import type { Group } from '../../records/groups/Group';
 import { UiScreen } from '../../records/tracking';
 import type { Word } from '../../records/Word';
+import { FeatureLoader } from '../../registry/contracts/FeatureLoader';
 import type { GroupLinks } from '../../registry/contracts/GroupLinks';
 import type { TurnKey } from '../../registry/contracts/GroupPlayService';
 import { GroupsService } from '../../registry/contracts/GroupsService';
-import { Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
@@ -56,7 +56,7 @@ export function openGroupChat(group: Group): void {
 }
 
 async function fetchGroup(groupId: string): Promise<Group | undefined> {
-  await service(Rooms).open('groups');
+  await service(FeatureLoader).open('groups');
   return service(GroupsService).getGroupCached(groupId);
 }
 

@@ -1,24 +1,24 @@
 import { type ComponentType, useEffect, useState } from 'react';
-import { type RoomName, Rooms } from '../registry/contracts/Rooms';
+import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLoader';
 import { service } from '../registry/services';
 import { OnItsWay } from '../ui/loading/OnItsWay';
 
 interface RoomTabProps {
-  readonly room: RoomName;
+  readonly feature: FeatureName;
   readonly load: () => Promise<ComponentType>;
 }
 
 /** A tab whose code and services come when it is first opened. */
-export function RoomTab({ room, load }: RoomTabProps) {
+export function LazyTab({ feature, load }: RoomTabProps) {
   const [page, setPage] = useState<{ readonly Page: ComponentType } | 'failed'>();
   const [attempt, setAttempt] = useState(1);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt loads once
   useEffect(() => {
     let isHere = true;
-    Promise.all([load(), service(Rooms).open(room)])
+    Promise.all([load(), service(FeatureLoader).open(feature)])
       .then(([Page]) => isHere && setPage({ Page }))
       .catch((error) => {
-        console.error(`The ${room} could not be opened`, error);
+        console.error(`The ${feature} could not be opened`, error);
         if (isHere) setPage('failed');
       });
     return () => {

@@ -3,10 +3,10 @@ import { EventsService } from '../../registry/contracts/EventsService';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
-import type { RoomContext } from './PlayerRooms';
+import type { FeatureContext } from './PlayerFeatureLoader';
 
 /** The timed events, which home asks about when nothing else is to be done. */
-export function registerRoom({ scope, playerId, backend: { documents } }: RoomContext): void {
+export function registerFeature({ scope, playerId, backend: { documents } }: FeatureContext): void {
   scope.register(
     EventsService,
     new LiveEvents({

@@ -14,10 +14,10 @@ import { firstEventLevel, isFinished, isLive } from '../../data/events/eventRule
 import { isBelowGroupLimit, joiningLevel } from '../../data/groups/groupLimits';
 import { type Group, isGroupArchivedFor } from '../../records/groups/Group';
 import { EventsService } from '../../registry/contracts/EventsService';
+import { FeatureLoader, type FeatureName } from '../../registry/contracts/FeatureLoader';
 import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
-import { type RoomName, Rooms } from '../../registry/contracts/Rooms';
 import { service } from '../../registry/services';
 import type { GroupTurn } from '../../services/groups/groupTurns';
 import { whenStill } from '../../state/waits';
@@ -30,9 +30,9 @@ const leastTime = 30 * 60_000;
 /** Who is in so many public groups needs no other. */
 const manyPublicGroups = 5;
 
-/** Services of a room arrive once home stands still, and only for players who may enter it. */
-function inRoom(
-  room: RoomName,
+/** Services of a feature arrive once home stands still, and only for players who may enter it. */
+function whenLoaded(
+  feature: FeatureName,
   level: number,
   follow: (level: number) => Observable<HomeCardPiles>,
 ): CardSource {
@@ -42,13 +42,13 @@ function inRoom(
       distinctUntilChanged(),
       switchMap((own) => {
         if (own < level) return of({});
-        const opened = whenStill().then(() => service(Rooms).open(room));
+        const opened = whenStill().then(() => service(FeatureLoader).open(feature));
         return from(opened).pipe(switchMap(() => follow(own)));
       }),
     );
 }
 
-export const eventCards: CardSource = inRoom('events', firstEventLevel, () =>
+export const eventCards: CardSource = whenLoaded('events', firstEventLevel, () =>
   service(EventsService).entries.pipe(
     map((entries) => {
       const now = Timestamp.now();
@@ -66,7 +66,7 @@ export const eventCards: CardSource = inRoom('events', firstEventLevel, () =>
 );
 
 /** Where it is the player's turn, a group to join and the way to more of them. */
-export const groupCards: CardSource = inRoom('groups', joiningLevel, (level) => {
+export const groupCards: CardSource = whenLoaded('groups', joiningLevel, (level) => {
   const finder = service(GroupFinder);
   void finder.refreshRecommendedGroups().catch((error) => console.warn('No group can be recommended', error));
   return combineLatest([

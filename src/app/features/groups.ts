@@ -33,10 +33,14 @@ import { StorageService } from '../../registry/contracts/StorageService';
 import { SupportService } from '../../registry/contracts/SupportService';
 import { CanvasAnnouncer, CanvasAnnouncerKey } from '../../services/groups/CanvasAnnouncer';
 import { InboxAnnouncer } from '../../services/groups/InboxAnnouncer';
-import type { RoomContext } from './PlayerRooms';
+import type { FeatureContext } from './PlayerFeatureLoader';
 
 /** Everything that groups need, from their list to their canvases, chats and quests. */
-export function registerRoom({ scope, playerId, backend: { documents, functions } }: RoomContext): void {
+export function registerFeature({
+  scope,
+  playerId,
+  backend: { documents, functions },
+}: FeatureContext): void {
   const analytics = scope.get(AppAnalytics);
   const player = scope.get(OwnPlayer);
   const inventory = scope.get(InventoryService);
