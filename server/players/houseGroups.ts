@@ -1,6 +1,6 @@
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { isGroupFull } from '../../src/data/groups/groupLimits';
-import { idLists, standingIn, withStandings } from '../../src/data/groups/membershipRules';
+import { idLists, membershipIn, withMemberships } from '../../src/data/groups/membershipRules';
 import { recordStep } from '../../src/data/groups/recordStep';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
@@ -70,11 +70,11 @@ function foundHouseGroups(documents: OpenCommit): void {
 }
 
 function join(documents: OpenCommit, group: Group, playerId: string): void {
-  const after = withStandings(group, new Map([[playerId, 'member']]));
+  const after = withMemberships(group, new Map([[playerId, 'member']]));
   documents.update(
     documentPath('groups', group.id),
     idLists.map((list) => [[list], [...after[list]]]),
   );
-  const from = standingIn(group, playerId);
+  const from = membershipIn(group, playerId);
   recordStep(documents, { groupId: group.id, actorId: playerId, playerId, from, to: 'member' });
 }

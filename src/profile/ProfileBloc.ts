@@ -1,6 +1,6 @@
 import type { Observable } from 'rxjs';
 import { type ListedDrawing, ownDrawingsPageSize } from '../data/drawings/ownDrawingsPage';
-import { standingIn } from '../data/groups/membershipRules';
+import { membershipIn } from '../data/groups/membershipRules';
 import type { Group } from '../records/groups/Group';
 import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Bloc } from '../state/Bloc';
@@ -36,7 +36,7 @@ export class ProfileBloc extends Bloc<ProfileEvent, ProfileState> {
   constructor(private readonly options: ProfileOptions) {
     super({ drawings: [], more: 'maybe', groups: [], photo: undefined });
     const { playerId } = options.player;
-    const place = (group: Group) => order.indexOf(standingIn(group, playerId));
+    const place = (group: Group) => order.indexOf(membershipIn(group, playerId));
     this.resources.add(
       options.groups.subscribe({
         next: (groups) =>

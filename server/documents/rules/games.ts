@@ -26,7 +26,7 @@ const hasPlayer = (game: StoredMap | undefined, playerId: string) =>
   isListOf(game?.players) && game.players.includes(playerId);
 
 /** What a move decides: times are the device's own, settings are each player's own. */
-function standing(game: GameData): object {
+function moveFields(game: GameData): object {
   const canvases = Object.entries(game.canvasData).map(
     ([playerId, canvas]): [string, Partial<CanvasData>] => [
       playerId,
@@ -82,7 +82,7 @@ function isOwnMove(request: WriteRequest, before: GameData, after: GameData): bo
     guessed !== undefined && finishedGuess(before, playerId, guessed, now),
     watchedPlayback(before, playerId, now),
   ];
-  return reachable.some((game) => game && sameRecord(standing(game), standing(after)));
+  return reachable.some((game) => game && sameRecord(moveFields(game), moveFields(after)));
 }
 
 /** Players switch only for themselves. */

@@ -11,9 +11,9 @@ import {
   isGroupAdmin,
   isGroupMember,
   joinRefusal,
+  mayChangeMembership,
   mayFound,
-  mayTurn,
-  standingIn,
+  membershipIn,
   standingsIn,
 } from '../../../src/data/groups/membershipRules';
 import type { StoredOf } from '../../../src/records/collections';
@@ -99,7 +99,7 @@ function areStepsAllowed(request: WriteRequest, before: Group, after: Group): bo
       const to = next.get(id) ?? 'outsider';
       const invite = getBefore(documentPath('groups/invites', before.id, id));
       const read = invite && readable(() => groupInviteShape.read(invite));
-      if (!mayTurn(before, playerId, id, to, read)) return false;
+      if (!mayChangeMembership(before, playerId, id, to, read)) return false;
       return (
         id !== playerId || !isGroupMember(after, id) || isGroupMember(before, id) || mayJoin(request, before)
       );
@@ -126,7 +126,7 @@ export function mayWriteGroup(request: WriteRequest): boolean {
   const [old, next] = [groupIn(before), groupIn(after)];
   if (!after) {
     if (!old) return false;
-    return standingIn(old, playerId) === 'owner' || sameValue([...old.memberIds], [playerId]);
+    return membershipIn(old, playerId) === 'owner' || sameValue([...old.memberIds], [playerId]);
   }
   if (!next) return false;
   if (!before) return isNewGroup(request, next);
@@ -152,13 +152,13 @@ const inStep =
   (request) => {
     const path = request.path.slice(0, 2);
     const [old, group] = [groupIn(request.getBefore(path)), groupIn(request.getAfter(path))];
-    const standing = (at: Group | undefined) => (at ? standingIn(at, request.id) : 'outsider');
+    const standing = (at: Group | undefined) => (at ? membershipIn(at, request.id) : 'outsider');
     return readable(() => rule(request, group, standing(old) !== standing(group))) === true;
   };
 
 export const mayWriteMember = inStep<StoredOf<'groups/members'>>((request, group, isStep) => {
   const { id, before, after, getBefore, path, playerId } = request;
-  const role = group && standingIn(group, id);
+  const role = group && membershipIn(group, id);
   if (!after) return !group || !isGroupMember(group, id);
   const member = groupMemberShape.read(after);
   if (!group || member.playerId !== id || member.role !== role) return false;
@@ -176,7 +176,7 @@ export const mayWriteMember = inStep<StoredOf<'groups/members'>>((request, group
 });
 
 export const mayWriteInvite = inStep(({ id, playerId, after }, group, isStep) => {
-  const isInvited = group !== undefined && standingIn(group, id) === 'invited';
+  const isInvited = group !== undefined && membershipIn(group, id) === 'invited';
   if (!after) return !isInvited;
   if (!isStep) return false;
   const invite = groupInviteShape.read(after);
@@ -184,12 +184,12 @@ export const mayWriteInvite = inStep(({ id, playerId, after }, group, isStep) =>
 });
 
 export const mayWriteBlockEntry = inStep(({ id, playerId, after }, group, isStep) => {
-  const standing = group && standingIn(group, id);
-  if (!after) return standing !== 'removed';
+  const membership = group && membershipIn(group, id);
+  if (!after) return membership !== 'removed';
   // Who was removed can't turn that into an invitation declined, nor a stranger the other way.
   if (!isStep) return false;
   const { type, ...entry } = groupBlockEntryShape.read(after);
   if (entry.playerId !== id) return false;
-  if (id === playerId) return type === (standing === 'removed' ? 'rejected' : 'left');
-  return standing === 'removed' && type === 'kicked' && entry.blockedBy === playerId;
+  if (id === playerId) return type === (membership === 'removed' ? 'rejected' : 'left');
+  return membership === 'removed' && type === 'kicked' && entry.blockedBy === playerId;
 });

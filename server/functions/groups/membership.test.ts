@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../../src/backend/Backend';
 import type { StoredMap } from '../../../src/backend/Documents';
 import { newGroupRecord } from '../../../src/data/groups/createGroup';
-import { type Standing, standingIn, withStandings } from '../../../src/data/groups/membershipRules';
+import { type Membership, membershipIn, withMemberships } from '../../../src/data/groups/membershipRules';
 import { recordStep } from '../../../src/data/groups/recordStep';
 import { groupChatMessageTypes } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
@@ -35,10 +35,10 @@ function found(id: string, type: 'public' | 'private', name: string): void {
 }
 
 /** Past the rights, as phones do it within them. */
-function turn(groupId: string, actorId: string, playerId: string, to: Standing): void {
+function turn(groupId: string, actorId: string, playerId: string, to: Membership): void {
   server.services.commits.run((documents) => {
     const group = storedGroup(groupId);
-    const { memberIds, ownerIds, moderatorIds, invitedIds, bannedIds } = withStandings(
+    const { memberIds, ownerIds, moderatorIds, invitedIds, bannedIds } = withMemberships(
       group,
       new Map([[playerId, to]]),
     );
@@ -47,7 +47,7 @@ function turn(groupId: string, actorId: string, playerId: string, to: Standing):
       ['groups', groupId],
       Object.entries(lists).map(([list, ids]) => [[list], [...ids]]),
     );
-    recordStep(documents, { groupId, actorId, playerId, from: standingIn(group, playerId), to });
+    recordStep(documents, { groupId, actorId, playerId, from: membershipIn(group, playerId), to });
   });
 }
 
@@ -121,5 +121,5 @@ test('robots have groups of their own and accept invitations', () => {
   const robot = housePlayerList[0]!.id;
   turn('i', 'ada', robot, 'invited');
   server.services.runJob('accept invitations');
-  expect(standingIn(storedGroup('i'), robot)).toBe('member');
+  expect(membershipIn(storedGroup('i'), robot)).toBe('member');
 });

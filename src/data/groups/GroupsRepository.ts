@@ -5,7 +5,13 @@ import type { Group } from '../../records/groups/Group';
 import type { GroupBlockEntry, GroupInvite, GroupMember } from '../../records/groups/GroupMember';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery } from '../streams';
-import { idLists, mayTurn, type Standings, standingIn, withStandings } from './membershipRules';
+import {
+  idLists,
+  type MembershipChanges,
+  mayChangeMembership,
+  membershipIn,
+  withMemberships,
+} from './membershipRules';
 import { recordStep } from './recordStep';
 
 /** After that a write is taken back. Until it is known what became of it, nobody is told that it failed. */
@@ -15,7 +21,7 @@ const longestWait = 10_000;
 type Decide<Refusal extends string> = (
   group: Group | undefined,
   transaction: Transaction,
-) => Standings | Refusal | Promise<Standings | Refusal>;
+) => MembershipChanges | Refusal | Promise<MembershipChanges | Refusal>;
 
 /** The groups in the backend, as one player may use them. */
 export class GroupsRepository {
@@ -73,7 +79,7 @@ export class GroupsRepository {
    * Changes what players are to a group. `decide` sees the group as it stands at that moment, and once more when
    * somebody else was faster.
    */
-  turn<Refusal extends string>(
+  changeMemberships<Refusal extends string>(
     groupId: string,
     decide: Decide<Refusal>,
   ): Promise<'done' | 'denied' | Refusal> {
@@ -82,14 +88,14 @@ export class GroupsRepository {
       const steps = await decide(group, transaction);
       if (typeof steps === 'string') return steps;
       if (!group) return 'denied';
-      const changes = new Map([...steps].filter(([id, to]) => standingIn(group, id) !== to));
+      const changes = new Map([...steps].filter(([id, to]) => membershipIn(group, id) !== to));
       const invites = openCollection(this.documents, 'groups/invites', groupId);
       for (const [id, to] of changes) {
-        const isInvited = standingIn(group, id) === 'invited';
+        const isInvited = membershipIn(group, id) === 'invited';
         const invite = isInvited ? invites.read(await transaction.get(invites.document(id))) : undefined;
-        if (!mayTurn(group, this.playerId, id, to, invite)) return 'denied';
+        if (!mayChangeMembership(group, this.playerId, id, to, invite)) return 'denied';
       }
-      this.storeStandings(transaction, group, changes);
+      this.storeMemberships(transaction, group, changes);
       return 'done';
     });
   }
@@ -115,10 +121,10 @@ export class GroupsRepository {
     return this.documents.transaction(run, { signal: AbortSignal.timeout(longestWait) });
   }
 
-  private storeStandings(transaction: Transaction, group: Group, changes: Standings): void {
+  private storeMemberships(transaction: Transaction, group: Group, changes: MembershipChanges): void {
     if (changes.size === 0) return;
     const path = this.groups.document(group.id);
-    const after = withStandings(group, changes);
+    const after = withMemberships(group, changes);
     if (after.memberIds.length === 0) {
       transaction.delete(path);
       return;
@@ -126,7 +132,7 @@ export class GroupsRepository {
     const lists = idLists.map((list): FieldChange => [[list], [...after[list]]]);
     transaction.update(path, lists);
     for (const [playerId, to] of changes) {
-      const from = standingIn(group, playerId);
+      const from = membershipIn(group, playerId);
       recordStep(transaction, { groupId: group.id, actorId: this.playerId, playerId, from, to });
     }
   }

@@ -12,10 +12,10 @@ import {
   isGroupMember,
   type JoinRefusal,
   joinRefusal,
+  type Membership,
+  type MembershipChanges,
+  membershipIn,
   roleIn,
-  type Standing,
-  type Standings,
-  standingIn,
   successorIn,
 } from './membershipRules';
 import { isOpenInvite } from './OwnGroups';
@@ -36,7 +36,7 @@ export class LiveMembership implements GroupMembership {
     try {
       const own = await this.options.groups.cachedPlayerGroups();
       let before: Group | undefined;
-      const outcome = await repository.turn<JoinRefusal>(groupId, async (group, transaction) => {
+      const outcome = await repository.changeMemberships<JoinRefusal>(groupId, async (group, transaction) => {
         before = group;
         if (group?.memberIds.includes(playerId)) return new Map();
         const blockEntry = await repository.readBlockEntry(transaction, groupId);
@@ -60,8 +60,8 @@ export class LiveMembership implements GroupMembership {
   async declineGroupInvite(groupId: string): Promise<boolean> {
     const { playerId } = this;
     const inviter = this.options.groups.inviterIn(groupId);
-    const group = await this.turn(groupId, (before) =>
-      standingIn(before, playerId) === 'invited' ? new Map([[playerId, 'removed']]) : new Map(),
+    const group = await this.changeMemberships(groupId, (before) =>
+      membershipIn(before, playerId) === 'invited' ? new Map([[playerId, 'removed']]) : new Map(),
     );
     this.options.log(TrackingEvent.rejectInviteGroup, group, { invited_by: inviter });
     return group !== undefined;
@@ -69,8 +69,8 @@ export class LiveMembership implements GroupMembership {
 
   async leaveOrDeleteGroup(groupId: string): Promise<boolean> {
     const { playerId } = this;
-    const group = await this.turn(groupId, async (before) => {
-      const steps = new Map<string, Standing>([[playerId, 'outsider']]);
+    const group = await this.changeMemberships(groupId, async (before) => {
+      const steps = new Map<string, Membership>([[playerId, 'outsider']]);
       const isOnlyOwner = before.ownerIds.length === 1 && before.ownerIds[0] === playerId;
       if (!isOnlyOwner) return steps;
       const members = await this.options.repository.fetchMembers(groupId).catch(() => []);
@@ -81,9 +81,9 @@ export class LiveMembership implements GroupMembership {
   }
 
   async sendGroupInvite(groupId: string, playerId: string): Promise<boolean> {
-    const group = await this.turn(groupId, (before) => {
+    const group = await this.changeMemberships(groupId, (before) => {
       if (isGroupFull(before)) return undefined;
-      const isIn = standingIn(before, playerId) === 'invited' || isGroupMember(before, playerId);
+      const isIn = membershipIn(before, playerId) === 'invited' || isGroupMember(before, playerId);
       return isIn ? new Map() : new Map([[playerId, 'invited']]);
     });
     this.options.log(TrackingEvent.inviteGroup, group, { invitee_id: playerId });
@@ -91,8 +91,8 @@ export class LiveMembership implements GroupMembership {
   }
 
   async withdrawGroupInvite(groupId: string, playerId: string): Promise<boolean> {
-    const group = await this.turn(groupId, (before) =>
-      standingIn(before, playerId) === 'invited' ? new Map([[playerId, 'outsider']]) : new Map(),
+    const group = await this.changeMemberships(groupId, (before) =>
+      membershipIn(before, playerId) === 'invited' ? new Map([[playerId, 'outsider']]) : new Map(),
     );
     return group !== undefined;
   }
@@ -101,14 +101,14 @@ export class LiveMembership implements GroupMembership {
     const invites = await this.options.repository.fetchInvites(groupId).catch(() => []);
     const old = invites.filter((invite) => !isOpenInvite(invite)).map(({ playerId }) => playerId);
     if (old.length === 0) return;
-    await this.turn(groupId, (before) => {
-      const waiting = old.filter((id) => standingIn(before, id) === 'invited');
+    await this.changeMemberships(groupId, (before) => {
+      const waiting = old.filter((id) => membershipIn(before, id) === 'invited');
       return new Map(waiting.map((id) => [id, 'outsider']));
     });
   }
 
   async kickFromGroup(groupId: string, playerId: string): Promise<boolean> {
-    const group = await this.turn(groupId, () => new Map([[playerId, 'removed']]));
+    const group = await this.changeMemberships(groupId, () => new Map([[playerId, 'removed']]));
     const players = { affected_player: playerId, num_of_players: group?.memberIds.length };
     this.options.log(TrackingEvent.removePlayerGroup, group, players);
     return group !== undefined;
@@ -121,7 +121,7 @@ export class LiveMembership implements GroupMembership {
     this.changeRoles(groupId, new Map([[playerId, 'member']]));
 
   transferGroupOwnership(groupId: string, playerId: string): Promise<boolean> {
-    const roles: [string, Standing][] = [
+    const roles: [string, Membership][] = [
       [this.playerId, 'member'],
       [playerId, 'owner'],
     ];
@@ -140,8 +140,8 @@ export class LiveMembership implements GroupMembership {
     return this.options.player.currentPlayer.user.level ?? 0;
   }
 
-  private async changeRoles(groupId: string, roles: Standings): Promise<boolean> {
-    const group = await this.turn(groupId, () => roles);
+  private async changeRoles(groupId: string, roles: MembershipChanges): Promise<boolean> {
+    const group = await this.changeMemberships(groupId, () => roles);
     for (const [playerId, role] of group ? roles : []) {
       const change = { old_role: roleIn(group!, playerId), new_role: role };
       this.options.log(TrackingEvent.changeRole, group, { affected_player: playerId, ...change });
@@ -150,12 +150,12 @@ export class LiveMembership implements GroupMembership {
   }
 
   /** Returns the group as it was before; undefined when nothing was changed. */
-  private async turn(
+  private async changeMemberships(
     groupId: string,
-    steps: (group: Group) => Standings | undefined | Promise<Standings>,
+    steps: (group: Group) => MembershipChanges | undefined | Promise<MembershipChanges>,
   ): Promise<Group | undefined> {
     let before: Group | undefined;
-    const change = this.options.repository.turn(groupId, async (group) => {
+    const change = this.options.repository.changeMemberships(groupId, async (group) => {
       before = group;
       return (group && (await steps(group))) ?? 'refused';
     });

@@ -9,7 +9,7 @@ import { foundingLevel, isGroupFull, joiningLevel, publicFoundingLevel } from '.
  */
 
 /** What somebody is to a group: always exactly one of these. */
-export type Standing = 'owner' | 'moderator' | 'member' | 'invited' | 'removed' | 'outsider';
+export type Membership = 'owner' | 'moderator' | 'member' | 'invited' | 'removed' | 'outsider';
 
 type IdList = 'memberIds' | 'ownerIds' | 'moderatorIds' | 'invitedIds' | 'bannedIds';
 export type IdLists = Pick<Group, IdList>;
@@ -22,7 +22,7 @@ export const idLists: readonly IdList[] = [
 ];
 
 /** The lists that name a player, the one that decides first. */
-const listsOf: Readonly<Record<Standing, readonly IdList[]>> = {
+const listsOf: Readonly<Record<Membership, readonly IdList[]>> = {
   owner: ['ownerIds', 'memberIds'],
   moderator: ['moderatorIds', 'memberIds'],
   member: ['memberIds'],
@@ -30,40 +30,40 @@ const listsOf: Readonly<Record<Standing, readonly IdList[]>> = {
   removed: ['bannedIds'],
   outsider: [],
 };
-const named = (Object.keys(listsOf) as Standing[]).filter((standing) => listsOf[standing].length > 0);
+const named = (Object.keys(listsOf) as Membership[]).filter((membership) => listsOf[membership].length > 0);
 
-export const standingIn = (group: IdLists, playerId: string): Standing =>
-  named.find((standing) => group[listsOf[standing][0]!].includes(playerId)) ?? 'outsider';
+export const membershipIn = (group: IdLists, playerId: string): Membership =>
+  named.find((membership) => group[listsOf[membership][0]!].includes(playerId)) ?? 'outsider';
 
 /** Everybody whom the group's lists name, each looked at once. */
-export function standingsIn(group: IdLists): Standings {
-  const standings = new Map<string, Standing>();
-  for (const standing of named) {
-    for (const id of group[listsOf[standing][0]!]) if (!standings.has(id)) standings.set(id, standing);
+export function standingsIn(group: IdLists): MembershipChanges {
+  const standings = new Map<string, Membership>();
+  for (const membership of named) {
+    for (const id of group[listsOf[membership][0]!]) if (!standings.has(id)) standings.set(id, membership);
   }
   return standings;
 }
 
 /** What players are to become, by their ids. */
-export type Standings = ReadonlyMap<string, Standing>;
+export type MembershipChanges = ReadonlyMap<string, Membership>;
 
 /** The group with these players standing there differently. */
-export function withStandings<Of extends IdLists>(group: Of, changes: Standings): Of {
+export function withMemberships<Of extends IdLists>(group: Of, changes: MembershipChanges): Of {
   const changed = idLists.map((list) => {
     const ids = new Set([...group[list], ...changes.keys()]);
     const belongs = (id: string) => {
-      const standing = changes.get(id);
-      return standing ? listsOf[standing].includes(list) : true;
+      const membership = changes.get(id);
+      return membership ? listsOf[membership].includes(list) : true;
     };
     return [list, [...ids].filter(belongs)] as const;
   });
   return { ...group, ...Object.fromEntries(changed) };
 }
 
-type Steps = Readonly<Partial<Record<Standing, readonly Standing[]>>>;
+type Steps = Readonly<Partial<Record<Membership, readonly Membership[]>>>;
 
 /** What players make of others, by their own standing. */
-const powers: Readonly<Record<Standing, Steps>> = {
+const powers: Readonly<Record<Membership, Steps>> = {
   owner: {
     moderator: ['member', 'owner', 'removed'],
     member: ['moderator', 'owner', 'removed'],
@@ -93,22 +93,22 @@ const ownSteps: Steps = {
  * Whether one player may turn the other, or themselves, into that. `invite` is the other player's invitation, when
  * there is one.
  */
-export function mayTurn(
+export function mayChangeMembership(
   group: IdLists,
   playerId: string,
   otherId: string,
-  to: Standing,
+  to: Membership,
   invite?: Pick<GroupInvite, 'invitedBy' | 'role'>,
 ): boolean {
-  const from = standingIn(group, otherId);
+  const from = membershipIn(group, otherId);
   if (playerId === otherId) {
     const needsRole = from === 'invited' && (to === 'moderator' || to === 'owner');
     return (ownSteps[from]?.includes(to) ?? false) && (!needsRole || invite?.role === to);
   }
-  const standing = standingIn(group, playerId);
-  if (!powers[standing][from]?.includes(to)) return false;
+  const membership = membershipIn(group, playerId);
+  if (!powers[membership][from]?.includes(to)) return false;
   // Members take back nothing but their own invitations.
-  return standing !== 'member' || from !== 'invited' || invite?.invitedBy === playerId;
+  return membership !== 'member' || from !== 'invited' || invite?.invitedBy === playerId;
 }
 
 export const isGroupMember = (group: IdLists, playerId: string): boolean =>
@@ -116,12 +116,14 @@ export const isGroupMember = (group: IdLists, playerId: string): boolean =>
 
 /** Owners and moderators. */
 export const isGroupAdmin = (group: IdLists, playerId: string): boolean =>
-  ['owner', 'moderator'].includes(standingIn(group, playerId));
+  ['owner', 'moderator'].includes(membershipIn(group, playerId));
 
 /** "unknown" for whoever isn't a member. */
 export function roleIn(group: IdLists, playerId: string): GroupRole {
-  const standing = standingIn(group, playerId);
-  return standing === 'owner' || standing === 'moderator' || standing === 'member' ? standing : 'unknown';
+  const membership = membershipIn(group, playerId);
+  return membership === 'owner' || membership === 'moderator' || membership === 'member'
+    ? membership
+    : 'unknown';
 }
 
 export type JoinRefusal = 'gone' | 'kicked' | 'locked' | 'level' | 'full' | 'limit';
@@ -146,7 +148,7 @@ export function joinRefusal(group: Group | undefined, joiner: Joiner): JoinRefus
 
 /** Who left or declined may come back; who was removed has to be invited again. */
 const isKicked = (group: IdLists, playerId: string, entry: Joiner['blockEntry']): boolean =>
-  standingIn(group, playerId) === 'removed' && (entry?.type === 'kicked' || entry?.type === 'banned');
+  membershipIn(group, playerId) === 'removed' && (entry?.type === 'kicked' || entry?.type === 'banned');
 
 export const mayFound = (type: Group['type'], level: number): boolean =>
   type !== 'unknown' && level >= (type === 'public' ? publicFoundingLevel : foundingLevel);
@@ -160,9 +162,9 @@ export function successorIn(
   leaverId: string,
   members: readonly GroupMember[],
 ): string | undefined {
-  const first = (standing: Standing, since: 'roleChangedAt' | 'joinedAt') =>
+  const first = (membership: Membership, since: 'roleChangedAt' | 'joinedAt') =>
     members
-      .filter(({ playerId }) => playerId !== leaverId && standingIn(group, playerId) === standing)
+      .filter(({ playerId }) => playerId !== leaverId && membershipIn(group, playerId) === membership)
       .flatMap((member) => (member[since] ? [{ playerId: member.playerId, at: member[since] }] : []))
       .sort((one, other) => one.at.compare(other.at))[0]?.playerId;
   return (

@@ -9,15 +9,15 @@ import {
   groupInviteShape,
   groupMemberShape,
 } from '../../records/groups/GroupMember';
-import type { Standing } from './membershipRules';
+import type { Membership } from './membershipRules';
 
 export interface Step {
   readonly groupId: string;
   /** Who brings the step about. */
   readonly actorId: string;
   readonly playerId: string;
-  readonly from: Standing;
-  readonly to: Standing;
+  readonly from: Membership;
+  readonly to: Membership;
 }
 
 /** A batch, a transaction or what is open in the backend. */
@@ -28,7 +28,8 @@ interface Writes {
 }
 
 type Role = 'owner' | 'moderator' | 'member';
-const isRole = (standing: Standing): standing is Role => ['owner', 'moderator', 'member'].includes(standing);
+const isRole = (membership: Membership): membership is Role =>
+  ['owner', 'moderator', 'member'].includes(membership);
 
 export const newGroupMember = (playerId: string, role: Role): GroupMember => ({
   ...emptyGroupMember,

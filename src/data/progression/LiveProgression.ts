@@ -37,7 +37,7 @@ export interface LiveProgressionOptions {
   readonly readFile: ReadDataFile;
 }
 
-interface Standing {
+interface LevelState {
   readonly level: number;
   readonly stats: PlayerStats;
 }
@@ -46,7 +46,7 @@ const progressPath = ['featureData', 'playerProgress'];
 
 export class LiveProgression implements LevelProgressionService {
   private readonly resources = new Disposer();
-  private standing: Standing = { level: 0, stats: newPlayerStats() };
+  private levelState: LevelState = { level: 0, stats: newPlayerStats() };
   private isKnown = false;
   private isTableRead = false;
   private readonly tableRead: Promise<void>;
@@ -71,7 +71,7 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   get stats(): PlayerStats {
-    return this.standing.stats;
+    return this.levelState.stats;
   }
 
   get currentXp(): number {
@@ -146,7 +146,7 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   private preview(gained: number): ProgressResult | undefined {
-    const { level, stats } = this.standing;
+    const { level, stats } = this.levelState;
     if (level <= 0) return undefined;
     const leveledUp = this.table.completes(level, stats.xp + gained);
     return {
@@ -171,7 +171,7 @@ export class LiveProgression implements LevelProgressionService {
    */
   private async completeLevel(xp: number, price: number): Promise<boolean> {
     const { player, inventory, analytics } = this.options;
-    const { level, stats } = this.standing;
+    const { level, stats } = this.levelState;
     const reward = this.levelRewardAt(level);
     const { drawings = 0, guessing: guesses = 0 } = player.currentPlayer.user.stats ?? {};
     const stat: LevelStat = { completedAt: Timestamp.now(), drawings, guesses };
@@ -201,14 +201,14 @@ export class LiveProgression implements LevelProgressionService {
     if (this.resources.disposed) return false;
     this.takeStored();
     // Another phone was faster with this level, and the experience of both may be enough for the next one.
-    if (this.standing.level > level) this.completeFilledLevel();
+    if (this.levelState.level > level) this.completeFilledLevel();
     return false;
   }
 
   private completeFilledLevel(): void {
-    const { standing, currentXp } = this;
-    if (standing.level <= 0 || !this.table.completes(standing.level, currentXp)) return;
-    void this.completeLevel(currentXp, this.levelXpThreshold(standing.level));
+    const { levelState, currentXp } = this;
+    if (levelState.level <= 0 || !this.table.completes(levelState.level, currentXp)) return;
+    void this.completeLevel(currentXp, this.levelXpThreshold(levelState.level));
   }
 
   /** The lists are named even when nothing is added, so that the first gain leaves a whole record. */
@@ -235,17 +235,17 @@ export class LiveProgression implements LevelProgressionService {
     this.stand(privateUser.featureData?.playerProgress ?? newPlayerStats(), currentPlayer.user.level ?? 0);
   }
 
-  private stand(stats: PlayerStats, level = this.standing.level): void {
+  private stand(stats: PlayerStats, level = this.levelState.level): void {
     const next = { level, stats };
-    if (this.isKnown && sameRecord(next, this.standing)) return;
+    if (this.isKnown && sameRecord(next, this.levelState)) return;
     this.isKnown = true;
-    this.standing = next;
+    this.levelState = next;
     this.show();
   }
 
   private show(): void {
     if (!this.isKnown || !this.isTableRead || this.resources.disposed) return;
-    const { level, stats } = this.standing;
+    const { level, stats } = this.levelState;
     this.shown.next({ level, xp: stats.xp, fraction: this.levelFraction(level, stats.xp) });
   }
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { isGroupFull } from '../../data/groups/groupLimits';
-import { isGroupAdmin, isGroupMember, standingIn } from '../../data/groups/membershipRules';
+import { isGroupAdmin, isGroupMember, membershipIn } from '../../data/groups/membershipRules';
 import { prepareSharing } from '../../device/shareText';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
@@ -90,7 +90,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
       </section>
 
       {isMember && (
-        <Actions group={group} isOwner={standingIn(group, playerId) === 'owner'} isAdmin={isAdmin} />
+        <Actions group={group} isOwner={membershipIn(group, playerId) === 'owner'} isAdmin={isAdmin} />
       )}
     </GroupPage>
   );

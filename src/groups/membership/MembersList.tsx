@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { standingIn } from '../../data/groups/membershipRules';
+import { membershipIn } from '../../data/groups/membershipRules';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { usePlayer } from '../../profile/usePlayer';
 import type { Group } from '../../records/groups/Group';
@@ -58,8 +58,8 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
   const ownId = service(OwnPlayer).playerId;
   const player = usePlayer(playerId);
   const name = playerId === ownId ? 'You' : playerDisplayName(player);
-  const standing = standingIn(group, playerId);
-  const pill = standing in pills ? pills[standing as keyof typeof pills] : undefined;
+  const membership = membershipIn(group, playerId);
+  const pill = membership in pills ? pills[membership as keyof typeof pills] : undefined;
   const hasActions = memberActionsFor(group, ownId, playerId).length > 0;
   return (
     <div className={list.row}>
@@ -76,7 +76,7 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
         </span>
       </span>
       {pill && (
-        <span className={styles.role} data-role={standing}>
+        <span className={styles.role} data-role={membership}>
           {pill}
         </span>
       )}

@@ -1,4 +1,4 @@
-import { standingIn } from '../../data/groups/membershipRules';
+import { membershipIn } from '../../data/groups/membershipRules';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import type { Group } from '../../records/groups/Group';
 import { playerDisplayName } from '../../records/PlayerRecord';
@@ -26,7 +26,7 @@ type ActionName = 'makeModerator' | 'demoteModerator' | 'makeOwner' | 'removePla
 /** What the player may do with this one, in the order of the sheet. */
 export function memberActionsFor(group: Group, playerId: string, otherId: string): readonly ActionName[] {
   if (playerId === otherId) return [];
-  const [own, other] = [standingIn(group, playerId), standingIn(group, otherId)];
+  const [own, other] = [membershipIn(group, playerId), membershipIn(group, otherId)];
   if (own !== 'owner' && own !== 'moderator') return [];
   if (other === 'invited') return ['withdrawInvite'];
   if (own === 'moderator') return other === 'member' ? ['removePlayer'] : [];

@@ -1,5 +1,5 @@
 import { Timestamp } from '../../backend/Timestamp';
-import { standingIn } from '../../data/groups/membershipRules';
+import { membershipIn } from '../../data/groups/membershipRules';
 import type { Group } from '../../records/groups/Group';
 import type { GroupMember } from '../../records/groups/GroupMember';
 
@@ -17,14 +17,14 @@ export function orderMembersForDisplay(
 ): readonly string[] {
   const ids = [...new Set([...group.memberIds, ...group.invitedIds])];
   const rankOf = (id: string) =>
-    id === playerId ? -1 : ['owner', 'moderator', 'member', 'invited'].indexOf(standingIn(group, id));
+    id === playerId ? -1 : ['owner', 'moderator', 'member', 'invited'].indexOf(membershipIn(group, id));
   const place = new Map(
     ids.map((id) => {
       const member = members.find((candidate) => candidate.playerId === id);
       const lastSeen = member?.lastSeen?.toMillis() ?? 0;
       const isRecent = now.toMillis() - lastSeen < recently;
       const streak = member?.contributionStreak ?? 0;
-      const isPlain = standingIn(group, id) === 'member';
+      const isPlain = membershipIn(group, id) === 'member';
       const activity = isPlain ? [lastSeen ? 0 : 1, isRecent ? 0 : 1, -streak, isRecent ? 0 : -lastSeen] : [];
       return [id, [rankOf(id), ...activity]];
     }),

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef } from 'react';
-import { isGroupMember, standingIn } from '../../data/groups/membershipRules';
+import { isGroupMember, membershipIn } from '../../data/groups/membershipRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
 import { GroupsService } from '../../registry/contracts/GroupsService';
@@ -28,7 +28,7 @@ export function useGroup(first: Group): Group {
   if (isMember) wasMember.current = true;
   if (group) last.current = group;
   const isOver = group === undefined || (wasMember.current && !isMember);
-  const isRemoved = group !== undefined && standingIn(group, playerId) === 'removed';
+  const isRemoved = group !== undefined && membershipIn(group, playerId) === 'removed';
   useEffect(() => {
     if (!isOver || !isOnTop || endingGroups.has(last.current.id)) return;
     if (isRemoved) showKickedOutNotice(last.current);

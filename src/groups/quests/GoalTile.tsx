@@ -61,7 +61,7 @@ interface StandingBadgeProps {
 }
 
 /** The player's cup with place and points. */
-export const StandingBadge = ({ points, position }: StandingBadgeProps) => (
+export const RaceRankBadge = ({ points, position }: StandingBadgeProps) => (
   <span className={styles.cup}>
     <img src={picture('groups/group_trophy_icn')} alt="" />
     {position !== undefined && <span className={styles.place}>{position}</span>}

@@ -19,7 +19,7 @@ import { picture } from '../../ui/pictures/picture';
 import { pluralize } from '../../ui/text';
 import { groupInviteDialog } from '../membership/groupInviteDialog';
 import type { GoalTilesProps } from '../play/home/GroupHome';
-import { BoxRing, GoalTile, StandingBadge, TimeLeft } from './GoalTile';
+import { BoxRing, GoalTile, RaceRankBadge, TimeLeft } from './GoalTile';
 import tile from './GoalTile.module.css';
 import styles from './GroupGoalTiles.module.css';
 import { NextQuestNotice } from './NextQuestNotice';
@@ -135,7 +135,7 @@ function RaceTile({ race, isOpen, onTap }: RaceTileProps) {
       isClaimable={isClaimable}
       onTap={onTap}
     >
-      <StandingBadge
+      <RaceRankBadge
         points={contributionOf(race, playerId)}
         position={isOpen ? racePosition(race, playerId) : undefined}
       />
@@ -183,7 +183,7 @@ const RaceTeaser = ({ points, onTap }: { readonly points: number; readonly onTap
   <SoundButton className={`${tile.tile} ${styles.teaser}`} onTap={onTap}>
     <span className={tile.strip} />
     <img src={picture('quest/leaderboard_card_graphic')} alt="" />
-    <StandingBadge points={points} />
+    <RaceRankBadge points={points} />
     <b>WEEKLY RACE</b>
     <small>Compete with your friends!</small>
   </SoundButton>

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
-import { isGroupAdmin, isGroupMember, standingIn } from '../../../data/groups/membershipRules';
+import { isGroupAdmin, isGroupMember, membershipIn } from '../../../data/groups/membershipRules';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
 import { UiScreen } from '../../../records/tracking';
@@ -56,7 +56,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   // Whoever is removed while they look at it hears that from `useGroup`.
   const isLocked =
     !isGroupMember(first, service(OwnPlayer).playerId) &&
-    standingIn(group, service(OwnPlayer).playerId) === 'removed';
+    membershipIn(group, service(OwnPlayer).playerId) === 'removed';
   const isPreparing = useBloc(bloc, (state) => state.isPreparing);
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
   const isOnTop = useOnTop();
