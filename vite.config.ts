@@ -53,7 +53,7 @@ export default defineConfig(({ mode }) => ({
           name: 'unit',
           include: ['{src,server,tools}/**/*.test.{ts,tsx}'],
           environment: 'node',
-          setupFiles: 'tools/run/patience.ts',
+          setupFiles: 'tools/run/testTimeouts.ts',
           // Some play hundreds of moves, maybe on a busy computer.
           testTimeout: 120_000,
         },

@@ -3,14 +3,14 @@ import SQLite from 'better-sqlite3';
 import type { Release } from '../src/state/Disposer';
 
 /** One that is just being stopped may still need a moment. */
-const patience = 3000;
+const lockTimeout = 3000;
 
 /**
  * Keeps a second backend away from the folder: two would give the same versions to different writes and lose some.
  * The system itself lets go of the lock when the process ends, however that happens.
  */
 export function lockFolder(dataDir: string): Release {
-  const lock = new SQLite(join(dataDir, 'backend.lock'), { timeout: patience });
+  const lock = new SQLite(join(dataDir, 'backend.lock'), { timeout: lockTimeout });
   try {
     lock.exec('BEGIN EXCLUSIVE');
   } catch (error) {

@@ -19,7 +19,7 @@ import { isHousePlayer } from '../players/housePlayerList';
 import type { FunctionScope, FunctionTopic } from './Functions';
 import { nameOf } from './nameOf';
 
-const longestWait = 24 * 3_600_000;
+const matchRequestLifetime = 24 * 3_600_000;
 
 /** Whether there are games of these two in such a state; with a player, only those that this one has begun. */
 function haveGames(
@@ -43,7 +43,7 @@ export const playTogether = (documents: OpenCommit, one: string, other: string):
 
 /** Requests that wait for an opponent, the oldest first. */
 export function openRequests(documents: OpenCommit): MatchData[] {
-  const oldest = documents.now.toMillis() - longestWait;
+  const oldest = documents.now.toMillis() - matchRequestLifetime;
   return documents
     .query({
       collection: collectionPath('matchmaking'),

@@ -7,7 +7,7 @@ import type { HostedCommits } from './HostedCommits';
 const rhythm = 60;
 const slack = 30;
 /** A job that has not gone on for so long was ended in the middle. */
-const longestPause = 5 * 60;
+const stalledAfter = 5 * 60;
 const portion = 100;
 
 /**
@@ -30,7 +30,7 @@ async function isDue(commits: HostedCommits, { name, everySeconds }: Job): Promi
   const { answer } = await commits.run(({ commit }) => {
     const path = ['jobs', name];
     const { at, after = '' } = commit.get(path) ?? {};
-    const wait = after ? longestPause : everySeconds - slack;
+    const wait = after ? stalledAfter : everySeconds - slack;
     const isEarly = at instanceof Timestamp && commit.now.seconds - at.seconds < wait;
     if (!isEarly) commit.set(path, { at: commit.now, after });
     return !isEarly;

@@ -50,7 +50,7 @@ const outcomes: readonly LoadingStage[] = [
 const retryMillis = 2500;
 /** Stages in which the player only waits, and how long before they are told why. */
 const silentStages: readonly LoadingStage[] = ['authenticated', 'checkingProfile', 'preloadChecks'];
-const longestSilence = 6000;
+const explanationDelay = 6000;
 /** After so many failures the player is asked to choose a name. */
 const creationAttempts = 3;
 
@@ -263,7 +263,7 @@ export class AppLoading implements AppLoadingService {
     if (this.resources.disposed) return;
     const { signedInThisRun } = this;
     if (silentStages.includes(update.stage)) {
-      this.stopWaiting ??= this.resources.after(longestSilence, () => {
+      this.stopWaiting ??= this.resources.after(explanationDelay, () => {
         this.isLate = true;
         this.emit(this.latest);
       });

@@ -60,7 +60,7 @@ export default function LoadingScreen() {
 }
 
 /** Milliseconds after which a screen that lacks a picture is better than none. */
-const longestCover = 4000;
+const pictureTimeout = 4000;
 
 /** The launch picture stays until the first screen is whole. */
 function useReady(): boolean {
@@ -69,7 +69,7 @@ function useReady(): boolean {
     let isHere = true;
     const names = Object.keys(firstPictures) as PictureName[];
     const pictures = preloadPictures(names.filter((name) => matchMedia(firstPictures[name] ?? '').matches));
-    void Promise.race([pictures, delayMilliseconds(longestCover)]).then(() => {
+    void Promise.race([pictures, delayMilliseconds(pictureTimeout)]).then(() => {
       releaseLaunchSplash();
       if (isHere) setReady(true);
     });

@@ -4,14 +4,14 @@ import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import styles from './PageFallback.module.css';
 
 /** Milliseconds without the page: first the spinner shows, then another try is offered. */
-const quietTime = 400;
+const spinnerDelay = 400;
 const longTime = 10_000;
 
 /** Stands in while a page's code arrives. */
 export function PageFallback() {
   const [wait, setWait] = useState<'short' | 'late' | 'long'>('short');
   useEffect(() => {
-    const timers = [setTimeout(setWait, quietTime, 'late'), setTimeout(setWait, longTime, 'long')];
+    const timers = [setTimeout(setWait, spinnerDelay, 'late'), setTimeout(setWait, longTime, 'long')];
     return () => timers.forEach(clearTimeout);
   }, []);
   return (

@@ -39,7 +39,7 @@ import { FtueProgress } from './FtueProgress';
 import { RemoteConfig } from './RemoteConfig';
 import { UserServicesSignal } from './UserServicesSignal';
 
-const longestFinish = 5000;
+const finishTimeout = 5000;
 const retryTime = 2000;
 
 /** What the game needs before anybody has signed in. Each service may look up those before it. */
@@ -83,7 +83,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
           if (session.currentUser.uid !== uid) return '';
           registerUserServices(uid, backend);
           // The games are shown as the player left them; a bad connection may keep nobody out.
-          await Promise.race([finishKeptMoves(), delayMilliseconds(longestFinish)]);
+          await Promise.race([finishKeptMoves(), delayMilliseconds(finishTimeout)]);
         } else closePlayerScope();
         return uid;
       }),

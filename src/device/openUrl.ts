@@ -3,12 +3,12 @@ import { Capacitor } from '@capacitor/core';
 import { firstValueFrom, fromEvent, map, merge, race, timer } from 'rxjs';
 
 /** A mail program answers sooner than this. */
-const slowestMail = 1500;
+const mailAppTimeout = 1500;
 
 /** A browser doesn't tell whether there is a mail program, but one that opens takes the player away. */
 function playerLeaves(): Promise<boolean> {
   const left = merge(fromEvent(window, 'blur'), fromEvent(document, 'visibilitychange'));
-  return firstValueFrom(race(left.pipe(map(() => true)), timer(slowestMail).pipe(map(() => false))));
+  return firstValueFrom(race(left.pipe(map(() => true)), timer(mailAppTimeout).pipe(map(() => false))));
 }
 
 /**

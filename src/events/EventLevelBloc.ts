@@ -37,7 +37,7 @@ export type EventLevelEvent =
 /** Nobody is interrupted before they have come this far. */
 const levelsWithoutAds = 2;
 /** What is there already needs no sign of waiting. */
-const quietTime = 300;
+const spinnerDelay = 300;
 
 /** Leads through one event, level after level, from the first `LoadLevelEvent` on. */
 export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> implements LevelRun {
@@ -102,7 +102,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
       showToast('This event has ended.');
       return leaveEvent();
     }
-    const stopWaiting = delayed(quietTime, () => this.show({ type: 'loading' }));
+    const stopWaiting = delayed(spinnerDelay, () => this.show({ type: 'loading' }));
     try {
       this.prepared = await events.prepareLevel(this.entry);
     } catch (error) {

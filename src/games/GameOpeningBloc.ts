@@ -37,9 +37,12 @@ export type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type
 /** The faces stand against each other at least this long before a turn. */
 export const versusTime = 2500;
 /** Nobody waits longer without a sign. */
-const longestWait = 15_000;
+const openingTimeout = 15_000;
 const inTime = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
-  Promise.race([work, new Promise<undefined>((resolve) => delayed(longestWait, () => resolve(undefined)))]);
+  Promise.race([
+    work,
+    new Promise<undefined>((resolve) => delayed(openingTimeout, () => resolve(undefined))),
+  ]);
 
 type FoundGame = { readonly game: GameModel; readonly isNewGame: boolean } | { readonly reason: string };
 

@@ -22,7 +22,7 @@ export interface InspirationSearchResult extends InspirationSearchResultData {
 
 const nothing: InspirationSearchResult = { assets: [], recommendedAssets: [] };
 /** Milliseconds; the backend itself answers within a few. */
-const longestWait = 10_000;
+const searchTimeout = 10_000;
 
 /** Finds pictures to trace. Never fails. */
 export async function searchByWord(
@@ -34,7 +34,7 @@ export async function searchByWord(
   try {
     const answer = await Promise.race([
       service(Backend).functions.call('onSearchInspirationAsset', request),
-      delayMilliseconds(longestWait).then(() => Promise.reject(new Error('No answer in time'))),
+      delayMilliseconds(searchTimeout).then(() => Promise.reject(new Error('No answer in time'))),
     ]);
     const { success, data } = inspirationSearchResponseShape.read(JSON.parse(String(answer)));
     return success ? withinReach(data) : { ...nothing, hasFailed: true };

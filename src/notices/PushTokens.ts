@@ -12,7 +12,7 @@ const tokenKey = 'keyPnToken';
 const savedKey = 'keyPnTokenLastSaved';
 /** Two players of one phone have one token: the backend must know whose notices it brings now. */
 const playerKey = 'keyPnPlayerId';
-const longestTrust = 8 * 24 * 3_600_000;
+const registrationLifetime = 8 * 24 * 3_600_000;
 const firstPause = 20_000;
 const longestPause = 3_600_000;
 
@@ -65,7 +65,7 @@ export class PushTokens {
     const isKnown =
       preferences.readPreferenceString(tokenKey) === token &&
       preferences.readPreferenceString(playerKey) === playerId;
-    if (isKnown && age >= 0 && age < longestTrust) return true;
+    if (isKnown && age >= 0 && age < registrationLifetime) return true;
 
     const platform = Capacitor.getPlatform();
     const answer = await backend.functions.call('updateToken', {

@@ -22,9 +22,9 @@ const groupLevel = 2;
 const mostGroups = 2;
 /** Milliseconds. A group whose race ended earlier, with none since, has gone quiet. */
 const longestPause = 72 * 3_600_000;
-const longestWait = 5000;
+const racesTimeout = 5000;
 /** Several games may change at once. */
-const quietTime = 2000;
+const debounceDelay = 2000;
 
 /** Brings a player back: four reminders lie ready on the device, made anew whenever others wait for the player. */
 export class Reminders {
@@ -37,7 +37,7 @@ export class Reminders {
         .gameList.pipe(
           map((games) => games.filter((game) => game.isMyTurn && !game.isGameArchivedByMe)),
           distinctUntilChanged((one, other) => one.length === other.length),
-          debounceTime(quietTime),
+          debounceTime(debounceDelay),
         )
         .subscribe({ next: (waiting) => this.renew(waiting), error: () => this.renew([]) }),
     );
@@ -90,7 +90,7 @@ async function groupsToPlayIn(): Promise<string[]> {
     await service(FeatureLoader).open('groups');
     for (const { id, name } of await service(GroupsService).cachedPlayerGroups()) {
       if (names.length === mostGroups) break;
-      const races = service(GroupGoals).racesStream(id).pipe(timeout(longestWait));
+      const races = service(GroupGoals).racesStream(id).pipe(timeout(racesTimeout));
       const race = (await firstValueFrom(races, { defaultValue: [] })).find(({ isActive }) => isActive);
       if (!race || nowMillis() - race.endTime.toMillis() < longestPause) names.push(name);
     }

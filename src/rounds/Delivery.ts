@@ -5,7 +5,7 @@ import { nextPaint } from '../state/waits';
 import type { RoundBackup } from './RoundDelegate';
 
 /** Nobody waits longer without a sign. */
-const longestWait = 15_000;
+const deliveryTimeout = 15_000;
 
 export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
 
@@ -38,7 +38,7 @@ export class Delivery<Played> {
       if (attempt === this.attempts && !this.isStored) onFailed(outcome);
     };
     backup?.keep(played);
-    const timer = setTimeout(() => fail('failed'), longestWait);
+    const timer = setTimeout(() => fail('failed'), deliveryTimeout);
     this.running += 1;
     const { signal } = this.recall;
     const outcome = await store(played, signal);

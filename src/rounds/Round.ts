@@ -17,7 +17,7 @@ export type RoundEndState =
   | { readonly type: 'loading' };
 
 /** A quicker answer needs no words. */
-const quietSave = 300;
+const savingMessageDelay = 300;
 
 /** What rounds of all kinds have in common: how they are stored in the end, settled, and gone on from. */
 export abstract class Round<
@@ -82,7 +82,7 @@ export abstract class Round<
     if (this.played === undefined || this.isStored) return;
     this.isSaving = true;
     void this.delivery.send(this.played);
-    await Promise.all([this.praise, delayMilliseconds(quietSave)]);
+    await Promise.all([this.praise, delayMilliseconds(savingMessageDelay)]);
     if (this.isSaving) this.emit({ type: 'saving' });
   }
 

@@ -34,7 +34,7 @@ export interface SpotlightOptions {
 }
 
 /** Milliseconds. */
-const patience = 10_000;
+const loadTimeout = 10_000;
 export const burstTime = 1500;
 
 /** Leads through one player's Spotlight. */
@@ -50,7 +50,7 @@ export class SpotlightBloc extends Bloc<SpotlightEvent, SpotlightState> {
         error: () => this.giveUp(),
       }),
     );
-    if (!this.state.items) this.resources.after(patience, () => this.giveUp());
+    if (!this.state.items) this.resources.after(loadTimeout, () => this.giveUp());
   }
 
   get current(): SpotlightItem | undefined {

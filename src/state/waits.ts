@@ -13,7 +13,7 @@ export function delayed(milliseconds: number, action: () => void): Release {
 }
 
 /** Frames stand still in a hidden window; the game must not. */
-const longestFrame = 100;
+const frameTimeout = 100;
 
 /**
  * Runs the action right before the next frame is painted: what it changes is worked out and shown in one go,
@@ -26,7 +26,7 @@ export function inNextFrame(action: () => void): Release {
   };
   const hasFrames = typeof requestAnimationFrame === 'function';
   const frame = hasFrames ? requestAnimationFrame(run) : 0;
-  const timer = setTimeout(run, hasFrames ? longestFrame : 0);
+  const timer = setTimeout(run, hasFrames ? frameTimeout : 0);
   const cancel = () => {
     if (hasFrames) cancelAnimationFrame(frame);
     clearTimeout(timer);
@@ -74,14 +74,14 @@ export function oncePerFrame(task: () => void): Release {
 }
 
 /** Nobody is kept waiting for a moment that never comes. */
-const longestBusy = 500;
+const idleTimeout = 500;
 const aFrame = 20;
 
 /** When the game has nothing else to do. */
 export function whenIdle(): Promise<void> {
   return new Promise((resolve) => {
     if (typeof requestIdleCallback === 'function') {
-      requestIdleCallback(() => resolve(), { timeout: longestBusy });
+      requestIdleCallback(() => resolve(), { timeout: idleTimeout });
     } else setTimeout(resolve, aFrame);
   });
 }

@@ -5,11 +5,11 @@ import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
 /** A quicker load needs no sign: the page would only flicker. */
-const quietLoad = 400;
+const spinnerDelay = 400;
 
 /** Opens what the game needs next from the player, in place of the page on top; home when it is the opponent's turn. */
 export async function openNextTurn(game: GameModel, context: GoOnContext): Promise<void> {
-  const timer = setTimeout(() => context.showLoading(), quietLoad);
+  const timer = setTimeout(() => context.showLoading(), spinnerDelay);
   try {
     await open(game, context);
   } catch (error) {

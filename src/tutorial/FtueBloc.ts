@@ -29,7 +29,7 @@ const loadingTexts = [
   'Loading Games ...',
 ];
 /** A quicker answer needs no words. */
-const quietWait = 150;
+const loadingMessageDelay = 150;
 
 /** The way from the first page into the practice game, or past it. */
 export class FtueBloc extends Bloc<FtueEvent, FtueState> {
@@ -58,7 +58,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
 
   private async start(): Promise<void> {
     if (!(await this.isNewPlayer())) return;
-    const stopTelling = this.resources.after(quietWait, () =>
+    const stopTelling = this.resources.after(loadingMessageDelay, () =>
       this.emit({ type: 'loadingText', text: 'Loading ...' }),
     );
     try {
@@ -94,7 +94,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
   private async isNewPlayer(): Promise<boolean> {
     const loading = service(AppLoadingService);
     const outcome = loading.outcome();
-    const stopTelling = this.resources.after(quietWait, () => this.tellProgress(loading, outcome));
+    const stopTelling = this.resources.after(loadingMessageDelay, () => this.tellProgress(loading, outcome));
     const update = await outcome;
     stopTelling();
     await this.leadOn(update);

@@ -5,6 +5,6 @@ export default defineConfig({
   test: {
     include: ['src/backend/hosted/contract.project.ts'],
     testTimeout: 120_000,
-    setupFiles: 'tools/run/patience.ts',
+    setupFiles: 'tools/run/testTimeouts.ts',
   },
 });

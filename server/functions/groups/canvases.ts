@@ -5,9 +5,9 @@ import {
   boughtDrawings,
   drawingLifetime,
   emptied,
+  heartbeatTimeout,
   isBoughtCanvas,
   isDrawing,
-  longestSilence,
   mayBuyCanvas,
   showing,
   turnOf,
@@ -63,7 +63,7 @@ function setDeadline(documents: OpenCommit, slot: GroupSlot): void {
     documents.delete(path);
     return;
   }
-  const wait = state === 'guess' ? drawingLifetime : longestSilence;
+  const wait = state === 'guess' ? drawingLifetime : heartbeatTimeout;
   const dueAt = Timestamp.fromMillis(documents.now.toMillis() + wait);
   documents.set(path, canvasDeadlineShape.write({ groupId, slotId: id, dueAt }));
 }

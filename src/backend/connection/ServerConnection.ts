@@ -58,14 +58,14 @@ export interface ConnectionEvents {
 }
 
 /** Whoever waits for an answer should have it before they are told to try again. */
-const longestRetry = 2000;
+const maxRetryDelay = 2000;
 /** After this long without a word the line is tried with a ping; sooner while an answer is awaited. */
 const silence = 15_000;
 const impatience = 3000;
 /** A ping that is not answered by then finds the line dead, unless much is on its way before it. */
-const answerTime = 5000;
+const pingTimeout = 5000;
 /** Who gets other answers but not this one for so long asks again on a new line. */
-const longestAnswer = 20_000;
+const responseTimeout = 20_000;
 /** Characters in a millisecond on the slowest line that is still one. */
 const slowestPace = 10;
 
@@ -236,7 +236,7 @@ export class ServerConnection {
     this.pause ??= setTimeout(() => {
       this.pause = undefined;
       for (const pending of this.pending.values()) this.ask(pending);
-    }, longestRetry);
+    }, maxRetryDelay);
   }
 
   private endPause(): void {
@@ -288,7 +288,7 @@ export class ServerConnection {
     this.lastId = '';
     this.endPause();
     clearTimeout(this.watchdog);
-    const wait = Math.min(100 * 2 ** this.failures, longestRetry);
+    const wait = Math.min(100 * 2 ** this.failures, maxRetryDelay);
     this.failures += 1;
     this.retry = setTimeout(() => this.open(), wait * (0.75 + Math.random() / 2));
     this.flush();
@@ -325,12 +325,12 @@ export class ServerConnection {
     clearTimeout(this.watchdog);
     const pending = [...this.pending.values()];
     const onItsWay = pending.reduce((sum, { text }) => sum + text.length, 0) / slowestPace;
-    const since = phoneMillis() - longestAnswer * this.leniency - onItsWay;
+    const since = phoneMillis() - responseTimeout * this.leniency - onItsWay;
     if (pending.some(({ sentAt = since }) => sentAt < since)) {
       this.renew(socket);
       return;
     }
-    this.watchdog = setTimeout(() => this.renew(socket), answerTime * this.leniency + onItsWay);
+    this.watchdog = setTimeout(() => this.renew(socket), pingTimeout * this.leniency + onItsWay);
     this.tell('ping');
   }
 

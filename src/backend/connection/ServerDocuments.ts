@@ -65,10 +65,10 @@ interface Watch extends WatchParts {
 }
 
 /** How long a read waits for the connection. */
-const patience = 10_000;
+const readTimeout = 10_000;
 /** A watch that has failed, or is not answered by then, is asked for again. */
-const firstReminder = 5000;
-const longestReminder = 60_000;
+const firstRetryDelay = 5000;
+const maxRetryDelay = 60_000;
 /** Trouble that may have passed by then; whoever watches hears of it when it stays. */
 const passing: ReadonlySet<string> = new Set(['unavailable', 'internal', 'deadline-exceeded']);
 const mostFailures = 3;
@@ -90,7 +90,7 @@ export class ServerDocuments implements Documents {
   private isTelling = false;
   private watchCount = 0;
   private reminder: ReturnType<typeof setTimeout> | undefined;
-  private reminderTime = firstReminder;
+  private reminderTime = firstRetryDelay;
 
   constructor(
     private readonly connection: ServerConnection,
@@ -128,7 +128,7 @@ export class ServerDocuments implements Documents {
   }
 
   async query(query: Query): Promise<DocumentSnapshot[]> {
-    const found = await this.connection.request('query', { query }, { timeout: patience });
+    const found = await this.connection.request('query', { query }, { timeout: readTimeout });
     return (found as Array<{ id: string; data: StoredMap }>).map(({ id, data }) =>
       snapshot([...query.collection, id], data),
     );
@@ -312,7 +312,7 @@ export class ServerDocuments implements Documents {
       this.askAgain().then(
         (isOwed) => {
           this.reminder = undefined;
-          this.reminderTime = isOwed ? Math.min(2 * this.reminderTime, longestReminder) : firstReminder;
+          this.reminderTime = isOwed ? Math.min(2 * this.reminderTime, maxRetryDelay) : firstRetryDelay;
           if (isOwed) this.remind();
         },
         // The line is closed.
@@ -353,7 +353,7 @@ export class ServerDocuments implements Documents {
   }
 
   private async fetch(path: DocumentPath): Promise<{ version: number; data?: StoredMap }> {
-    const answer = await this.connection.request('get', { path }, { timeout: patience });
+    const answer = await this.connection.request('get', { path }, { timeout: readTimeout });
     const { version, data } = answer as { version: number; data: StoredMap | null };
     return { version, data: data ?? undefined };
   }

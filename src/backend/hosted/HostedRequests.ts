@@ -22,7 +22,7 @@ interface PendingRequest {
 export type SendRequests = (requests: readonly string[], isAgain: boolean) => Promise<readonly string[]>;
 
 /** How long an answer waits at most until the watches have seen what came of it. */
-const longestEcho = 2000;
+const receiptTimeout = 2000;
 const mostAtOnce = 50;
 /** The line tries again every two seconds: after a minute a phone that is not let in is told. */
 const mostRefusals = 30;
@@ -147,7 +147,7 @@ export class HostedRequests {
     if (!this.requests.has(id)) return;
     if (answer.isStored) {
       this.awaitReceipt(id);
-      setTimeout(() => this.settle(id, answer), longestEcho);
+      setTimeout(() => this.settle(id, answer), receiptTimeout);
     } else this.settle(id, answer);
   }
 

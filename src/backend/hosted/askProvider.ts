@@ -20,7 +20,7 @@ interface Asked {
 /** How windows of the game speak with each other. */
 const channelName = 'provider';
 /** What was answered last may still be on its way when the window is gone. */
-const lastWords = 1000;
+const closeGracePeriod = 1000;
 
 /**
  * Opens the provider's own sign-in page in a window. That window comes back to the game's address, where
@@ -41,7 +41,7 @@ export async function askProvider(
       channel.onmessage = ({ data }) => {
         if (typeof data === 'string' && answerTo(asked.state, data)) resolve(data);
       };
-      closed = setInterval(() => page.closed && setTimeout(() => resolve(''), lastWords), 300);
+      closed = setInterval(() => page.closed && setTimeout(() => resolve(''), closeGracePeriod), 300);
     });
     return credentialIn(answer, provider, asked);
   } finally {

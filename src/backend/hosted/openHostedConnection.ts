@@ -10,7 +10,7 @@ import type { KeyValueStorage } from '../storage';
 import { HostedSocket, type HostedSocketOptions } from './HostedSocket';
 
 /** What was written last still counts when a player signs out, even if it has to be sent twice. */
-const lastWords = 5000;
+const signOutTimeout = 5000;
 
 export interface HostedConnectionOptions extends Omit<HostedSocketOptions, 'playerId' | 'isLeftOver'> {
   readonly accounts: Pick<Accounts, 'currentUser' | 'users'>;
@@ -73,7 +73,7 @@ export function openHostedConnection({
     documents,
     functions: serverFunctions(connection),
     settled: async () => {
-      const end = performance.now() + lastWords;
+      const end = performance.now() + signOutTimeout;
       const isWaiting = () => connection.connected.value && outbox.open(playerId()).length > 0;
       while (isWaiting() && performance.now() < end) await delayMilliseconds(100);
     },

@@ -15,7 +15,7 @@ interface Session {
 const storageKey = 'backend.session';
 /** Who has signed out offline. The server still has to hear of it, after what the player left unsent. */
 const leavingKey = 'backend.leaving';
-const patience = 12_000;
+const requestTimeout = 12_000;
 
 /** Before the backend is connected: puts back the session that the browser has forgotten. */
 export async function recallSession(url: string, storage: KeyValueStorage): Promise<void> {
@@ -88,16 +88,20 @@ export class LocalAccounts implements Accounts {
 
   async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
     return this.change(
-      await this.connection.request('linkWithCredential', { credential }, { timeout: patience }),
+      await this.connection.request('linkWithCredential', { credential }, { timeout: requestTimeout }),
     );
   }
 
   async friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]> {
-    return (await this.connection.request('friendIds', { provider }, { timeout: patience })) as string[];
+    return (await this.connection.request(
+      'friendIds',
+      { provider },
+      { timeout: requestTimeout },
+    )) as string[];
   }
 
   async updateDisplayName(name: string): Promise<void> {
-    this.change(await this.connection.request('updateDisplayName', { name }, { timeout: patience }));
+    this.change(await this.connection.request('updateDisplayName', { name }, { timeout: requestTimeout }));
   }
 
   /** Whose unsent writes this run of the game takes up. */
@@ -138,7 +142,7 @@ export class LocalAccounts implements Accounts {
     const user = (await this.connection.request(
       op,
       { ...args, session: secret },
-      { timeout: patience },
+      { timeout: requestTimeout },
     )) as User;
     this.lineSecret = secret;
     const { isNew: _isNew, ...account } = user as AccountUser & { isNew?: boolean };

@@ -9,7 +9,7 @@ import { openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
 
 /** A wish older than a day is forgotten. */
-const longestWaitMinutes = 24 * 60;
+const requestLifetimeMinutes = 24 * 60;
 
 /** Drawings of the player that look for somebody to guess them. */
 export class MatchQueue implements MatchmakingService {
@@ -74,5 +74,5 @@ export class MatchQueue implements MatchmakingService {
 }
 
 export function isOpen(match: MatchData): boolean {
-  return Math.trunc((nowMillis() - match.createdAt.toMillis()) / 60_000) <= longestWaitMinutes;
+  return Math.trunc((nowMillis() - match.createdAt.toMillis()) / 60_000) <= requestLifetimeMinutes;
 }

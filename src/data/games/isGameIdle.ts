@@ -4,7 +4,7 @@ import type { GameModel } from './GameModel';
 const dayMillis = 24 * 3_600_000;
 
 /** Days that a game may wait for the opponent, by the best streak that it reached: good ones wait longer. */
-const patience = [
+const idleDaysByStreak = [
   { bestStreak: 0, days: 5 },
   { bestStreak: 5, days: 7 },
   { bestStreak: 9, days: 14 },
@@ -14,6 +14,6 @@ const patience = [
 export function isGameIdle(model: GameModel, now = nowMillis()): boolean {
   const { game } = model;
   if (!game || model.isMyTurn || model.isGameArchivedByMe) return false;
-  const allowed = patience.find(({ bestStreak }) => game.maxStreak <= bestStreak);
+  const allowed = idleDaysByStreak.find(({ bestStreak }) => game.maxStreak <= bestStreak);
   return allowed !== undefined && now - game.updatedAt.toMillis() >= allowed.days * dayMillis;
 }

@@ -26,7 +26,7 @@ import { isGroupMember } from './membershipRules';
 import { turnChanges } from './turnChanges';
 
 /** After that a move is taken back. Until it is known what became of it, nobody is told that it failed. */
-const longestWait = 10_000;
+const moveTimeout = 10_000;
 
 /** The moves of one player on canvases, each one whole or not at all. */
 export class CanvasMoves {
@@ -134,7 +134,7 @@ export class CanvasMoves {
     run: (transaction: Transaction) => Promise<Answer>,
   ): Promise<Answer | CanvasRefusal> {
     try {
-      return await this.documents.transaction(run, { signal: AbortSignal.timeout(longestWait) });
+      return await this.documents.transaction(run, { signal: AbortSignal.timeout(moveTimeout) });
     } catch (error) {
       console.error('A move on a canvas could not be made', error);
       const isRefused = error instanceof BackendError && error.code === 'permission-denied';

@@ -15,7 +15,7 @@ import {
 import { recordStep } from './recordStep';
 
 /** After that a write is taken back. Until it is known what became of it, nobody is told that it failed. */
-const longestWait = 10_000;
+const writeTimeout = 10_000;
 
 /** What players shall be to the group, or why that can't be. */
 type Decide<Refusal extends string> = (
@@ -118,7 +118,7 @@ export class GroupsRepository {
   }
 
   write<Answer>(run: (transaction: Transaction) => Promise<Answer>): Promise<Answer> {
-    return this.documents.transaction(run, { signal: AbortSignal.timeout(longestWait) });
+    return this.documents.transaction(run, { signal: AbortSignal.timeout(writeTimeout) });
   }
 
   private storeMemberships(transaction: Transaction, group: Group, changes: MembershipChanges): void {

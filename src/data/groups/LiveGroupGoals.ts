@@ -26,7 +26,7 @@ export interface LiveGroupGoalsOptions {
 const latestQuests = 10;
 const latestRaces = 2;
 /** After that the write is sent as soon as there is a line again. */
-const patience = 3000;
+const confirmTimeout = 3000;
 
 const latest = (limit: number) => ({ orderBy: [{ field: ['startTime'], descending: true }], limit });
 
@@ -74,7 +74,7 @@ export class LiveGroupGoals implements GroupGoals {
     const stored = progression.grantReward(contentsOf(reward), 'groupReward', (batch) =>
       batch.update(path, [[['result', 'rewardedPlayers', playerId], true]]),
     );
-    const isGranted = await Promise.race([stored, delayMilliseconds(patience).then(() => true)]);
+    const isGranted = await Promise.race([stored, delayMilliseconds(confirmTimeout).then(() => true)]);
     return isGranted ? reward : 'over';
   }
 

@@ -11,7 +11,7 @@ import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
 import { newUuid } from '../../records/uuid';
 import { newWord } from '../../records/Word';
-import { drawingLifetime, longestSilence, newCanvas, turnOf } from './canvasRules';
+import { drawingLifetime, heartbeatTimeout, newCanvas, turnOf } from './canvasRules';
 import { newGroupRecord } from './createGroup';
 import { LiveGroupGallery } from './LiveGroupGallery';
 import { LiveGroupPlay } from './LiveGroupPlay';
@@ -161,7 +161,7 @@ test('a silent turn is freed, her heartbeat keeps it, and a late drawing stays w
   };
   await ada.play.claimSlot(groupId, slotId);
   const drawing = drawn(ada);
-  runJob(longestSilence - 5000);
+  runJob(heartbeatTimeout - 5000);
   ada.play.sendHeartbeat({ groupId, slotId, turn: drawing.turn }, 2);
   await ada.documents.get(['groups', groupId]);
   runJob(10_000);
@@ -169,7 +169,7 @@ test('a silent turn is freed, her heartbeat keeps it, and a late drawing stays w
   // Nobody else keeps it for her.
   bob.play.sendHeartbeat({ groupId, slotId, turn: drawing.turn }, 2);
   await bob.documents.get(['groups', groupId]);
-  runJob(longestSilence - 5000);
+  runJob(heartbeatTimeout - 5000);
   expect(canvas().state).toBe('empty');
   expect(await ada.play.claimSlot(groupId, slotId)).toBe('claimed');
   expect(await ada.play.hangDrawing(drawing)).toBe('late');

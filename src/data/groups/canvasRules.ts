@@ -16,7 +16,7 @@ export const boughtDrawings = 20;
 const mostBoughtCanvases = 3;
 
 /** So long a turn lasts without a sign of its player. */
-export const longestSilence = 3 * 60_000;
+export const heartbeatTimeout = 3 * 60_000;
 /** So long a drawing can be won. */
 export const drawingLifetime = 48 * 3_600_000;
 

@@ -19,7 +19,7 @@ import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 
 /** What can't be sent yet is kept and follows with the line: nobody waits for that. */
-const longestWait = 4000;
+const writeTimeout = 4000;
 
 export interface LiveSpotlightOptions {
   readonly playerId: string;
@@ -132,7 +132,7 @@ export class LiveSpotlight implements SpotlightService {
 
   private async attempt(operation: string, run: () => Promise<void>): Promise<boolean> {
     try {
-      await Promise.race([run(), delayMilliseconds(longestWait)]);
+      await Promise.race([run(), delayMilliseconds(writeTimeout)]);
       return true;
     } catch (error) {
       console.error(`Exception ${operation}:`, error);

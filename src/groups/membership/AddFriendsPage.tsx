@@ -28,7 +28,7 @@ import list from './list.module.css';
 import { NothingFound, SearchOverlay } from './SearchOverlay';
 import { useGroup } from './useGroup';
 
-const longestWait = 10_000;
+const canvasesTimeout = 10_000;
 
 /** Brings friends into a new group. */
 export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGroupMembers'>) {
@@ -92,7 +92,7 @@ async function drawFirst(group: Group): Promise<boolean> {
   const play = service(GroupPlayService);
   const { playerId } = service(OwnPlayer);
   const canvases = play.slotsStream(group.id).pipe(filter((slots) => slots.length > 0));
-  const slots = await firstValueFrom(canvases.pipe(timeout(longestWait))).catch(() => []);
+  const slots = await firstValueFrom(canvases.pipe(timeout(canvasesTimeout))).catch(() => []);
   const own = slots.find((slot) => isDrawing(slot, playerId));
   if (own) return startGroupTurn(group, own.id, true);
   const free = slots.find(mayClaim);

@@ -2,7 +2,7 @@ import { filter, firstValueFrom, map, of, Subject } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
-import { longestSilence, newCanvas, turnOf } from '../../data/groups/canvasRules';
+import { heartbeatTimeout, newCanvas, turnOf } from '../../data/groups/canvasRules';
 import { newGroupRecord } from '../../data/groups/createGroup';
 import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { newGroupMember } from '../../data/groups/recordStep';
@@ -127,7 +127,7 @@ const reaches = (holder: { readonly state: { readonly type: string } }, type: st
   vi.waitFor(() => expect(holder.state.type).toBe(type));
 
 function fallSilent(): void {
-  late += longestSilence + 1000;
+  late += heartbeatTimeout + 1000;
   server.services.runJob(endingTurns);
 }
 

@@ -21,7 +21,7 @@ import type { HomeCard } from './HomeCard';
 import type { HomeCards } from './HomeCards';
 import { type HomeCardPiles, orderHomeCards } from './orderHomeCards';
 
-const patience = 400;
+const sourceTimeout = 400;
 
 /** What home suggests to the player: one list for all that changes in a moment. */
 export function followHomeCards(memory: HomeCards): Observable<readonly HomeCard[]> {
@@ -47,7 +47,7 @@ function answering(source: CardSource): Observable<HomeCardPiles> {
     }),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
-  const nothingYet = timer(patience).pipe(
+  const nothingYet = timer(sourceTimeout).pipe(
     map(() => ({})),
     takeUntil(answers),
   );

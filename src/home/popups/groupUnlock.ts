@@ -8,7 +8,7 @@ import { service } from '../../registry/services';
 import type { Show } from './HomePopup';
 
 const wasShown = 'groupUnlockShown';
-const longestWait = 5000;
+const groupsTimeout = 5000;
 
 /** Groups open with the second level: once, they introduce themselves. */
 export async function groupUnlock(): Promise<Show | undefined> {
@@ -21,7 +21,7 @@ export async function groupUnlock(): Promise<Show | undefined> {
   ]);
   const finder = service(GroupFinder);
   await finder.refreshRecommendedGroups();
-  const groups = await firstValueFrom(finder.recommendedGroups.pipe(timeout(longestWait)));
+  const groups = await firstValueFrom(finder.recommendedGroups.pipe(timeout(groupsTimeout)));
   if (groups.length === 0) return undefined;
   return () => {
     void preferences.prefSetBool(wasShown, true);

@@ -14,7 +14,7 @@ import type { Show } from './HomePopup';
 
 const wasShown = 'event_announcement';
 /** Offline, the other popups don't wait for the events. */
-const patience = 3000;
+const eventsTimeout = 3000;
 
 /** Whoever has come far enough for events is invited to the one that is running, once. */
 export async function unlockedEvent(): Promise<Show | undefined> {
@@ -28,7 +28,7 @@ export async function unlockedEvent(): Promise<Show | undefined> {
   ]);
   const events = await Promise.race([
     service(EventsService).loadedEvents(),
-    delayMilliseconds(patience).then(() => []),
+    delayMilliseconds(eventsTimeout).then(() => []),
   ]);
   const now = Timestamp.now();
   const entry = events.find(({ event }) => isLive(event, now));

@@ -16,13 +16,13 @@ declare module '../../ui/navigation/Navigator' {
 }
 
 /** Then the tutorial opens without the way past it. */
-const longestWait = 3000;
+const configTimeout = 3000;
 
 /** The tutorial, in place of everything else. */
 export async function openFtue(): Promise<void> {
   const skipEnabled = await Promise.race([
     service(RemoteConfigService).ftueSkipEnabled(),
-    delayMilliseconds(longestWait),
+    delayMilliseconds(configTimeout),
   ]);
   void appNavigator.replaceAll('/ftue', [skipEnabled ?? false]);
 }

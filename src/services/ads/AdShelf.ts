@@ -2,8 +2,8 @@ import type { ShowAd } from './AdNetwork';
 
 const attempts = 4;
 /** An ad that doesn't begin, or never ends, may keep nobody. */
-const longestStart = 8000;
-const longestAd = 180_000;
+const startTimeout = 8000;
+const adTimeout = 180_000;
 
 /** Keeps one loaded ad for each placement, and loads the next as soon as one was shown. */
 export class AdShelf<Placement extends string> {
@@ -53,12 +53,12 @@ function inTime(show: ShowAd, onShown: () => void): Promise<boolean> {
         state = 'late';
         resolve(false);
       }, milliseconds);
-    let timer = limit(longestStart);
+    let timer = limit(startTimeout);
     show(() => {
       if (state !== 'starting') return state === 'shown';
       state = 'shown';
       clearTimeout(timer);
-      timer = limit(longestAd);
+      timer = limit(adTimeout);
       onShown();
       return true;
     })

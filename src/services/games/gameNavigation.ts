@@ -31,7 +31,7 @@ declare module '../../ui/navigation/Navigator' {
 }
 
 /** A tap doesn't wait for a slow list of friends. */
-const longestLookup = 200;
+const friendsTimeout = 200;
 
 /** Opens a game at the player's next screen. */
 export function openGame(game: GameModel): void {
@@ -70,7 +70,7 @@ export async function startGameWithPlayer(opponent: PlayerRecord, stranger: Game
   const page = appNavigator.top?.key;
   const friends = await Promise.race([
     service(PlayerFriends).facebookFriendPlayers(),
-    delayMilliseconds(longestLookup).then(() => []),
+    delayMilliseconds(friendsTimeout).then(() => []),
   ]);
   // Another tap may have led somewhere else meanwhile.
   if (appNavigator.top?.key !== page) return;

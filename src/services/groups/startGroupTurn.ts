@@ -6,7 +6,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
 
-const longestWait = 10_000;
+const turnTimeout = 10_000;
 
 /**
  * Opens the words for the player's turn on a canvas, whether it has just begun or goes on. What the canvas said
@@ -19,7 +19,7 @@ export async function startGroupTurn(group: Group, slotId: string, replaces = fa
     .pipe(
       filter((slot) => isDrawing(slot, playerId)),
       map(turnOf),
-      timeout(longestWait),
+      timeout(turnTimeout),
     );
   const turn = await firstValueFrom(turns).catch(() => undefined);
   if (turn === undefined) return false;

@@ -5,14 +5,14 @@ import { delayMilliseconds } from '../../state/waits';
 import { isVersionBelow } from './version';
 
 /** Nobody is kept out by a configuration that doesn't come. */
-const longestWait = 3000;
+const configTimeout = 3000;
 
 /** Whether this version is too old to play. A version that cannot be read never blocks a player. */
 export async function isForceUpdateRequired(): Promise<boolean> {
   try {
     const minimum = await Promise.race([
       service(RemoteConfigService).minAppVersion(),
-      delayMilliseconds(longestWait),
+      delayMilliseconds(configTimeout),
     ]);
     if (minimum === undefined) throw new Error('The configuration has not come yet');
     const { version } = await installedAppVersion();

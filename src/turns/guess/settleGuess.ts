@@ -22,7 +22,7 @@ export interface GuessReward {
 }
 
 /** The rest is noted even when the game is closed soon. */
-const longestSilence = 500;
+const animationTimeout = 500;
 
 /** What a guess earns and leaves behind, once it is stored. Giving up earns nothing. */
 export async function settleGuess(
@@ -46,7 +46,7 @@ async function tellGuess(game: GameModel, word: Word, record: GuessRecord, guess
   await nextPaint();
   await nextPaint();
   void chat.sendGameGuessedMessage(game.id, record.dkey, guessed);
-  await whenStill(longestSilence);
+  await whenStill(animationTimeout);
   void words.rememberRecentItem(record.word);
   const { type = 'unknown', streak = 0, maxStreak = 0 } = game.game ?? {};
   const guess = { place: { game_id: game.id }, gameType: type, streak, maxStreak, attempts: 1, word };

@@ -4,7 +4,7 @@ import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../
 import { readMessage } from '../pushMessage';
 
 /** So long the phone may take to tell by which message the game was opened. */
-const longestTelling = 500;
+const openingMessageTimeout = 500;
 
 const messageIn = (notification: Notification) => readMessage({ notification, data: notification.data });
 
@@ -21,7 +21,7 @@ export class ShellMessages implements Messages {
       void FirebaseMessaging.addListener('notificationActionPerformed', ({ notification }) =>
         resolve(messageIn(notification)),
       );
-      setTimeout(() => resolve(undefined), longestTelling);
+      setTimeout(() => resolve(undefined), openingMessageTimeout);
     });
   }
 

@@ -27,9 +27,9 @@ export type CanvasTurnEvent =
   | { readonly type: 'GroupLeaveCanvasEvent' };
 
 /** Nobody waits longer to get away; the canvas is given back all the same. */
-const longestFarewell = 3000;
+const releaseTimeout = 3000;
 /** Minutes. */
-const longestSearch = 65;
+const maxSearchMinutes = 65;
 
 /** The player's turn on a canvas, as long as one of its pages is open. */
 export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
@@ -64,8 +64,8 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
   /** While the player looks for a picture to trace. Returns a function to go on as before. */
   giveTime(): Release {
     const { watcher } = this;
-    watcher?.extendIdleLimit(longestSearch);
-    return () => watcher?.restoreIdleLimit(longestSearch);
+    watcher?.extendIdleLimit(maxSearchMinutes);
+    return () => watcher?.restoreIdleLimit(maxSearchMinutes);
   }
 
   /** While the drawing is on its way the player has nothing to do. */
@@ -134,7 +134,7 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     if (this.state.type === 'leaving') return;
     this.emit({ type: 'leaving' });
     this.rest();
-    await Promise.race([this.play.releaseSlotClaim(this.turnKey), delayMilliseconds(longestFarewell)]);
+    await Promise.race([this.play.releaseSlotClaim(this.turnKey), delayMilliseconds(releaseTimeout)]);
     if (!this.closed) openGroupHomeScreen(this.group);
   }
 }

@@ -39,7 +39,7 @@ export type DrawingNewsEvent =
 
 /** A canvas and what was said about its drawing arrive one by one: a loss may turn out to be somebody's win. */
 const secondLook = 1000;
-const longestNews = 3000;
+const outcomeTimeout = 3000;
 
 /** Follows what becomes of a drawing while the player guesses it. */
 export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
@@ -114,7 +114,7 @@ export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
   async decided(): Promise<void> {
     const decided = this.changes.pipe(
       filter(({ fate }) => fate !== 'open'),
-      timeout(longestNews),
+      timeout(outcomeTimeout),
     );
     await firstValueFrom(decided).catch(() => undefined);
   }

@@ -16,7 +16,7 @@ export interface WonPoints {
 /** What the player missed in a group, with the messages that told it. */
 export type GroupNews = (LostStreak | WonPoints) & { readonly ids: readonly string[] };
 
-const longestWait = 72 * 3_600_000;
+const newsLifetime = 72 * 3_600_000;
 
 const isPoints = (
   message: InboxMessage,
@@ -38,7 +38,7 @@ export function nextNews(
   const own = messages.filter((message) => message.isComplete && message.groupId === groupId);
   const breaks = own
     .flatMap((message) => (message.isComplete && message.type === 'streakBreak' ? [message] : []))
-    .filter(({ time, currentStreak }) => currentStreak > 0 && now - time.toMillis() < longestWait)
+    .filter(({ time, currentStreak }) => currentStreak > 0 && now - time.toMillis() < newsLifetime)
     .sort((one, other) => other.time.compare(one.time));
   const [last] = breaks;
   if (last) {
