@@ -10,7 +10,7 @@ import type { Report } from './run';
 
 /** Each brings the player's drawing and the opponent's: 4 and 40 turns. */
 const [first, last] = [2, 20];
-const mostGrowth = 1024;
+const maxGrowth = 1024;
 /** Browsers turn what runs often into machine code: some 2 MB in an evening, which isn't the game's to keep or drop. */
 const withoutMachineCode = ['--js-flags=--jitless'];
 
@@ -41,7 +41,7 @@ export async function run(report: Report): Promise<void> {
     }
     await send(ada);
     const growth = Math.round((await heap(page)) - early);
-    report(`heap after ${2 * last} turns, beside the fifth`, `${growth} KB`, '< 1 MB', growth < mostGrowth);
+    report(`heap after ${2 * last} turns, beside the fifth`, `${growth} KB`, '< 1 MB', growth < maxGrowth);
   } finally {
     await game.close();
   }

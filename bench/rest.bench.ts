@@ -5,8 +5,8 @@ import { button, newestWord, solve } from '../e2e/support/turns';
 import type { Report } from './run';
 
 const watched = 20;
-const mostWork = 5;
-const mostKilobytes = 300;
+const maxWork = 5;
+const maxKilobytes = 300;
 /** After this long sounds have ended and every show is over. */
 const calm = 12_000;
 
@@ -17,23 +17,13 @@ export async function run(report: Report): Promise<void> {
     await page.waitForTimeout(calm);
     const { frames, work } = await watch(page);
     const value = `${frames} frames, ${work.toFixed(1)} ms/s`;
-    report(
-      `${name}, ${watched} s at rest`,
-      value,
-      `0 frames, < ${mostWork} ms/s`,
-      !frames && work < mostWork,
-    );
+    report(`${name}, ${watched} s at rest`, value, `0 frames, < ${maxWork} ms/s`, !frames && work < maxWork);
   };
   try {
     const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
     const { page } = ada;
     const size = await coldStart(game, page);
-    report(
-      'cold start of a player, until home',
-      `${size} KB`,
-      `≤ ${mostKilobytes} KB`,
-      size <= mostKilobytes,
-    );
+    report('cold start of a player, until home', `${size} KB`, `≤ ${maxKilobytes} KB`, size <= maxKilobytes);
     // Its cards have turned by then.
     await page.waitForTimeout(60_000);
     await still('home', page);

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import type { Report } from './run';
 
-const longestFrame = 50;
+const maxFrame = 50;
 
 /** Slows the phone; each call of the answer tells the longest frame since the one before, 0 for none over 50 ms. */
 export async function watchFrames(page: Page): Promise<() => Promise<number>> {
@@ -23,6 +23,6 @@ export async function watchFrames(page: Page): Promise<() => Promise<number>> {
 }
 
 export function reportFrame(report: Report, name: string, frame: number): void {
-  const shown = frame ? `${frame.toFixed(0)} ms` : `under ${longestFrame} ms`;
-  report(name, shown, `no frame over ${longestFrame} ms`, frame <= longestFrame);
+  const shown = frame ? `${frame.toFixed(0)} ms` : `under ${maxFrame} ms`;
+  report(name, shown, `no frame over ${maxFrame} ms`, frame <= maxFrame);
 }

@@ -13,12 +13,12 @@ import {
 
 /** What arrives on a line is read here, once and whole: nothing behind this door meets an unchecked value. */
 
-const mostWrites = 500;
-const mostReads = 500;
-const mostEvents = 100;
-const longestNode = 1000;
+const maxWrites = 500;
+const maxReads = 500;
+const maxEvents = 100;
+const maxNodeLength = 1000;
 const longestNodePath = 200;
-const longestEvent = 20_000;
+const maxEventLength = 20_000;
 
 type Arguments = Readonly<Record<string, unknown>>;
 
@@ -57,7 +57,7 @@ function checkRead(value: unknown): readonly [DocumentPath, number] {
 function checkNode(value: unknown): StoredMap {
   if (!isStoredMap(value)) refuse('A node is a map');
   checkValue(value);
-  return toText(value).length <= longestNode ? value : refuse('The node is too large');
+  return toText(value).length <= maxNodeLength ? value : refuse('The node is too large');
 }
 
 function checkKnown(value: unknown): ReadonlyMap<string, number> {
@@ -71,7 +71,7 @@ function checkEvent(value: unknown) {
   const { at, destination, name, properties = {} } = value;
   checkValue(properties);
   const text = toText(properties);
-  if (text.length > longestEvent) refuse('The event is too large');
+  if (text.length > maxEventLength) refuse('The event is too large');
   return {
     // Phones count in parts of a millisecond.
     at: checkCount(Math.floor(Number(at)), 'A time'),
@@ -112,8 +112,8 @@ const readers = {
   get: pathOnly,
   query: ({ query }: Arguments) => ({ query: checkQuery(query) }),
   commit: ({ writes, reads }: Arguments) => ({
-    writes: checkList(writes, 'Writes', mostWrites).map(checkWrite),
-    reads: checkList(reads ?? [], 'Reads', mostReads).map(checkRead),
+    writes: checkList(writes, 'Writes', maxWrites).map(checkWrite),
+    reads: checkList(reads ?? [], 'Reads', maxReads).map(checkRead),
   }),
   strike: nothing,
   watchDocument: ({ watch, path, known }: Arguments) => ({
@@ -145,7 +145,7 @@ const readers = {
   // The rest
   fileAddress: ({ path }: Arguments) => ({ path: checkText(path, 'A path') }),
   config: nothing,
-  events: ({ events }: Arguments) => ({ events: checkList(events, 'Events', mostEvents).map(checkEvent) }),
+  events: ({ events }: Arguments) => ({ events: checkList(events, 'Events', maxEvents).map(checkEvent) }),
 } satisfies Readonly<Record<string, (request: Arguments) => object>>;
 
 type Readers = typeof readers;

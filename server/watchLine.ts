@@ -9,12 +9,12 @@ const beat = 20_000;
  * Who isn't signed in says nothing longer than one document. It isn't less because a phone whose session has ended
  * still sends what it has, and has to be answered.
  */
-const mostFromStrangers = documentLimit + 64 * 1024;
+const maxFromStrangers = documentLimit + 64 * 1024;
 
 /** In this time the slowest phone has sent the longest message. */
-const mostBeats = Math.ceil(uploadTime(messageLimit) / beat);
+const maxBeats = Math.ceil(uploadTime(messageLimit) / beat);
 /** Less than this is no message that is under way, only what keeps the line open. */
-const leastPart = 64 * 1024;
+const minPart = 64 * 1024;
 
 /** Cuts a line that is dead, and one that fills the memory with a message that doesn't end. */
 export function watchLine(socket: WebSocket, wire: Socket, isSignedIn: () => boolean): Release {
@@ -23,10 +23,10 @@ export function watchLine(socket: WebSocket, wire: Socket, isSignedIn: () => boo
   /** Where the last whole message ended, and how long ago. */
   let [whole, beats] = [0, 0];
   const timer = setInterval(() => {
-    const isUnderWay = wire.bytesRead - whole > leastPart;
+    const isUnderWay = wire.bytesRead - whole > minPart;
     beats = isUnderWay ? beats + 1 : 0;
     // On a slow connection the answer to a ping waits behind a drawing that is still coming in.
-    if ((!isAlive && wire.bytesRead === heard) || beats > mostBeats) socket.terminate();
+    if ((!isAlive && wire.bytesRead === heard) || beats > maxBeats) socket.terminate();
     isAlive = false;
     heard = wire.bytesRead;
     socket.ping();
@@ -39,7 +39,7 @@ export function watchLine(socket: WebSocket, wire: Socket, isSignedIn: () => boo
   });
   // Runs after the messages in these bytes were taken.
   wire.on('data', () => {
-    if (wire.bytesRead - whole > mostFromStrangers && !isSignedIn()) socket.terminate();
+    if (wire.bytesRead - whole > maxFromStrangers && !isSignedIn()) socket.terminate();
   });
   return () => clearInterval(timer);
 }

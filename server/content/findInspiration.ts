@@ -1,8 +1,8 @@
 import type { InspirationAsset, InspirationSearchResultData } from '../../src/records/InspirationAsset';
 import { type KnownWord, knownWords } from './inspirationPictures';
 
-const longestText = 80;
-const mostTerms = 8;
+const maxTextLength = 80;
+const maxTerms = 8;
 /** A tag that many words share says little about any of them. */
 const rareTag = 12;
 const closeEnough = 1;
@@ -19,13 +19,13 @@ const termsOf = (text: string): string[] =>
   [
     ...new Set(
       text
-        .slice(0, longestText)
+        .slice(0, maxTextLength)
         .toLowerCase()
         .split(/[^\p{L}\p{N}]+/u),
     ),
   ]
     .filter((term) => term !== '')
-    .slice(0, mostTerms);
+    .slice(0, maxTerms);
 
 /** The pictures for a word that is being drawn, and others that go with it. The best one of the word is free. */
 export function picturesForWord(text: string, limit: number): InspirationSearchResultData {

@@ -82,7 +82,7 @@ const questLevels: readonly QuestLevel[] = [
 
 /** After the highest chest the short quests come back. */
 const afterTheLast = questLevels.findIndex(({ tier }) => tier === 'silver');
-const fewestMembers = 3;
+const minMembers = 3;
 const colorDrawings = 5;
 const wonCanvasDrawings = 20;
 
@@ -111,7 +111,7 @@ export function questAfter(last: Quest | undefined, questId: string, members: nu
   return {
     questId,
     minimumContribution: minimum,
-    goal: Math.round((each * Math.max(fewestMembers, members)) / 10) * 10,
+    goal: Math.round((each * Math.max(minMembers, members)) / 10) * 10,
     questScore: 0,
     isActive: true,
     questTier: tier,

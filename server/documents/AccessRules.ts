@@ -80,7 +80,7 @@ export class AccessRules {
     for (const id of query.ids ?? [anyId]) {
       this.checkRead(playerId, [...query.collection, id], least, store);
     }
-    const found = store.query(query, mostText);
+    const found = store.query(query, maxText);
     for (const { path, data } of found) this.checkRead(playerId, path, data, store);
     return found;
   }
@@ -113,7 +113,7 @@ export class AccessRules {
 }
 
 /** How much a player's question may read; it holds up everybody else meanwhile. */
-const mostText = 64 * 1024 * 1024;
+const maxText = 64 * 1024 * 1024;
 
 /** Stands for any document of a collection; no player is called that. */
 export const anyId = '*';

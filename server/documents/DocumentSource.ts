@@ -13,7 +13,7 @@ export interface DocumentSource {
   /** How much text was read and written so far; only where others wait meanwhile. */
   readonly worked?: number;
   get(path: DocumentPath): StoredDocument | undefined;
-  /** `mostText` bounds how much is read for it. */
+  /** `maxText` bounds how much is read for it. */
   query(query: Query, mostText?: number): StoredDocument[];
   /** What is the player's by the table of collections, in an order of its own. */
   ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[];

@@ -11,7 +11,7 @@ import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { OwnerIndex } from './OwnerIndex';
 import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
 
-const mostLookups = 300;
+const maxLookups = 300;
 
 /** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
 export type StoredKinds = Readonly<
@@ -201,7 +201,7 @@ export class DocumentStore implements DocumentSource {
            USING (collection, id)`,
     );
     // Strange questions are not kept for ever.
-    if (this.lookups.size >= mostLookups) this.lookups.clear();
+    if (this.lookups.size >= maxLookups) this.lookups.clear();
     this.lookups.set(key, statement);
     return statement;
   }

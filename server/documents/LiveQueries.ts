@@ -10,7 +10,7 @@ import type { DocumentStore } from './DocumentStore';
 import { LimitedResult } from './LimitedResult';
 
 /** For one client; the game of a keen player has some two hundred. */
-const mostWatches = 1000;
+const maxWatches = 1000;
 /** Characters of all that one client asks for at once. */
 const longestWatches = 1024 * 1024;
 
@@ -191,7 +191,7 @@ export class LiveQueries {
   private makeRoom(watcher: Watcher, id: number, length: number): void {
     this.release(watcher, id);
     const held = this.held.get(watcher);
-    if (held && (held.releases.size >= mostWatches || held.length + length > longestWatches)) {
+    if (held && (held.releases.size >= maxWatches || held.length + length > longestWatches)) {
       throw new BackendError('resource-exhausted', 'Too many watches at once');
     }
   }

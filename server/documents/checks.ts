@@ -58,8 +58,8 @@ function checkFieldPath(value: unknown): string[] {
 }
 
 /** The game changes a few dozen fields at once, and adds a few items to a list or takes them away. */
-const mostChanges = 500;
-const mostListValues = 1000;
+const maxChanges = 500;
+const maxListValues = 1000;
 
 /** What a document, a node or a question may hold. */
 export function checkValue(value: unknown, depth = 0): void {
@@ -74,7 +74,7 @@ export function checkValue(value: unknown, depth = 0): void {
     }
     const { marker, by, values } = value;
     if (marker === 'increment' && typeof by !== 'number') refuse('An increment needs a number');
-    if (marker === 'arrayUnion' || marker === 'arrayRemove') checkList(values, 'Values', mostListValues);
+    if (marker === 'arrayUnion' || marker === 'arrayRemove') checkList(values, 'Values', maxListValues);
   }
 }
 
@@ -89,7 +89,7 @@ export function checkWrite(value: unknown): Write {
       checkValue(value.data);
       return { kind: 'set', path, data: value.data as WriteMap };
     case 'update': {
-      const changes = checkList(value.changes, 'Changes', mostChanges).map((change): FieldChange => {
+      const changes = checkList(value.changes, 'Changes', maxChanges).map((change): FieldChange => {
         if (!Array.isArray(change) || change.length !== 2) refuse('Not a field change');
         checkValue(change[1]);
         return [checkFieldPath(change[0]), change[1] as FieldChange[1]];
@@ -123,15 +123,15 @@ const comparisons: ReadonlySet<unknown> = new Set<Comparison>([
 ]);
 
 /** A screen of the game asks for far less than this. */
-const mostFilters = 10;
-const mostOrders = 5;
-const mostChoices = 100;
-const mostIds = 500;
+const maxFilters = 10;
+const maxOrders = 5;
+const maxChoices = 100;
+const maxIds = 500;
 const longestQuestion = 100_000;
 
 function checkFilter(value: unknown): Filter {
   if (!isStoredMap(value) || !comparisons.has(value.is) || value.value === undefined) refuse('Not a filter');
-  if (value.is === 'in') checkList(value.value, 'Choices', mostChoices);
+  if (value.is === 'in') checkList(value.value, 'Choices', maxChoices);
   checkValue(value.value);
   return { field: checkFieldPath(value.field), is: value.is as Comparison, value: value.value };
 }
@@ -142,7 +142,7 @@ function checkOrder(value: unknown): { field: string[]; descending: boolean } {
 }
 
 function checkCursor(value: unknown): readonly StoredValue[] {
-  const cursor = checkList(value, 'A cursor', mostOrders);
+  const cursor = checkList(value, 'A cursor', maxOrders);
   checkValue(cursor);
   return cursor as readonly StoredValue[];
 }
@@ -153,9 +153,9 @@ export function checkQuery(value: unknown): Query {
   if (limit !== undefined && (!Number.isSafeInteger(limit) || Number(limit) < 1)) refuse('Not a limit');
   const query = {
     collection: checkCollectionPath(value.collection),
-    ...(where !== undefined && { where: checkList(where, 'Filters', mostFilters).map(checkFilter) }),
-    ...(ids !== undefined && { ids: checkList(ids, 'Ids', mostIds).map(checkId) }),
-    ...(orderBy !== undefined && { orderBy: checkList(orderBy, 'Orders', mostOrders).map(checkOrder) }),
+    ...(where !== undefined && { where: checkList(where, 'Filters', maxFilters).map(checkFilter) }),
+    ...(ids !== undefined && { ids: checkList(ids, 'Ids', maxIds).map(checkId) }),
+    ...(orderBy !== undefined && { orderBy: checkList(orderBy, 'Orders', maxOrders).map(checkOrder) }),
     ...(limit !== undefined && { limit: Number(limit) }),
     ...(startAfter !== undefined && { startAfter: checkCursor(startAfter) }),
     ...(endBefore !== undefined && { endBefore: checkCursor(endBefore) }),

@@ -4,9 +4,9 @@ import type { AccessRules } from './AccessRules';
 import type { OpenCommit } from './Commits';
 
 /** A move of the game makes a handful of documents, and each may set much going. */
-const mostCreated = 50;
+const maxCreated = 50;
 /** How much text one of them may read and write; it holds up everybody else meanwhile. */
-const mostText = 16 * 1024 * 1024;
+const maxText = 16 * 1024 * 1024;
 
 /** Carries out what a player's phone wants written, if nothing that it has read was changed meanwhile. */
 export function commitAs(
@@ -18,7 +18,7 @@ export function commitAs(
   const { store } = commit;
   const before = store.worked ?? 0;
   const checkWork = () => {
-    if ((store.worked ?? 0) - before > mostText)
+    if ((store.worked ?? 0) - before > maxText)
       throw new BackendError('resource-exhausted', 'Too much at once');
   };
   for (const [path, version] of reads) {
@@ -38,6 +38,6 @@ export function commitAs(
     }
   }
   const created = [...commit.changes.values()].filter(({ before }) => !before);
-  if (created.length > mostCreated) throw new BackendError('resource-exhausted', 'Too much at once');
+  if (created.length > maxCreated) throw new BackendError('resource-exhausted', 'Too much at once');
   rules.checkWrites(player, commit);
 }

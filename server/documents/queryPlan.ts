@@ -48,7 +48,7 @@ interface Condition {
 }
 
 /** More values than this are not looked up one by one. */
-const mostValues = 100;
+const maxValues = 100;
 
 /**
  * An exact value leaves few documents. Yes or no, or one of a list, may leave most of them: where only the first in
@@ -100,7 +100,7 @@ function conditionFor(
   // All that have the field at all.
   if (is === '!=') return { condition: "value > ''", values: [] };
   if (is === 'in') {
-    if (!Array.isArray(value) || value.length > mostValues) return undefined;
+    if (!Array.isArray(value) || value.length > maxValues) return undefined;
     return { condition: `value IN (${value.map(() => '?')})`, values: value.map(indexKey) };
   }
   const key = indexKey(value);

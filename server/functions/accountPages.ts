@@ -68,8 +68,8 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
 }
 
 /** So many are read and sent at once: a document may hold a megabyte, an event a fiftieth of it. */
-const mostDocuments = 20;
-const mostEvents = 200;
+const maxDocuments = 20;
+const maxEvents = 200;
 
 /** Some entries of a list or map, as text. `last` names the last of them; there is none after the end. */
 interface Piece {
@@ -78,12 +78,12 @@ interface Piece {
 }
 
 function nextEvents({ events }: PageRequest, playerId: string, after: string): Piece {
-  const found = events.copyOf(playerId, mostEvents, Number(after));
+  const found = events.copyOf(playerId, maxEvents, Number(after));
   return { entries: found.map(([, event]) => toText(event)), last: found.at(-1)?.[0] };
 }
 
 function nextDocuments({ documents }: PageRequest, playerId: string, after: string): Piece {
-  const found = documents.ownedBy(playerId, mostDocuments, after ? after.split('/') : undefined);
+  const found = documents.ownedBy(playerId, maxDocuments, after ? after.split('/') : undefined);
   const entries = found.map(({ path, data }) => `${toText(path.join('/'))}:${toText(data)}`);
   return { entries, last: found.at(-1)?.path.join('/') };
 }

@@ -15,22 +15,22 @@ export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
   new Timestamp((askedAt instanceof Timestamp ? askedAt.seconds : 0) + daysToThink * daySeconds);
 
 /** What one run removes, so that nobody has to wait for a player who drew for years. */
-const mostAtOnce = 500;
+const maxAtOnce = 500;
 
 /** Returns how many documents it removed, or left without the player for the sake of others. */
 function removeDocuments(documents: OpenCommit, playerId: string, request: string): number {
   let done = 0;
-  for (const { path, data } of documents.ownedBy(playerId, mostAtOnce)) {
-    if (path.join('/') === request || done >= mostAtOnce) continue;
+  for (const { path, data } of documents.ownedBy(playerId, maxAtOnce)) {
+    if (path.join('/') === request || done >= maxAtOnce) continue;
     const kind: Pick<DocumentKind<never>, 'without'> = collections[
       collectionName(path) as keyof typeof collections
     ];
     const left = kind.without?.(data, playerId);
-    const below = left ? [] : documents.below(path, mostAtOnce - done);
+    const below = left ? [] : documents.below(path, maxAtOnce - done);
     for (const document of below) documents.delete(document.path);
     done += below.length + 1;
     if (left) documents.set(path, left);
-    else if (done <= mostAtOnce) documents.delete(path);
+    else if (done <= maxAtOnce) documents.delete(path);
   }
   return done;
 }

@@ -4,12 +4,12 @@ import { picturesForWord, searchPictures } from '../content/findInspiration';
 import { argumentsOf } from './callData';
 import type { Call, FunctionTopic } from './Functions';
 
-const most = 100;
+const maxResults = 100;
 
 function onSearchInspirationAsset(call: Call): string {
   const { word, limit, isForPlayer, onlyRecommended } = argumentsOf(call, (fields) => ({
     word: readText(fields, 'word'),
-    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), most),
+    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), maxResults),
     isForPlayer: readTruth(fields, 'userSearch'),
     onlyRecommended: readTruth(fields, 'searchOnlyRecommendations'),
   }));

@@ -9,7 +9,7 @@ import type { Change, OpenCommit } from '../documents/Commits';
 import { argumentsOf, forJson, listResponse } from './callData';
 import type { Call, FunctionScope, FunctionTopic } from './Functions';
 
-const most = 50;
+const maxResults = 50;
 
 function presenceOf(documents: OpenCommit, playerId: string) {
   const presence = documents.get(documentPath('presence', playerId));
@@ -31,7 +31,7 @@ function searchPlayers(call: Call): string {
   const { documents, playerId } = call;
   const { name, limit } = argumentsOf(call, (fields) => ({
     name: readText(fields, 'name').trim().slice(0, 28),
-    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), most),
+    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), maxResults),
   }));
   if (name === '') return listResponse([]);
   const lower = name.toLowerCase();
@@ -67,14 +67,14 @@ function recommendedFriends(call: Call): string {
   const { fbFriends, excludes, count } = argumentsOf(call, (fields) => ({
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
     excludes: readTexts(fields, 'excludes'),
-    count: Math.min(Math.max(readInteger(fields, 'count'), 0), most),
+    count: Math.min(Math.max(readInteger(fields, 'count'), 0), maxResults),
   }));
   const unwanted = new Set([playerId, ...excludes, ...opponentsOf(documents, playerId)]);
   const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
   const lately = documents.query({
     collection: collectionPath('presence'),
     orderBy: [{ field: ['last_seen'], descending: true }],
-    limit: unwanted.size + 4 * most,
+    limit: unwanted.size + 4 * maxResults,
   });
   const here = lately.filter(({ data }) => data.status === 'online');
   const entries: unknown[] = [];

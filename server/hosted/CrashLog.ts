@@ -3,8 +3,8 @@ import { isStoredMap } from '../../src/backend/shared/values';
 import { checkText, refuse } from '../documents/checks';
 
 /** A game that fails again and again says no more than this. */
-const mostOfOne = 20;
-const mostPlayers = 500;
+const maxPerPlayer = 20;
+const maxPlayers = 500;
 const hour = 3_600_000;
 
 /** Takes in what has gone wrong on phones: a little from each player in an hour, and a little from all of them. */
@@ -25,7 +25,7 @@ export class CrashLog {
       this.counts.clear();
     }
     const count = this.counts.get(playerId) ?? 0;
-    if (count >= mostOfOne || (count === 0 && this.counts.size >= mostPlayers)) {
+    if (count >= maxPerPlayer || (count === 0 && this.counts.size >= maxPlayers)) {
       throw new BackendError('resource-exhausted', 'Enough has been reported for now');
     }
     this.counts.set(playerId, count + 1);

@@ -30,7 +30,7 @@ export interface Answered<Answer> {
 
 /** Phones try for weeks to send what they have. */
 const memory = 30 * 24 * 3600;
-const mostTries = 20;
+const maxTries = 20;
 
 /** Carries out writes as `Commits` does, with the same rules and reactions, in transactions of the hosted project. */
 export class HostedCommits {
@@ -100,7 +100,7 @@ export class HostedCommits {
       commit.set(path, { count, until: new Timestamp(commit.now.seconds + memory) });
       return count;
     });
-    if (tries > mostTries) throw new BackendError('internal', 'The project cannot do this');
+    if (tries > maxTries) throw new BackendError('internal', 'The project cannot do this');
   }
 
   /** Removes what is left below a document that is gone. */

@@ -9,7 +9,7 @@ import { ownedCollection, ownedEntry } from './ownedDocuments';
 import type { TransactionReads } from './TransactionReads';
 
 /** Whoever asks for all that lies below a document gets no more at once. */
-const mostBelow = 300;
+const maxBelow = 300;
 
 /** Documents as one run sees them: what it has written lies over what the transaction reads. */
 export class RunDocuments implements DocumentSource {
@@ -57,8 +57,8 @@ export class RunDocuments implements DocumentSource {
   }
 
   below(path: DocumentPath, most?: number): StoredDocument[] {
-    const found = this.firstBelow(path, most ?? mostBelow);
-    if (most === undefined && found.length === mostBelow) this.crowded.set(path.join('/'), path);
+    const found = this.firstBelow(path, most ?? maxBelow);
+    if (most === undefined && found.length === maxBelow) this.crowded.set(path.join('/'), path);
     return found;
   }
 

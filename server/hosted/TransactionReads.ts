@@ -14,7 +14,7 @@ import type { StoredDocument } from '../documents/DocumentSource';
 export const documentFormat = new HostedDocumentFormat(Timestamp);
 
 /** What one run may look at. */
-const mostRead = 10_000;
+const maxRead = 10_000;
 
 interface Waiting {
   readonly path: DocumentPath;
@@ -66,7 +66,7 @@ export class TransactionReads {
 
   private take(path: DocumentPath, stored: object): StoredDocument {
     this.count += 1;
-    if (this.count > mostRead) throw new BackendError('resource-exhausted', 'The request reads too much');
+    if (this.count > maxRead) throw new BackendError('resource-exhausted', 'The request reads too much');
     const document = { id: path.at(-1)!, path, ...documentFormat.read(stored, path.join('/')) };
     this.newest = Math.max(this.newest, document.version);
     return document;
@@ -75,7 +75,7 @@ export class TransactionReads {
 
 /** The project looks into one list at most; further ones are looked into here, among all that it finds. */
 function toHostedQuery(store: Firestore, query: Query): HostedQuery {
-  const { where = [], orderBy = [], startAfter, endBefore, limit = mostRead + 1 } = query;
+  const { where = [], orderBy = [], startAfter, endBefore, limit = maxRead + 1 } = query;
   const [, ...lists] = where.filter(({ is }) => is === 'array-contains');
   let asked: HostedQuery = store.collection(query.collection.join('/'));
   for (const filter of where) {
@@ -88,5 +88,5 @@ function toHostedQuery(store: Firestore, query: Query): HostedQuery {
   if (orderBy.length === 0 && (startAfter || endBefore)) asked = asked.orderBy(FieldPath.documentId());
   if (startAfter) asked = asked.startAfter(...startAfter.map((value) => documentFormat.writeValue(value)));
   if (endBefore) asked = asked.endBefore(...endBefore.map((value) => documentFormat.writeValue(value)));
-  return asked.limit(lists.length > 0 ? mostRead + 1 : Math.min(limit, mostRead + 1));
+  return asked.limit(lists.length > 0 ? maxRead + 1 : Math.min(limit, maxRead + 1));
 }

@@ -35,7 +35,7 @@ export interface Done<Answer> {
 }
 
 /** Each begins with what the former one has found missing; a move of the game takes up to six. */
-const mostRuns = 50;
+const maxRuns = 50;
 
 /** Does the work and what follows from it, again until it has found all that it asks for. Nothing is written yet. */
 export async function carryOut<Answer>(
@@ -45,7 +45,7 @@ export async function carryOut<Answer>(
   begin: Begin,
 ): Promise<Done<Answer>> {
   const lookups = new Lookups();
-  for (let count = 0; count < mostRuns; count++) {
+  for (let count = 0; count < maxRuns; count++) {
     // No two changes of a document have the same version, whatever the clocks say.
     const time = clock();
     const version = Math.max(time * 1000, reads.newest + 1);

@@ -8,7 +8,7 @@ import type { ProviderId } from '../../src/backend/Backend';
 import type { AccountCopy, Project } from './Project';
 
 /** The project finds so many accounts at once. */
-const mostAccounts = 100;
+const maxAccounts = 100;
 const ours = 'Kept up to date by the game';
 
 const isMissing = (error: unknown) => (error as { code?: unknown }).code === 'auth/user-not-found';
@@ -33,8 +33,8 @@ function accountOf({ uid, email = '', displayName, photoURL, providerData }: Use
 export const firebaseProject: Project = {
   playersOf: async (provider, subjects) => {
     const players: Record<string, string> = {};
-    for (let at = 0; at < subjects.length; at += mostAccounts) {
-      const asked = subjects.slice(at, at + mostAccounts);
+    for (let at = 0; at < subjects.length; at += maxAccounts) {
+      const asked = subjects.slice(at, at + maxAccounts);
       const { users } = await getAuth().getUsers(
         asked.map((providerUid) => ({ providerId: provider, providerUid })),
       );

@@ -9,7 +9,7 @@ import { refusalText } from '../errorText';
 import { openMessage, readRequest } from '../requests';
 import type { HostedCommits } from './HostedCommits';
 
-const mostRequests = 100;
+const maxRequests = 100;
 /** Phones wait a minute for all answers together. What is left then they send again. */
 const enough = 15_000;
 const longestRequest = 40_000;
@@ -21,7 +21,7 @@ export async function handlePhoneRequests(
   sent: unknown,
 ): Promise<string[]> {
   const { version, requests, isAgain } = (sent ?? {}) as Readonly<Record<string, unknown>>;
-  const texts = Array.isArray(requests) ? requests.slice(0, mostRequests) : [];
+  const texts = Array.isArray(requests) ? requests.slice(0, maxRequests) : [];
   const refusalOf = (error: unknown) => refusalText(error, Number(version));
   const answers: string[] = [];
   const begun = Date.now();

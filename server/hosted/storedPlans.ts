@@ -2,7 +2,7 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import type { HousePlans } from '../players/HousePlans';
 
 /** One transaction can hold only so much. */
-const mostAtOnce = 5;
+const maxAtOnce = 5;
 
 /** A hosted project has many short-lived programs: what one of them plans another one does. */
 export function storedPlans(name: string): HousePlans {
@@ -21,7 +21,7 @@ export function storedPlans(name: string): HousePlans {
       const value = new Timestamp(documents.now.seconds);
       const where = [{ field: ['at'], is: '<=', value }] as const;
       return documents
-        .query({ collection, where, orderBy: [{ field: ['at'] }], limit: mostAtOnce })
+        .query({ collection, where, orderBy: [{ field: ['at'] }], limit: maxAtOnce })
         .map(({ id }) => id);
     },
   };

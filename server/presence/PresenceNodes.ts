@@ -7,7 +7,7 @@ import { attempt } from '../attempt';
 import type { Commits } from '../documents/Commits';
 
 /** For one client; nobody has more friends on the screen. */
-const mostWatches = 1000;
+const maxWatches = 1000;
 
 /** A client that has nodes, watches them and leaves some day. */
 export interface PresenceClient {
@@ -77,7 +77,7 @@ export class PresenceNodes {
   watch(client: PresenceClient, path: readonly string[]): void {
     const key = path.join('/');
     const watched = this.watched.get(client) ?? new Set();
-    if (watched.size >= mostWatches && !watched.has(key)) {
+    if (watched.size >= maxWatches && !watched.has(key)) {
       throw new BackendError('resource-exhausted', 'Too many nodes at once');
     }
     this.watched.set(client, watched.add(key));

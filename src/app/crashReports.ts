@@ -1,12 +1,12 @@
 import type { EventLog } from '../backend/Backend';
 
-const most = 20;
+const maxReports = 20;
 
 /** Uncaught errors are written to the backend's log as fatal; a loop of them is cut short. */
 export function reportCrashes(eventLog: EventLog): void {
   let written = 0;
   const record = (error: unknown) => {
-    if (written++ >= most) return;
+    if (written++ >= maxReports) return;
     const { message, stack } = error instanceof Error ? error : new Error(String(error));
     eventLog.write('crash', 'error', { fatal: true, message, stack });
   };

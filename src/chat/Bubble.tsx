@@ -20,7 +20,7 @@ interface BubbleProps {
   readonly children: ReactNode;
 }
 
-const longestName = 14;
+const maxNameLength = 14;
 
 /** What a player says. The list reads its data attributes when it is held or pulled. */
 export function Bubble({ item, senderId, replyToId, canReply, children }: BubbleProps) {
@@ -40,7 +40,7 @@ export function Bubble({ item, senderId, replyToId, canReply, children }: Bubble
         style={{ '--sender': colorOf(senderId) } as CSSProperties}
       >
         <div className={styles.head}>
-          <b>{ellipsize(name, longestName)}</b>
+          <b>{ellipsize(name, maxNameLength)}</b>
           <time>{isOnItsWay ? 'Sending…' : formatMessageTime(message.time.toDate())}</time>
         </div>
         {replyToId && <QuotedMessage messageId={replyToId} />}

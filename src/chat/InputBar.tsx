@@ -1,5 +1,5 @@
 import { type Ref, useEffect, useRef, useState } from 'react';
-import { longestMessage } from '../records/ChatMessage';
+import { maxMessageLength } from '../records/ChatMessage';
 import { useBloc } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { picture } from '../ui/pictures/picture';
@@ -50,7 +50,7 @@ function Bar({ ref, text, isLocked = false, onChange, onSend }: BarProps) {
           ref={ref}
           rows={1}
           value={text}
-          maxLength={longestMessage}
+          maxLength={maxMessageLength}
           disabled={isLocked}
           placeholder="Say Something"
           aria-label="Say Something"

@@ -50,7 +50,7 @@ const ahead = 15;
 /** The newest message counts as in sight that far from the end, in design pixels. */
 const nearEnd = 80;
 /** Further away a list jumps: nobody wants to see it all fly by. */
-const longestGlide = 30;
+const maxGlide = 30;
 
 /** Stands beside a message that is pulled. */
 const arrow = { '--arrow': `url("${picture('icons/reply')}")` } as CSSProperties;
@@ -120,7 +120,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
   useTarget((id) => {
     const index = rows.findIndex(({ item }) => item.id === id);
     if (index < 0) return;
-    const isFar = Math.abs(index - highest) > longestGlide;
+    const isFar = Math.abs(index - highest) > maxGlide;
     list.scrollToIndex(index, { align: 'center', behavior: isFar || isCalm ? 'instant' : 'smooth' });
   });
 

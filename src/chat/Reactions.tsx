@@ -3,20 +3,20 @@ import { isReaction, reactionPicture } from '../ui/pictures/reactionPicture';
 import styles from './Reactions.module.css';
 
 /** As many as fit under a bubble; a number says how many more there are. */
-const mostShown = 5;
+const maxShown = 5;
 
 /** What players think of a message, at its lower edge. */
 export function Reactions({ reactions = {} }: Pick<AnyMessage, 'reactions'>) {
   const given = Object.values(reactions).filter(isReaction);
   if (given.length === 0) return null;
-  const shown = given.length > mostShown ? [...new Set(given)] : given;
+  const shown = given.length > maxShown ? [...new Set(given)] : given;
   return (
     <span className={styles.reactions} role="img" aria-label={`Reactions: ${given.join(' ')}`}>
       {shown.map((reaction, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: several players may give the same
         <img key={index} src={reactionPicture(reaction)} alt="" />
       ))}
-      {given.length > mostShown && given.length}
+      {given.length > maxShown && given.length}
     </span>
   );
 }

@@ -4,8 +4,8 @@ import type { AnyMessage, ChatTab, Conversation } from '../registry/contracts/Co
 import { useStream } from '../state/useBloc';
 import styles from './UnreadBadge.module.css';
 
-const most = 99;
-export const countText = (count: number): string => (count > most ? `${most}+` : String(count));
+const maxCount = 99;
+export const countText = (count: number): string => (count > maxCount ? `${maxCount}+` : String(count));
 
 export const useUnread = (conversation: Conversation<AnyMessage>, tab: ChatTab): Observable<number> =>
   useMemo(() => conversation.unread(tab), [conversation, tab]);

@@ -1,11 +1,11 @@
 import { delayMilliseconds } from '../state/waits';
 
 const firstPause = 500;
-const longestPause = 8000;
+const maxPause = 8000;
 
 /** Runs a step, with growing pauses, until it has worked or nobody wants it any more. */
 export async function tryUntilDone(step: () => Promise<void>, isWanted: () => boolean): Promise<void> {
-  for (let pause = firstPause; isWanted(); pause = Math.min(2 * pause, longestPause)) {
+  for (let pause = firstPause; isWanted(); pause = Math.min(2 * pause, maxPause)) {
     try {
       return await step();
     } catch (error) {

@@ -17,7 +17,7 @@ import { useReloadQuestion } from './useReloadQuestion';
 /** For the page that holds it, below a header. */
 export const deskPage = styles.page;
 
-const longestRecipient = 15;
+const maxRecipientLength = 15;
 
 /** What a guide has come to that shows the tools to somebody who draws for the first time. */
 export type DrawingGuideState =
@@ -66,7 +66,7 @@ export function DrawScreenBody({
   return (
     <>
       <div className={styles.title}>
-        <Title word={word} recipient={ellipsize(recipient, longestRecipient)} inspiration={inspiration} />
+        <Title word={word} recipient={ellipsize(recipient, maxRecipientLength)} inspiration={inspiration} />
       </div>
       {highlightedTool && <div className={styles.dim} />}
       <DrawingDesk

@@ -9,8 +9,8 @@ export type Clock = () => number;
 const steadyClock: Clock = () => performance.now();
 
 /** Thinking about a tool must not make the guesser wait. */
-const longestPause = 1000;
-const longestToolPause = 100;
+const maxPause = 1000;
+const maxToolPause = 100;
 const toolCommands: ReadonlySet<DrawingCommandType> = new Set<DrawingCommandType>([
   'setPenSize',
   'setEraserSize',
@@ -59,7 +59,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
 
   commandTimeDelta(type: DrawingCommandType): number {
     if (!this.started) return 0;
-    const cap = toolCommands.has(type) ? longestToolPause : longestPause;
+    const cap = toolCommands.has(type) ? maxToolPause : maxPause;
     return Math.max(0, Math.min(cap, this.now() - this.lastTime));
   }
 

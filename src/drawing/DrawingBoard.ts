@@ -20,9 +20,9 @@ export const screenFrames: FrameSource = {
 };
 
 /** A page in the background gets no frames; what it missed must not rush by when it is back. */
-const longestFrame = 250;
+const maxFrame = 250;
 /** So many commands are no burden for any phone. */
-const mostPerFrame = 200;
+const maxPerFrame = 200;
 const fullBoard: CanvasSize = { width: 390, height: 405 };
 const leadInTime = 1000;
 const repeatPause = 1000;
@@ -181,7 +181,7 @@ export class DrawingBoard {
   private requestFrame(): void {
     if (!this.running) return;
     this.cancelFrame = this.frames.next((now) => {
-      const elapsed = Math.min(longestFrame, now - (this.lastFrame ?? now));
+      const elapsed = Math.min(maxFrame, now - (this.lastFrame ?? now));
       this.lastFrame = now;
       this.advance(elapsed);
       this.requestFrame();
@@ -194,7 +194,7 @@ export class DrawingBoard {
     let time = elapsed;
     let moved = false;
     let strokeEnded = false;
-    const lastIndex = this.skipWaits ? commands.length : this.nextIndex + mostPerFrame;
+    const lastIndex = this.skipWaits ? commands.length : this.nextIndex + maxPerFrame;
     while ((this.skipWaits || this.wait <= time) && this.nextIndex <= lastIndex) {
       if (!this.skipWaits) time -= this.wait;
       const command = commands[this.nextIndex];

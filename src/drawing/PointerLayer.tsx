@@ -23,7 +23,7 @@ interface ActivePointer {
 }
 
 /** Places of one frame that lie closer than this tell nothing about a bend, in board units. */
-const leastStep = 4;
+const minStep = 4;
 
 /** Lets a finger that came down on something above the canvas draw below it, from that place on. */
 export function drawBelow(down: PointerEvent): void {
@@ -62,7 +62,7 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
       for (const place of seen.splice(0)) {
         const delta = { x: place.x - active.reported.x, y: place.y - active.reported.y };
         const way = Math.hypot(delta.x, delta.y);
-        if (way < leastStep && (place !== last || way === 0)) continue;
+        if (way < minStep && (place !== last || way === 0)) continue;
         active.reported = place;
         latest.current.pen.onPenMove(delta);
       }

@@ -7,7 +7,7 @@ import { ReplayPen } from './ReplayPen';
 const boardSize: CanvasSize = { width: 512, height: 531.6718587746625 };
 
 /** Work at most this long at a stretch, so that the screen goes on moving. */
-const longestStretch = 8;
+const maxStretch = 8;
 
 const nextTask = () =>
   new Promise<void>((resolve) => {
@@ -35,13 +35,13 @@ export async function renderDrawingPng(
   canvas.fillStyle = '#fff';
   canvas.fillRect(0, 0, element.width, element.height);
 
-  let stretchEnd = performance.now() + longestStretch;
+  let stretchEnd = performance.now() + maxStretch;
   for (const stroke of pen.strokes) {
     for (const piece of inkOf(stroke).pieces()) {
       paintPiece(canvas, stroke, piece, true);
       if (performance.now() < stretchEnd) continue;
       await nextTask();
-      stretchEnd = performance.now() + longestStretch;
+      stretchEnd = performance.now() + maxStretch;
     }
   }
   const picture = await new Promise<Blob | null>((resolve) => element.toBlob(resolve, 'image/png'));

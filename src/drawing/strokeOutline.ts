@@ -112,7 +112,7 @@ export function strokePoints(
 /** The last bit of a path trembles; side points this close to its end are left out. In units as drawn. */
 const noiseLength = 3;
 /** Side points stand half a width apart, but no further than this, or a wave of the widest pen gets slits. As drawn. */
-const longestSide = 14;
+const maxSide = 14;
 
 /** The cosine between two steps of the path from which on it counts as a bend, and how its sides go round it. */
 const sharpBend = 0.9;
@@ -184,7 +184,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   const lastX = last ? points[last]! : firstX + 1;
   const lastY = last ? points[last + 1]! : firstY + 1;
   const radius = Math.max(0.01, size / 2);
-  const spacing = Math.min(size * 0.5, longestSide * scale) ** 2;
+  const spacing = Math.min(size * 0.5, maxSide * scale) ** 2;
   const isWide = size > widePen * scale;
   const sidesEnd = endOfSides(path, goesOn ? 0 : noiseLength * scale);
 

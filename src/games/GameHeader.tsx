@@ -28,7 +28,7 @@ interface GameHeaderProps {
   readonly coins?: ReactNode;
 }
 
-const longestName = 13;
+const maxNameLength = 13;
 
 /** The opponent, the way back and the coins above every page of a game. */
 export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: GameHeaderProps) {
@@ -52,7 +52,7 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
       )}
       <div className={styles.who}>
         <div className={styles.name}>
-          <LongText>{isTabletLayout() ? name : ellipsize(name, longestName)}</LongText>
+          <LongText>{isTabletLayout() ? name : ellipsize(name, maxNameLength)}</LongText>
         </div>
         {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
         {opponentId && <OnlineStatus playerId={opponentId} player={opponentPlayer} />}

@@ -13,7 +13,7 @@ import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import styles from './MatchFound.module.css';
 
-const longestName = 20;
+const maxNameLength = 20;
 /** The players have flown in. */
 const meetingAfter = 300;
 
@@ -21,7 +21,7 @@ const meetingAfter = 300;
 export function MatchFound({ game, onGuess }: { readonly game: GameModel; readonly onGuess: () => void }) {
   useBloc(game);
   const { playerId, currentPlayer } = service(OwnPlayer);
-  const name = ellipsize(game.opponentName, longestName);
+  const name = ellipsize(game.opponentName, maxNameLength);
   useChoreography(async (scene) => {
     await scene.wait(meetingAfter);
     scene.sound('audio/battle_screen.mp3');

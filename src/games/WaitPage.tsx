@@ -28,7 +28,7 @@ export default function WaitPage({ args: [game] }: PageProps<'/waitPage'>) {
   );
 }
 
-const longestName = 20;
+const maxNameLength = 20;
 
 interface WaitProps {
   readonly game: GameModel;
@@ -56,7 +56,7 @@ const WaitStrip = ({ game }: WaitProps) => (
 function Waiting({ game, isLarge }: WaitProps & { readonly isLarge?: boolean }): ReactNode {
   useBloc(game);
   const isNext = game.myCanvasState !== 'wait' && game.myCanvasState !== 'unknown';
-  const name = ellipsize(game.opponentName, longestName);
+  const name = ellipsize(game.opponentName, maxNameLength);
   return (
     <>
       <div className={styles.thinker}>

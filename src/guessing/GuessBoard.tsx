@@ -19,7 +19,7 @@ interface GuessBoardProps {
   readonly coach?: GuessCoachMarks;
 }
 
-const longestName = 15;
+const maxNameLength = 15;
 
 /** The guess of another player's drawing. */
 export function GuessBoard({ round, artistName, onClose, coach }: GuessBoardProps) {
@@ -29,7 +29,7 @@ export function GuessBoard({ round, artistName, onClose, coach }: GuessBoardProp
       title={
         <GuessingHeader
           before="You are guessing"
-          name={`${ellipsize(artistName, longestName)}'s`}
+          name={`${ellipsize(artistName, maxNameLength)}'s`}
           after="drawing"
         />
       }

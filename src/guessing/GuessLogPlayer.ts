@@ -1,11 +1,11 @@
 import type { GuessCommand } from '../records/GuessCommand';
 import { Disposer, type Release } from '../state/Disposer';
 
-const leastGap = 50;
+const minGap = 50;
 const fastGap = 10;
 const resumeWait = 200;
 /** Records can hold hours in which the guesser was away. */
-const longestGap = 10_000;
+const maxGap = 10_000;
 
 /** Plays a recorded guess in the time that it took. There is one timer, and none while a command is in hand. */
 export class GuessLogPlayer {
@@ -52,8 +52,8 @@ export class GuessLogPlayer {
     this.stopTimer?.();
     this.state = 'playing';
     const command = this.commands[this.next];
-    const longest = longestGap + this.busyFor();
-    const gap = this.isFast ? fastGap : Math.min(longest, Math.max(leastGap, command?.ctime ?? 0));
+    const longest = maxGap + this.busyFor();
+    const gap = this.isFast ? fastGap : Math.min(longest, Math.max(minGap, command?.ctime ?? 0));
     this.stopTimer = this.resources.after(gap + extra, () => this.play(command).catch(reportError));
   }
 

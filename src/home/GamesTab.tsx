@@ -12,7 +12,7 @@ import type { HomeBloc } from './HomeBloc';
 import { HomeGamesList } from './HomeGamesList';
 import { HomeTopBar } from './HomeTopBar';
 import { homeLists } from './homeLists';
-import { fewestPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
+import { minPlayers, RecommendedPlayersStrip } from './RecommendedPlayersStrip';
 import { RewardsBanner } from './RewardsBanner';
 import { gameRows } from './rows/gameRows';
 import { VersionInfoDialog } from './VersionInfoDialog';
@@ -27,10 +27,10 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   const lists = useMemo(() => data && homeLists([...gameRows(data, bloc), ...data.otherRows]), [data, bloc]);
   /** With nothing to do the player is offered company first. Nothing changes places while the player looks. */
   const company = useRef<boolean | undefined>(undefined);
-  if (lists && players.length >= fewestPlayers) {
+  if (lists && players.length >= minPlayers) {
     company.current ??= lists.yours.length === 0 && lists.theirs.length > 0;
   }
-  const playersOnTop = company.current === true && players.length >= fewestPlayers;
+  const playersOnTop = company.current === true && players.length >= minPlayers;
   return (
     <>
       <HomeTopBar />

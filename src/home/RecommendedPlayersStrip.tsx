@@ -17,13 +17,13 @@ interface RecommendedPlayersStripProps {
 }
 
 /** With fewer there is no strip. */
-export const fewestPlayers = 4;
+export const minPlayers = 4;
 /** From this level on a face opens the player's card instead of a game. */
 const cardLevel = 3;
 
 /** Players to start a game with, side by side. */
 export function RecommendedPlayersStrip({ players, title, dark }: RecommendedPlayersStripProps) {
-  if (players.length < fewestPlayers) return null;
+  if (players.length < minPlayers) return null;
   return (
     <section className={styles.strip} data-dark={dark || undefined}>
       <h2>{title}</h2>

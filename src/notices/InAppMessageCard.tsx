@@ -15,7 +15,7 @@ interface InAppMessageCardProps {
   readonly onDismiss: () => void;
 }
 
-const longestTitle = 20;
+const maxTitleLength = 20;
 /** Design pixels that tell a flick from a tap. */
 const flick = 8;
 const lingering = 5000;
@@ -63,7 +63,7 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
         </span>
         <div className={styles.text}>
           <b>
-            <LongText>{ellipsize(title, longestTitle)}</LongText>
+            <LongText>{ellipsize(title, maxTitleLength)}</LongText>
           </b>
           <span>{body}</span>
         </div>

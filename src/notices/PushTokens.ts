@@ -14,7 +14,7 @@ const savedKey = 'keyPnTokenLastSaved';
 const playerKey = 'keyPnPlayerId';
 const registrationLifetime = 8 * 24 * 3_600_000;
 const firstPause = 20_000;
-const longestPause = 3_600_000;
+const maxPause = 3_600_000;
 
 interface PushTokensNeeds {
   readonly playerId: string;
@@ -40,8 +40,7 @@ export class PushTokens {
 
   /** Tries again by itself, less and less often. */
   private async register(pause: number): Promise<void> {
-    const again = () =>
-      this.resources.after(pause, () => void this.register(Math.min(pause * 2, longestPause)));
+    const again = () => this.resources.after(pause, () => void this.register(Math.min(pause * 2, maxPause)));
     try {
       if (!(await this.sendNews())) again();
     } catch (error) {

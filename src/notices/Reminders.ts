@@ -19,9 +19,9 @@ const reminderHours = [24, 72, 168, 336] as const;
 const lastIndexKey = 'gn_last_index';
 /** Below this level players are in no group. */
 const groupLevel = 2;
-const mostGroups = 2;
+const maxGroups = 2;
 /** Milliseconds. A group whose race ended earlier, with none since, has gone quiet. */
-const longestPause = 72 * 3_600_000;
+const maxPause = 72 * 3_600_000;
 const racesTimeout = 5000;
 /** Several games may change at once. */
 const debounceDelay = 2000;
@@ -89,10 +89,10 @@ async function groupsToPlayIn(): Promise<string[]> {
   try {
     await service(FeatureLoader).open('groups');
     for (const { id, name } of await service(GroupsService).cachedPlayerGroups()) {
-      if (names.length === mostGroups) break;
+      if (names.length === maxGroups) break;
       const races = service(GroupGoals).racesStream(id).pipe(timeout(racesTimeout));
       const race = (await firstValueFrom(races, { defaultValue: [] })).find(({ isActive }) => isActive);
-      if (!race || nowMillis() - race.endTime.toMillis() < longestPause) names.push(name);
+      if (!race || nowMillis() - race.endTime.toMillis() < maxPause) names.push(name);
     }
   } catch (error) {
     console.warn('Reminders cannot name all groups', error);

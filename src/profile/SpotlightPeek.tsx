@@ -6,7 +6,7 @@ import { DrawingThumb } from '../ui/pictures/DrawingThumb';
 import styles from './SpotlightPeek.module.css';
 import { useSpotlight } from './useSpotlight';
 
-const most = 3;
+const maxShown = 3;
 
 interface SpotlightPeekProps {
   readonly playerId: string;
@@ -27,7 +27,7 @@ export function SpotlightPeek({ playerId, source }: SpotlightPeekProps) {
         void appNavigator.push('/spotLight', [playerId, unseen, source]);
       }}
     >
-      {entries.slice(0, most).map(({ id, entry }) => (
+      {entries.slice(0, maxShown).map(({ id, entry }) => (
         <span key={id}>
           <DrawingThumb drawingKey={entry.drawingId} />
         </span>

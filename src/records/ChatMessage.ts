@@ -40,14 +40,14 @@ export interface GuessedChatMessage extends AboutDrawing {
 }
 
 /** In characters. */
-export const longestMessage = 10_000;
+export const maxMessageLength = 10_000;
 
 const marks = maybe(mapOf(text));
 const everyMessage = { m_type: integer, m_from: text, m_time: time, reactions: marks };
 
 /** What the documents of messages hold: words, or what is said about a drawing. */
 export const chatMessageForms: readonly FieldTable[] = [
-  { ...everyMessage, m_text: upTo(longestMessage, text), m_reply: maybe(text) },
+  { ...everyMessage, m_text: upTo(maxMessageLength, text), m_reply: maybe(text) },
   { ...everyMessage, m_dkey: text, m_guessed: maybe(truth), m_likes: marks },
 ];
 

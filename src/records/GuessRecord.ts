@@ -56,13 +56,13 @@ export function guessRecordToJson(record: GuessRecord): StoredMap {
 }
 
 /** Longer than any guess made by hand; what comes from another device could be anything. */
-const longestLog = 200_000;
-const longestTileSet = 64;
+const maxLogLength = 200_000;
+const maxTileSetLength = 64;
 
 export function readGuessRecord(fields: Fields): GuessRecord {
   const log = readText(fields, 'gb');
   const tileSet = optional(fields, 'tileSet', readText, undefined);
-  if (log.length > longestLog || (tileSet?.length ?? 0) > longestTileSet) {
+  if (log.length > maxLogLength || (tileSet?.length ?? 0) > maxTileSetLength) {
     throw new RangeError('The guess is too long to replay');
   }
   if (isMissing(fields.createAt)) throw new TypeError('"createAt" must be a time');

@@ -9,7 +9,7 @@ import type { SpotlightBloc } from './SpotlightBloc';
 import styles from './SpotlightStage.module.css';
 
 /** Longer than that is no tap: the finger holds the page. */
-const longestTap = 300;
+const maxTap = 300;
 
 interface SpotlightStageProps {
   readonly bloc: SpotlightBloc;
@@ -24,7 +24,7 @@ export function SpotlightStage({ bloc, onOpenViews }: SpotlightStageProps) {
   const hold = (isOn: boolean) => bloc.add({ type: 'HoldPage', why: 'finger', isOn });
   const step = (by: 1 | -1) => (event: React.MouseEvent) => {
     // From a keyboard there is no touch.
-    if (event.detail > 0 && performance.now() - touchedAt.current > longestTap) return;
+    if (event.detail > 0 && performance.now() - touchedAt.current > maxTap) return;
     bloc.add({ type: 'StepSpotlightPage', by });
   };
   return (

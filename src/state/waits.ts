@@ -86,7 +86,7 @@ export function whenIdle(): Promise<void> {
   });
 }
 
-const longestMotion = 10_000;
+const maxMotion = 10_000;
 /** What begins to move this soon counts as moving. */
 const soon = 100;
 const reported = new Set<Promise<void>>();
@@ -100,7 +100,7 @@ export function beginMotion(): Release {
   const motion = new Promise<void>((resolve) => {
     end = resolve;
   });
-  const timer = setTimeout(end, longestMotion);
+  const timer = setTimeout(end, maxMotion);
   reported.add(motion);
   void motion.then(() => {
     clearTimeout(timer);
@@ -113,7 +113,7 @@ export function beginMotion(): Release {
 function isMoving({ playState, currentTime, effect }: Animation): boolean {
   if ((effect as KeyframeEffect | null)?.target?.closest('[data-steady]')) return false;
   const { delay = 0, endTime } = effect?.getComputedTiming() ?? {};
-  return playState === 'running' && Number(currentTime) >= delay - soon && Number(endTime) <= longestMotion;
+  return playState === 'running' && Number(currentTime) >= delay - soon && Number(endTime) <= maxMotion;
 }
 
 function motions(): Promise<unknown>[] {

@@ -115,7 +115,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
 const openToolPage = (panel: RefObject<HTMLElement | null>) =>
   panel.current?.querySelector<HTMLElement>('section > :last-child') ?? null;
 
-const leastStroke = 6;
+const minStroke = 6;
 
 /** Begins with a tap, or with the first stroke, which is drawn on below. */
 function StartButton({ bloc }: Pick<DrawingCoachProps, 'bloc'>) {
@@ -123,7 +123,7 @@ function StartButton({ bloc }: Pick<DrawingCoachProps, 'bloc'>) {
   const begin = () => bloc.add({ type: 'PracticeDrawingAllowedEvent' });
   const followStroke = ({ clientX, clientY }: { clientX: number; clientY: number }) => {
     const start = down.current;
-    if (!start || Math.hypot(clientX - start.clientX, clientY - start.clientY) < leastStroke) return;
+    if (!start || Math.hypot(clientX - start.clientX, clientY - start.clientY) < minStroke) return;
     down.current = undefined;
     begin();
     drawBelow(start);

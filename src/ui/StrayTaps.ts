@@ -8,7 +8,7 @@ interface Tap {
 }
 
 /** The second of two quick taps comes at most this much later, and this near to the first. */
-const longestPause = 500;
+const maxPause = 500;
 const farthest = 30;
 
 /**
@@ -23,7 +23,7 @@ export class StrayTaps {
     const { last } = this;
     const isRepeated =
       last !== undefined &&
-      tap.time - last.time < longestPause &&
+      tap.time - last.time < maxPause &&
       Math.hypot(tap.x - last.x, tap.y - last.y) < farthest;
     // A third tap is still about the first place.
     this.last = isRepeated ? { ...tap, place: last.place } : tap;
@@ -31,7 +31,7 @@ export class StrayTaps {
     clearTimeout(this.forgetting);
     this.forgetting = setTimeout(() => {
       this.last = undefined;
-    }, longestPause);
+    }, maxPause);
     return isRepeated && tap.place !== last.place;
   }
 }

@@ -33,7 +33,7 @@ import { readable } from './readable';
 type Look = WriteRequest['getBefore'];
 
 /** No word that the game offers earns more. */
-const mostWordPoints = 50;
+const maxWordPoints = 50;
 
 function groupIn(get: Look, groupId: string): Group | undefined {
   const data = get(documentPath('groups', groupId));
@@ -144,7 +144,7 @@ export const mayWriteOwnGuess = refuseUnreadable((request) => {
 
 export const isGroupDrawing = (data: StoredMap): boolean => {
   const drawing = readable(() => drawingCaptionShape.read(data));
-  return drawing !== undefined && wordRewardPoints(drawing.meta.word) <= mostWordPoints;
+  return drawing !== undefined && wordRewardPoints(drawing.meta.word) <= maxWordPoints;
 };
 
 /** Once it was given to a group it stays as it is; the group's admins move it to and from the archive. */

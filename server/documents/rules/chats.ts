@@ -4,10 +4,10 @@ import type { Timestamp } from '../../../src/backend/Timestamp';
 import type { WriteRequest } from '../AccessRules';
 
 /** The backend sets the time. Older games tell their own: from further ahead it would hide all later messages. */
-const mostAhead = 60_000;
+const maxAhead = 60_000;
 
 export const isSentNow = (time: Timestamp, now: Timestamp): boolean =>
-  time.toMillis() <= now.toMillis() + mostAhead;
+  time.toMillis() <= now.toMillis() + maxAhead;
 
 /**
  * Whether the message that is deleted announced a like that goes with it. `answers` names the field with the liked

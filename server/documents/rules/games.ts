@@ -9,7 +9,7 @@ import {
 } from '../../../src/data/games/turnRules';
 import { fitsBoard } from '../../../src/guessing/board/TileBoard';
 import type { CanvasData } from '../../../src/records/CanvasData';
-import { longestMessage, readChatMessage } from '../../../src/records/ChatMessage';
+import { maxMessageLength, readChatMessage } from '../../../src/records/ChatMessage';
 import { drawingCaptionShape } from '../../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readGuessRecord } from '../../../src/records/GuessRecord';
@@ -140,7 +140,7 @@ function mayWriteMessage(request: WriteRequest): boolean {
     message.senderId === playerId &&
     game?.status === 'active' &&
     isSentNow(message.time, now) &&
-    isText(after.m_text ?? '', longestMessage)
+    isText(after.m_text ?? '', maxMessageLength)
   );
 }
 

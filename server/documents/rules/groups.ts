@@ -1,7 +1,7 @@
 import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { isId } from '../../../src/backend/shared/ids';
 import { isStoredMap } from '../../../src/backend/shared/values';
-import { longestMessage } from '../../../src/records/ChatMessage';
+import { maxMessageLength } from '../../../src/records/ChatMessage';
 import { type GroupChatMessage, readGroupChatMessage } from '../../../src/records/groups/GroupChatMessage';
 import { anyId, type CollectionRules, type WriteRequest } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
@@ -35,17 +35,18 @@ const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
   hasPlayer(data?.invitedIds, playerId);
 
 /** More than any group has members. */
-const mostLikers = 100;
+const maxLikers = 100;
 
 /** Members say something and like drawings; everything else in the chat is told by the backend. */
 function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: WriteRequest): boolean {
-  if (message.type === 'text') return message.senderId === playerId && message.text.length <= longestMessage;
+  if (message.type === 'text')
+    return message.senderId === playerId && message.text.length <= maxMessageLength;
   if (message.type !== 'groupDrawingLiked' || !isId(message.replyToMessageId)) return false;
   // Nobody is said to like what they don't.
   const likes = getBefore([...path.slice(0, -1), message.replyToMessageId])?.likeChats;
   return (
     message.senderId === playerId &&
-    message.players.length <= mostLikers &&
+    message.players.length <= maxLikers &&
     message.players.every((liker) => isStoredMap(likes) && Object.hasOwn(likes, liker))
   );
 }

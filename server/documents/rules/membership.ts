@@ -4,7 +4,7 @@ import {
   groupCreationPrice,
   groupNameLengths,
   highestMinLevel,
-  longestDescription,
+  maxDescriptionLength,
 } from '../../../src/data/groups/groupLimits';
 import {
   idLists,
@@ -44,8 +44,8 @@ function areDetailsSound(group: Group, playerId: string): boolean {
   const { id, name, description, photo, minLevelToJoin, infoUpdatedBy } = group;
   return (
     name.trim() !== '' &&
-    name.length <= groupNameLengths.most &&
-    description.length <= longestDescription &&
+    name.length <= groupNameLengths.max &&
+    description.length <= maxDescriptionLength &&
     (photo === '' || photo === `${storageScheme}groups/${id}.png`) &&
     minLevelToJoin >= 1 &&
     minLevelToJoin <= highestMinLevel &&
@@ -85,7 +85,7 @@ function isNewGroup(request: WriteRequest, group: Group): boolean {
 }
 
 /** The game takes one step at a time; only invitations that have grown old go together. */
-const mostSteps = 200;
+const maxSteps = 200;
 
 /** Whoever stands differently afterwards got there by a step that the player may take. */
 function areStepsAllowed(request: WriteRequest, before: Group, after: Group): boolean {
@@ -94,7 +94,7 @@ function areStepsAllowed(request: WriteRequest, before: Group, after: Group): bo
   const people = new Set([...old.keys(), ...next.keys()]);
   const moved = [...people].filter((id) => old.get(id) !== next.get(id));
   return (
-    moved.length <= mostSteps &&
+    moved.length <= maxSteps &&
     moved.every((id) => {
       const to = next.get(id) ?? 'outsider';
       const invite = getBefore(documentPath('groups/invites', before.id, id));

@@ -122,7 +122,7 @@ function hearHeartbeat({ path, after, documents }: Reacting): void {
   if (slot && isDrawing(slot, path[1]!, tts)) setDeadline(documents, slot);
 }
 
-const mostAtOnce = 100;
+const maxAtOnce = 100;
 
 /** Frees canvases whose turn has run out. Only those are looked at, however many there are. */
 function endTurns({ documents }: FunctionScope): void {
@@ -130,7 +130,7 @@ function endTurns({ documents }: FunctionScope): void {
     collection: collectionPath('canvas_deadlines'),
     where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
     orderBy: [{ field: ['dueAt'] }],
-    limit: mostAtOnce,
+    limit: maxAtOnce,
   });
   for (const { path, data } of due) {
     const { groupId, slotId } = canvasDeadlineShape.read(data);

@@ -10,7 +10,7 @@ import { readable } from '../../documents/rules/readable';
 import { argumentsOf, forJson, listResponse } from '../callData';
 import type { Call, FunctionScope, FunctionTopic } from '../Functions';
 
-const most = 50;
+const maxResults = 50;
 /** So exactly is known which groups are lively. */
 const activityStep = 3_600_000;
 
@@ -52,7 +52,7 @@ const answer = (groups: readonly StoredMap[]): string =>
 function onSearchGroups(call: Call): string {
   const { name, limit } = argumentsOf(call, (fields) => ({
     name: readText(fields, 'name').slice(0, 28),
-    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), most),
+    limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), maxResults),
   }));
   const [first, ...others] = wordsOf(name);
   if (!first) return answer([]);
@@ -62,7 +62,7 @@ function onSearchGroups(call: Call): string {
     return others.every((word) => terms.includes(word));
   };
   return answer(
-    groupsIn(call.documents, { where, limit: 10 * most })
+    groupsIn(call.documents, { where, limit: 10 * maxResults })
       .filter(holdsOthers)
       .slice(0, limit),
   );
@@ -74,10 +74,10 @@ function recommendedGroups(call: Call): string {
   const { excludedGroups, fbFriends, count } = argumentsOf(call, (fields) => ({
     excludedGroups: readTexts(fields, 'excludedGroups'),
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
-    count: Math.min(Math.max(readInteger(fields, 'count'), 0), most),
+    count: Math.min(Math.max(readInteger(fields, 'count'), 0), maxResults),
   }));
   const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
-  const byActivity = { orderBy: [{ field: ['activeAt'], descending: true }], limit: 4 * most };
+  const byActivity = { orderBy: [{ field: ['activeAt'], descending: true }], limit: 4 * maxResults };
   const open = groupsIn(documents, byActivity).flatMap((stored) => {
     const group = readable(() => groupShape.read(stored));
     const isOpen =

@@ -24,7 +24,7 @@ export function setPresentGoal(
   else documents.delete(pathOf(groupId, kind));
 }
 
-const mostAtOnce = 100;
+const maxAtOnce = 100;
 
 /** Only those whose time is over are looked at, however many there are. */
 export function endGoals(
@@ -35,7 +35,7 @@ export function endGoals(
     collection: collectionPath('present_goals'),
     where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
     orderBy: [{ field: ['dueAt'] }],
-    limit: mostAtOnce,
+    limit: maxAtOnce,
   });
   for (const { id, path, data } of due) {
     const { groupId, goalId } = presentGoalShape.read(data);

@@ -71,7 +71,7 @@ const firstRetryDelay = 5000;
 const maxRetryDelay = 60_000;
 /** Trouble that may have passed by then; whoever watches hears of it when it stays. */
 const passing: ReadonlySet<string> = new Set(['unavailable', 'internal', 'deadline-exceeded']);
-const mostFailures = 3;
+const maxFailures = 3;
 
 const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
 const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
@@ -261,7 +261,7 @@ export class ServerDocuments implements Documents {
     for (const [path] of documents) if (this.known.get(path)?.holders === 0) this.known.delete(path);
     for (const [id, { code, message, details }] of refused) {
       const watch = this.watches.get(id);
-      if (watch && passing.has(code) && watch.failures < mostFailures) {
+      if (watch && passing.has(code) && watch.failures < maxFailures) {
         watch.failures += 1;
         watch.hasFailed = true;
         this.remind();

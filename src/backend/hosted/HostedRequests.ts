@@ -23,9 +23,9 @@ export type SendRequests = (requests: readonly string[], isAgain: boolean) => Pr
 
 /** How long an answer waits at most until the watches have seen what came of it. */
 const receiptTimeout = 2000;
-const mostAtOnce = 50;
+const maxAtOnce = 50;
 /** The line tries again every two seconds: after a minute a phone that is not let in is told. */
-const mostRefusals = 30;
+const maxRefusals = 30;
 const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
 
 /** Takes what is to be written or called to the project's functions, one message after the other. */
@@ -107,7 +107,7 @@ export class HostedRequests {
     let size = 0;
     const end = this.waiting.findIndex((id, at) => {
       size += this.requests.get(id)?.text.length ?? 0;
-      return at > 0 && (size > messageLimit || at >= mostAtOnce);
+      return at > 0 && (size > messageLimit || at >= maxAtOnce);
     });
     return this.waiting.splice(0, end < 0 ? this.waiting.length : end);
   }
@@ -134,7 +134,7 @@ export class HostedRequests {
       // Such a phone can't prove who it is, or that it runs the game. That may pass, but nobody waits for ever.
       if ((translateError(error) as Partial<BackendError>).code !== 'unauthenticated') return answers;
       this.refusals += 1;
-      if (this.refusals < mostRefusals) return answers;
+      if (this.refusals < maxRefusals) return answers;
       for (const id of own) {
         if (!this.isLeftOver(id)) answers.set(id, { id, error: refusalText(error, player) });
       }

@@ -2,13 +2,13 @@ import { BackendError } from '../BackendError';
 
 const graphUrl = 'https://graph.facebook.com/';
 /** A page holds up to 500 friends. */
-const mostPages = 10;
+const maxPages = 10;
 
 /** Ids of those friends who play too and agreed to be found. */
 export async function facebookFriends(permission: string): Promise<readonly string[]> {
   const friends: string[] = [];
   let next = `${graphUrl}me/friends?${new URLSearchParams({ fields: 'id', limit: '500', access_token: permission })}`;
-  for (let page = 0; page < mostPages && next.startsWith(graphUrl); page++) {
+  for (let page = 0; page < maxPages && next.startsWith(graphUrl); page++) {
     const answer = await fetch(next, { signal: AbortSignal.timeout(10_000) });
     if (!answer.ok) throw new BackendError('unauthenticated', 'Facebook does not name the friends any more');
     const { data, paging } = (await answer.json()) as {

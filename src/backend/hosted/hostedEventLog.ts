@@ -2,14 +2,14 @@ import { type Analytics, logEvent } from 'firebase/analytics';
 import type { EventLog } from '../Backend';
 
 /** The project's analytics cuts names at this length. */
-const longestName = 40;
+const maxNameLength = 40;
 /** The project's log takes no longer ones. */
-const longestReport = 10_000;
+const maxReportLength = 10_000;
 
 /** A stack begins with the message in some browsers only. */
 function crashText({ message, stack }: Readonly<Record<string, unknown>>): string {
   const [said, place] = [String(message), String(stack ?? '')];
-  return (place.includes(said) ? place : `${said}\n${place}`).slice(0, longestReport);
+  return (place.includes(said) ? place : `${said}\n${place}`).slice(0, maxReportLength);
 }
 
 /** Milestones keep their names; what has another destination is told apart by it. Crashes go to the project's log. */
@@ -19,7 +19,7 @@ export function hostedEventLog(
 ): EventLog {
   const send = async (name: string, properties: Readonly<Record<string, unknown>>) => {
     const log = await analytics;
-    if (log) logEvent(log, name.slice(0, longestName), properties);
+    if (log) logEvent(log, name.slice(0, maxNameLength), properties);
   };
   return {
     write: (destination, name, properties = {}) => {

@@ -37,7 +37,7 @@ export interface ConversationsOptions<Message extends AnyMessage> {
 }
 
 /** A badge shows "99+" from there on. */
-const mostCounted = 100;
+const maxCounted = 100;
 /** For who has read nothing yet. */
 const firstDays = 7 * 24 * 3_600_000;
 
@@ -113,7 +113,7 @@ export class Conversations<Message extends AnyMessage> {
       switchMap(([read, since]) => {
         const from = read ?? since ?? Timestamp.fromMillis(nowMillis() - firstDays);
         const after = [from, ...(since ? [since] : [])];
-        return combineLatest(counted[tab].map((codes) => this.query(chatId, codes, after, mostCounted)));
+        return combineLatest(counted[tab].map((codes) => this.query(chatId, codes, after, maxCounted)));
       }),
       map((lists) => lists.flat().filter(({ message }) => !isOwn(message)).length),
     );

@@ -14,7 +14,7 @@ export interface LevelCheckpoint {
 }
 
 /** Nobody comes back to a level that is over before it shows. */
-const leastSeconds = 3;
+const minSeconds = 3;
 
 const shownKeys: Readonly<Record<EventType, string>> = {
   guessWord: 'guess_rush_ftue_shown',
@@ -47,7 +47,7 @@ export class LevelCheckpoints {
     if (kept?.levelMarker !== level || kept.timerSeconds === undefined) return fresh;
     return {
       ...fresh,
-      secondsLeft: Math.max(leastSeconds, kept.timerSeconds),
+      secondsLeft: Math.max(minSeconds, kept.timerSeconds),
       replayPosition: kept.replayPosition ?? 0,
       isExtended: kept.isExtended ?? false,
     };

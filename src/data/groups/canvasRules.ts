@@ -13,7 +13,7 @@ export type CanvasTurn = Pick<GroupSlot, 'state' | 'turn' | 'turnDrawingKey' | '
 export const firstCanvases = 3;
 export const canvasPrice = 50;
 export const boughtDrawings = 20;
-const mostBoughtCanvases = 3;
+const maxBoughtCanvases = 3;
 
 /** So long a turn lasts without a sign of its player. */
 export const heartbeatTimeout = 3 * 60_000;
@@ -40,7 +40,7 @@ export const isBoughtCanvas = ({ type, expired }: GroupSlot): boolean =>
   type === 'limitedDrawing' && !expired;
 
 export const mayBuyCanvas = (slots: readonly GroupSlot[]): boolean =>
-  slots.filter(isBoughtCanvas).length < mostBoughtCanvases;
+  slots.filter(isBoughtCanvas).length < maxBoughtCanvases;
 
 /** Bought and won canvases take only so many drawings. */
 export const isUsedUp = ({ drawCount, maxDrawings }: GroupSlot): boolean => drawCount >= maxDrawings;

@@ -6,12 +6,12 @@ export const joiningLevel = 2;
 export const foundingLevel = 3;
 export const publicFoundingLevel = 18;
 
-export const groupNameLengths = { least: 3, most: 28 } as const;
-export const longestDescription = 80;
+export const groupNameLengths = { min: 3, max: 28 } as const;
+export const maxDescriptionLength = 80;
 export const highestMinLevel = 100;
 
 const freePrivateGroups = 2;
-const mostPrivateGroups = 10;
+const maxPrivateGroups = 10;
 
 /** In how many public groups a player may be, by level. */
 const publicGroupRows = [
@@ -25,7 +25,7 @@ export const maxPublicGroupsForLevel = (level: number): number =>
 /** In how many groups of this kind a player may be at a time. */
 export function maxGroups(type: GroupType, level: number): number {
   if (type === 'unknown') return 0;
-  return type === 'private' ? mostPrivateGroups : maxPublicGroupsForLevel(level);
+  return type === 'private' ? maxPrivateGroups : maxPublicGroupsForLevel(level);
 }
 
 export function isBelowGroupLimit(type: GroupType, level: number, own: readonly Group[]): boolean {

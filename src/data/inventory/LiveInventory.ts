@@ -21,9 +21,9 @@ import { openCollection } from '../openCollection';
 import { changedInventory, type InventoryChange, inventoryFieldChanges } from './inventoryChange';
 
 /** What play can earn at once, and what any single change can bring. */
-const mostEarned = 100;
-const mostCoins = 5000;
-const mostPowerups = 100;
+const maxEarned = 100;
+const maxCoins = 5000;
+const maxPowerups = 100;
 
 export interface LiveInventoryOptions {
   readonly playerId: string;
@@ -70,7 +70,7 @@ export class LiveInventory implements InventoryService {
 
   earnCoins(amount: number, source: string): PlayerInventoryResult {
     if (amount < 0) return 'incorrectInput';
-    if (amount > mostEarned) return 'transactionNotALlowed';
+    if (amount > maxEarned) return 'transactionNotALlowed';
     this.logCoinTransaction('earn', source, amount);
     return this.change({ coins: amount });
   }
@@ -111,11 +111,11 @@ export class LiveInventory implements InventoryService {
     alongside?: WriteAlongside,
   ): PlayerInventoryResult {
     if (!this.isLoaded) return 'notReady';
-    if (coins > mostCoins || this.held.coins + coins < 0) return 'transactionNotALlowed';
+    if (coins > maxCoins || this.held.coins + coins < 0) return 'transactionNotALlowed';
     const owned = this.held.powerups;
     for (const boost of boostNames) {
       const change = powerups?.[boost] ?? 0;
-      if (change > mostPowerups || (change < 0 && owned[boost] + change < 0)) return 'transactionNotALlowed';
+      if (change > maxPowerups || (change < 0 && owned[boost] + change < 0)) return 'transactionNotALlowed';
     }
     return this.change({ coins, colors, powerups }, alongside);
   }

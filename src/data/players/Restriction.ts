@@ -6,7 +6,7 @@ import type { PlayerRestriction } from '../../registry/contracts/PlayerRestricti
 import { Disposer } from '../../state/Disposer';
 
 /** The longest that a timer can wait. */
-const longestTimer = 2 ** 31 - 1;
+const maxTimer = 2 ** 31 - 1;
 
 /** Whether the player is kept from meeting new players, which ends by itself. */
 export class Restriction implements PlayerRestriction {
@@ -42,6 +42,6 @@ export class Restriction implements PlayerRestriction {
     const left = till.toMillis() - nowMillis();
     this.latest.next(left >= 0);
     if (left < 0) return;
-    this.stopWaiting = this.resources.after(Math.min(left + 1, longestTimer), () => this.check(till));
+    this.stopWaiting = this.resources.after(Math.min(left + 1, maxTimer), () => this.check(till));
   }
 }

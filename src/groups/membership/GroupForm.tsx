@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { groupNameLengths, longestDescription } from '../../data/groups/groupLimits';
+import { groupNameLengths, maxDescriptionLength } from '../../data/groups/groupLimits';
 import { GroupPicture } from '../../profile/GroupAvatar';
 import { choosePhoto, usePngAddress } from '../../profile/PhotoPicker';
 import type { GroupType } from '../../records/enumerations';
@@ -61,7 +61,7 @@ export function NameField({ value, error, onChange }: TextFieldProps) {
         aria-invalid={error !== undefined}
         autoComplete="off"
         autoCapitalize="sentences"
-        maxLength={groupNameLengths.most}
+        maxLength={groupNameLengths.max}
         value={value}
         onChange={(event) => onChange(event.target.value)}
       />
@@ -78,7 +78,7 @@ export function DescriptionField({ value, error, onChange }: TextFieldProps) {
         aria-label="Group Description"
         aria-invalid={error !== undefined}
         rows={3}
-        maxLength={longestDescription}
+        maxLength={maxDescriptionLength}
         enterKeyHint="done"
         value={value}
         onKeyDown={(event) => {

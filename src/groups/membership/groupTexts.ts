@@ -1,14 +1,14 @@
-import { groupNameLengths, longestDescription } from '../../data/groups/groupLimits';
+import { groupNameLengths, maxDescriptionLength } from '../../data/groups/groupLimits';
 import { containsProfanity } from '../../services/profanity';
 
-const { least, most } = groupNameLengths;
+const { min, max } = groupNameLengths;
 
 /** Why this can't be a new group's name. */
 export function newNameError(name: string): string | undefined {
   const { length } = name.trim();
   if (length === 0) return 'Please enter name';
-  if (length < least || length > most) {
-    return `Display Name should be between ${least} to ${most} characters`;
+  if (length < min || length > max) {
+    return `Display Name should be between ${min} to ${max} characters`;
   }
   return containsProfanity(name) ? 'Invalid name' : undefined;
 }
@@ -22,6 +22,6 @@ function editedTextError(text: string, shortest: number, longest: number): strin
   return containsProfanity(text) ? 'Please remove inappropriate words' : undefined;
 }
 
-export const editedNameError = (name: string): string | undefined => editedTextError(name, least, most);
+export const editedNameError = (name: string): string | undefined => editedTextError(name, min, max);
 export const editedDescriptionError = (description: string): string | undefined =>
-  editedTextError(description, 0, longestDescription);
+  editedTextError(description, 0, maxDescriptionLength);

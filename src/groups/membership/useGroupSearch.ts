@@ -27,7 +27,7 @@ const nothing = (status: GroupSearch['status']): GroupSearch => ({ status, group
 export function validateGroupSearchTerm(term: string): string | undefined {
   if (term === '') return '';
   if (!/^[\p{L}\p{N}]/u.test(term)) return 'username cannot start with special characters';
-  return term.length > groupNameLengths.most ? "username can't be more than 28 characters" : undefined;
+  return term.length > groupNameLengths.max ? "username can't be more than 28 characters" : undefined;
 }
 
 function search(term: string): Observable<GroupSearch> {

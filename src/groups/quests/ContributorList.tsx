@@ -23,7 +23,7 @@ interface ContributorListProps {
 
 const firstRow = 200;
 const perRow = 100;
-const mostSeen = 8;
+const maxSeen = 8;
 
 /** Who has done how much for the group. The rows come one after the other. */
 export function ContributorList({ rows, minimum, isRanking = true, footer }: ContributorListProps) {
@@ -37,7 +37,7 @@ export function ContributorList({ rows, minimum, isRanking = true, footer }: Con
         return (
           <li key={row.playerId} className={isOwn ? styles.own : undefined}>
             {place === firstShort && minimum !== undefined && <Minimum points={minimum} />}
-            <Entrance move={moves.pop} delay={firstRow + perRow * Math.min(place, mostSeen)} duration={200}>
+            <Entrance move={moves.pop} delay={firstRow + perRow * Math.min(place, maxSeen)} duration={200}>
               <Row row={row} name={nameOf(row.playerId)} isOwn={isOwn} />
             </Entrance>
           </li>

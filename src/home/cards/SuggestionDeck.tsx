@@ -10,7 +10,7 @@ import styles from './SuggestionDeck.module.css';
 
 const turnTime = 10_000;
 /** After a minute the phone rests. */
-const mostTurns = 6;
+const maxTurns = 6;
 
 /** Large cards with what to do next: answer a turn, play somebody new, bring a friend. */
 export function SuggestionDeck() {
@@ -51,7 +51,7 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown)
       const atEnd = frame.scrollLeft + frame.clientWidth >= frame.scrollWidth - 2;
       turns += 1;
       // It ends at the first card.
-      const isLast = atEnd || turns === mostTurns;
+      const isLast = atEnd || turns === maxTurns;
       if (isLast) clearInterval(timer);
       frame.scrollTo({ left: isLast ? 0 : frame.scrollLeft + card.clientWidth, behavior: 'smooth' });
     }, turnTime);

@@ -17,14 +17,14 @@ import type { HomeCardPiles } from './orderHomeCards';
 /** Follows one thing that home can point at. Nothing waits for a source that has not answered yet. */
 export type CardSource = () => Observable<HomeCardPiles>;
 
-const mostTurns = 4;
-const mostChats = 2;
+const maxTurns = 4;
+const maxChats = 2;
 
 const ownGames = () =>
   service(GamesService).gameList.pipe(map((games) => games.filter((game) => !game.isGameArchivedByMe)));
 
 const turns: CardSource = () =>
-  ownGames().pipe(map((games) => ({ turn: games.flatMap(turnCard).slice(0, mostTurns) })));
+  ownGames().pipe(map((games) => ({ turn: games.flatMap(turnCard).slice(0, maxTurns) })));
 
 function turnCard(game: GameModel): HomeCard[] {
   if (!game.isMyTurn) return [];
@@ -43,7 +43,7 @@ const chats: CardSource = () =>
 async function gamesToChatIn(games: readonly GameModel[]): Promise<readonly GameModel[]> {
   const found: GameModel[] = [];
   for (const game of games) {
-    if (found.length === mostChats) break;
+    if (found.length === maxChats) break;
     if (isPlayerOnline(await service(Players).fetchPlayer(game.opponentId))) found.push(game);
   }
   return found;

@@ -198,7 +198,7 @@ function YourTurnCard({ game: model, image, ...texts }: YourTurnCardProps) {
   );
 }
 
-const longestName = 8;
+const maxNameLength = 8;
 
 function ChatCard({ game }: { game: GameModel }) {
   useBloc(game);
@@ -209,7 +209,7 @@ function ChatCard({ game }: { game: GameModel }) {
     <HomeCardView
       colors={['#00896D', '#02D5B1', '#08826B']}
       tag="THEIR TURN"
-      title={isOnline ? `${name}\nis Online` : `${ellipsize(name, longestName)}'s turn\nto ${theirs}`}
+      title={isOnline ? `${name}\nis Online` : `${ellipsize(name, maxNameLength)}'s turn\nto ${theirs}`}
       button="CHAT"
       onTap={() => openGame(game)}
     >

@@ -26,7 +26,7 @@ import type { CardSource } from './cardSources';
 import type { HomeCardPiles } from './orderHomeCards';
 
 /** An event that is nearly over is no fun to begin. */
-const leastTime = 30 * 60_000;
+const minTime = 30 * 60_000;
 /** Who is in so many public groups needs no other. */
 const manyPublicGroups = 5;
 
@@ -57,7 +57,7 @@ export const eventCards: CardSource = whenLoaded('events', firstEventLevel, () =
           isLive(entry.event, now) &&
           !isFinished(entry) &&
           entry.event.type !== 'unknown' &&
-          entry.event.end.toMillis() - now.toMillis() >= leastTime,
+          entry.event.end.toMillis() - now.toMillis() >= minTime,
       );
       const cards = entry ? [{ kind: 'scrawlixEventCard', entry } as const] : [];
       return entry?.isStarted ? { startedEvent: cards, newEvent: [] } : { newEvent: cards, startedEvent: [] };

@@ -5,7 +5,7 @@ import { PromptCard } from './PromptPopup';
 import styles from './PromptPopup.module.css';
 
 /** More than anybody types on a phone. */
-const longestText = 2000;
+const maxTextLength = 2000;
 
 /** Takes the wishes of players who don't love the game yet; words that couldn't be sent stay. */
 export function FeedbackSheet({ onSend }: { onSend: (text: string) => Promise<boolean> }) {
@@ -41,7 +41,7 @@ export function FeedbackSheet({ onSend }: { onSend: (text: string) => Promise<bo
         aria-label="Your opinion"
         autoCapitalize="sentences"
         enterKeyHint="send"
-        maxLength={longestText}
+        maxLength={maxTextLength}
         onChange={({ target }) => setText(target.value)}
       />
     </PromptCard>

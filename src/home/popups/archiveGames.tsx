@@ -8,7 +8,7 @@ import type { HomeVisit, Show } from './HomePopup';
 
 const lastOffer = '_lastAutoArchivePopupShownTs';
 const pauseSeconds = 3 * 24 * 3600;
-const fewestGames = 5;
+const minGames = 5;
 
 /** Helps to tidy up when many opponents have been silent for long; every few days at most. */
 export function archiveGames({ returning, archive }: HomeVisit): Show | undefined {
@@ -19,7 +19,7 @@ export function archiveGames({ returning, archive }: HomeVisit): Show | undefine
   // Below 0 the clock has been set back.
   if (pause >= 0 && pause < pauseSeconds) return undefined;
   const games = service(GamesService).idleGames();
-  if (games.length < fewestGames) return undefined;
+  if (games.length < minGames) return undefined;
   return () => {
     void preferences.prefSetInt(lastOffer, now);
     showPopup(<ArchiveGamesPopup games={games} onArchive={archive} />);

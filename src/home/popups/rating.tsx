@@ -15,7 +15,7 @@ const loveCountKey = 'app_rating_prompted';
 const loveDrawingKey = 'app_rating_drawing';
 /** Before the drawing of this number players are asked. */
 const milestones = [10, 25, 45, 75, 120, 175];
-const mostLove = 3;
+const maxLove = 3;
 const drawingsBetween = 26;
 
 export interface RatingMoment {
@@ -26,7 +26,7 @@ export interface RatingMoment {
 }
 
 export function isRatingDue({ drawings, loved, lovedAt }: RatingMoment): boolean {
-  if (!milestones.includes(drawings + 1) || loved >= mostLove) return false;
+  if (!milestones.includes(drawings + 1) || loved >= maxLove) return false;
   return loved === 0 || drawings - lovedAt >= drawingsBetween;
 }
 

@@ -6,7 +6,7 @@ export interface FrameBox extends Size {
   readonly y: number;
 }
 
-const least = 50;
+const minSize = 50;
 const firstShare = 0.8;
 
 /** `ratio` is width by height. */
@@ -37,7 +37,7 @@ export function movedBox(box: FrameBox, dx: number, dy: number, canvas: Size): F
 export function scaledBox(box: FrameBox, scale: number, canvas: Size): FrameBox {
   const [width, height] = [box.width * scale, box.height * scale];
   const isTooLarge = width > canvas.width || height > canvas.height;
-  const isTooSmall = scale < 1 && Math.min(width, height) < least;
+  const isTooSmall = scale < 1 && Math.min(width, height) < minSize;
   if (isTooLarge || isTooSmall || !Number.isFinite(scale)) return box;
   const grown = { width, height, x: box.x - (width - box.width) / 2, y: box.y - (height - box.height) / 2 };
   return movedBox(grown, 0, 0, canvas);

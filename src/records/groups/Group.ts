@@ -22,12 +22,12 @@ const count = maybe(integer);
 const groupStats = shape({ drawings: count, drawingsFailed: count, guessing: count, guessSuccess: count });
 
 /** Those who were here once, were invited or removed add up over the years. */
-const mostNamed = 2000;
+const maxNamed = 2000;
 
 const groupSettings = shape({
   /** Whether a player takes part in the chat; who isn't named does. */
-  chatMuteSettings: upTo(mostNamed, mapOf(truth)),
-  groupArchiveSettings: upTo(mostNamed, maybe(mapOf(truth))),
+  chatMuteSettings: upTo(maxNamed, mapOf(truth)),
+  groupArchiveSettings: upTo(maxNamed, maybe(mapOf(truth))),
 });
 
 const ids = orElse(texts, []);
@@ -47,8 +47,8 @@ export const groupShape = shape({
   memberIds: ids,
   ownerIds: ids,
   moderatorIds: ids,
-  invitedIds: upTo(mostNamed, ids),
-  bannedIds: upTo(mostNamed, ids),
+  invitedIds: upTo(maxNamed, ids),
+  bannedIds: upTo(maxNamed, ids),
   currentStreak: orElse(integer, 0),
   maxStreak: orElse(integer, 0),
   minLevelToJoin: orElse(integer, 1),

@@ -1,6 +1,6 @@
 import type { StoredMap, WriteMap } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
-import { longestMessage } from '../ChatMessage';
+import { maxMessageLength } from '../ChatMessage';
 import { groupChatMessageTypes, groupDetailsChangeTypes, tiers } from '../enumerations';
 import { asFields } from '../fields';
 import {
@@ -34,7 +34,7 @@ const isoTime: Field<Timestamp> = { read: (fields, key) => dateFromJson(fields[k
 
 /** What each kind of message holds beside its type, time and reactions. */
 export const groupChatKinds = {
-  text: shape({ text: upTo(longestMessage, text), senderId: text, replyToMessageId: maybe(text) }),
+  text: shape({ text: upTo(maxMessageLength, text), senderId: text, replyToMessageId: maybe(text) }),
   drawingSent: shape({ ...drawing, slotId: text }),
   guess: shape({ ...drawing, guesserId: text, position: integer }),
   attemptedGuess: shape({ ...drawing, points: integer, guesserId: text }),

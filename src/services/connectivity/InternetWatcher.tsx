@@ -9,7 +9,7 @@ import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
 import { preloadPictures } from '../../ui/pictures/picture';
 
-const mostPopups = 2;
+const maxPopups = 2;
 
 /** Tells the player, at most twice a run, that the connection is lost. */
 export class InternetWatcher implements ConnectivityWatcher {
@@ -42,7 +42,7 @@ export class InternetWatcher implements ConnectivityWatcher {
   }
 
   private onChange(): void {
-    if (this.popupsShown >= mostPopups && !this.popup) return;
+    if (this.popupsShown >= maxPopups && !this.popup) return;
     this.resources.after(1000, async () => {
       await this.checkInternet();
       if (this.connected) this.popup?.close();
@@ -51,7 +51,7 @@ export class InternetWatcher implements ConnectivityWatcher {
   }
 
   private maybeShowNoInternet(): void {
-    if (this.connected || this.popup || this.popupsShown >= mostPopups) return;
+    if (this.connected || this.popup || this.popupsShown >= maxPopups) return;
     void this.showNoInternet('first');
   }
 
@@ -77,7 +77,7 @@ export class InternetWatcher implements ConnectivityWatcher {
   private async checkAgain(showing: 'first' | 'second'): Promise<void> {
     await this.checkInternet();
     if (this.connected || this.resources.disposed) return;
-    if (showing === 'first' && this.popupsShown < mostPopups) await this.showNoInternet('second');
+    if (showing === 'first' && this.popupsShown < maxPopups) await this.showNoInternet('second');
     else {
       showToast('No Internet connection.You may encounter issues while trying to send or receive turns!', {
         background: '#0c59c6',

@@ -24,7 +24,7 @@ interface PlaybackIntroProps {
   readonly onSkip: () => void;
 }
 
-const longestName = 20;
+const maxNameLength = 20;
 
 /** The frame has landed by then. */
 const soundAfter = 600;
@@ -54,7 +54,7 @@ export function PlaybackIntro({
         <img src={picture('party_popper')} alt="" />
       </div>
       <h1 className={styles.title}>
-        <LongText>{`${ellipsize(opponentName, longestName)} guessed your drawing!`}</LongText>
+        <LongText>{`${ellipsize(opponentName, maxNameLength)} guessed your drawing!`}</LongText>
       </h1>
       <div className={styles.cinema}>
         <div className={styles.bulbs}>

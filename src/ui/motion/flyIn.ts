@@ -25,7 +25,7 @@ interface Point {
 }
 
 /** More icons than this at once would only cost frames; the rest lands with them. */
-const mostIcons = 40;
+const maxIcons = 40;
 /** One frame can't launch them all. */
 const iconsAtOnce = 3;
 const nextLaunch = 16;
@@ -55,7 +55,7 @@ export async function flyIn({
   const takeOff = centreOf(start, stage);
   const move = flight({ x: takeOff.x - origin.x, y: takeOff.y - origin.y }, path);
   const side = scaleToScreen(size);
-  const icons = Math.min(Math.ceil(amount), mostIcons);
+  const icons = Math.min(Math.ceil(amount), maxIcons);
 
   const fly = async (index: number) => {
     const share = Math.floor(((index + 1) * amount) / icons) - Math.floor((index * amount) / icons);

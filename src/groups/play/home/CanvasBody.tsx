@@ -75,7 +75,7 @@ export function CanvasBody({ slot, face, name, points, isCoached, isNew, onSeen 
   }
 }
 
-const longestName = 15;
+const maxNameLength = 15;
 
 interface ArtistProps {
   readonly playerId: string;
@@ -89,7 +89,7 @@ function Artist({ playerId, name, isOnPaper, children }: ArtistProps) {
     <span className={styles.artist} data-paper={isOnPaper || undefined}>
       <PlayerPhoto playerId={playerId} size={40} />
       <span>
-        <b>{ellipsize(name, longestName)}</b>
+        <b>{ellipsize(name, maxNameLength)}</b>
         {children}
       </span>
     </span>

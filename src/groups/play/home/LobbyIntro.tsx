@@ -15,7 +15,7 @@ import { picture } from '../../../ui/pictures/picture';
 import { playSound } from '../../../ui/playSound';
 import styles from './LobbyIntro.module.css';
 
-const mostFaces = 5;
+const maxFaces = 5;
 const shortest = 1800;
 const perFace = 250;
 
@@ -27,7 +27,7 @@ const fan = (place: number, count: number) => {
 
 /** The members spring up one after the other. A tap goes on at once. */
 export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly onEnd: () => void }) {
-  const faces = group.memberIds.slice(0, mostFaces);
+  const faces = group.memberIds.slice(0, maxFaces);
   useBackHandler(() => true);
   useEffect(() => playSound('audio/battle_screen.mp3'), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time runs once

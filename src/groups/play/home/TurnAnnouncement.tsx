@@ -13,7 +13,7 @@ interface TurnAnnouncementProps {
   readonly hasGuessed: boolean;
 }
 
-const longestName = 20;
+const maxNameLength = 20;
 const lookingTime = 2500;
 
 /** Says for a moment whose the canvas is now, before it shows how they draw. */
@@ -27,7 +27,7 @@ export function TurnAnnouncement({ artistId, name, hasGuessed }: TurnAnnouncemen
         <PlayerPhoto playerId={artistId} size={96} />
       </Entrance>
       <Entrance move={moves.pop} delay={450}>
-        <b>{ellipsize(name, longestName)}</b>
+        <b>{ellipsize(name, maxNameLength)}</b>
         {hasGuessed ? ' guessed the drawing!' : ' picked the canvas to draw!'}
       </Entrance>
     </span>

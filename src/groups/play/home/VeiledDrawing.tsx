@@ -5,8 +5,8 @@ import { service } from '../../../registry/services';
 import styles from './VeiledDrawing.module.css';
 
 /** So few points that nobody can read the drawing. */
-const fewest = 9;
-const side = fewest * 16;
+const minPoints = 9;
+const side = minPoints * 16;
 
 /** The colours of a drawing that is still to be guessed, blurred once and not while they move. */
 export function VeiledDrawing({ drawingKey }: { readonly drawingKey: string }) {
@@ -39,8 +39,8 @@ function blur(context: CanvasRenderingContext2D, drawing: CanvasImageSource): vo
   context.imageSmoothingQuality = 'high';
   context.fillStyle = '#fff';
   context.fillRect(0, 0, side, side);
-  context.drawImage(drawing, 0, 0, fewest, fewest);
-  for (let size = fewest; size < side; size *= 2) {
+  context.drawImage(drawing, 0, 0, minPoints, minPoints);
+  for (let size = minPoints; size < side; size *= 2) {
     context.drawImage(context.canvas, 0, 0, size, size, 0, 0, size * 2, size * 2);
   }
 }

@@ -18,7 +18,7 @@ import { ellipsize } from '../../../ui/text';
 import { trackBuyCanvas } from '../trackCanvases';
 import styles from './showBuyCanvasPopup.module.css';
 
-const longestName = 15;
+const maxNameLength = 15;
 
 export function showBuyCanvasPopup(group: Group): void {
   showPopup(<BuyCanvasPopup group={group} />);
@@ -51,7 +51,7 @@ function BuyCanvasPopup({ group }: { readonly group: Group }) {
         <PopupCloseButton />
         <h2>Buy a canvas?</h2>
         <p>
-          Add a new canvas to '{ellipsize(group.name, longestName)}' for {boughtDrawings} drawings?
+          Add a new canvas to '{ellipsize(group.name, maxNameLength)}' for {boughtDrawings} drawings?
         </p>
         <DepthButton
           label={isWaiting ? 'Please wait...' : 'BUY'}

@@ -22,10 +22,10 @@ interface Advice {
   readonly text: ReactNode;
 }
 
-const longestName = 14;
+const maxNameLength = 14;
 
 function adviceOn({ face, before, name }: CardCoachProps): Advice {
-  const who = <b>{ellipsize(name, longestName)}</b>;
+  const who = <b>{ellipsize(name, maxNameLength)}</b>;
   const wait = 'groups/group_ftue_wait';
   switch (face) {
     case 'draw':
