@@ -23,7 +23,7 @@ function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): Pl
 }
 
 /** Written only where something has changed: players follow it. */
-function keepCohort(scope: FunctionScope, user: StoredMap, id: string): void {
+function updateCohort(scope: FunctionScope, user: StoredMap, id: string): void {
   const path = documentPath('player_cohorts', id);
   const cohort = playerCohortToJson(cohortOf(scope, user, id));
   const before = scope.documents.get(path);
@@ -33,7 +33,7 @@ function keepCohort(scope: FunctionScope, user: StoredMap, id: string): void {
 
 /** Newcomers belong somewhere from their first minute. */
 function greetNewcomer({ path, before, after, ...scope }: Change & FunctionScope): void {
-  if (!before && after) keepCohort(scope, after, path[1]!);
+  if (!before && after) updateCohort(scope, after, path[1]!);
 }
 
 export const cohorts: FunctionTopic = {
@@ -43,7 +43,7 @@ export const cohorts: FunctionTopic = {
       name: 'sort players into cohorts',
       everySeconds: 6 * 3600,
       each: collectionPath('users'),
-      run: (scope, { id, data }) => keepCohort(scope, data, id),
+      run: (scope, { id, data }) => updateCohort(scope, data, id),
     },
   ],
 };

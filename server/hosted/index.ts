@@ -22,10 +22,10 @@ import { firebaseProject } from './firebaseProject';
 import { HostedCommits } from './HostedCommits';
 import { handlePageRequest } from './handlePageRequest';
 import { handlePhoneRequests } from './handlePhoneRequests';
-import { keepPresence } from './keepPresence';
 import { runDueJobs } from './runDueJobs';
 import { storedPlans } from './storedPlans';
 import { storeFile as store } from './storeFile';
+import { syncPresence } from './syncPresence';
 
 /** The functions of a hosted project: what `main.ts` is to the local backend. `npm run hosted` makes them ready. */
 
@@ -116,6 +116,6 @@ export const presence = onValueWritten(
   { ref: '/presence/{player}', region: __PLACE__.databaseRegion },
   async ({ params, data }) => {
     const node = await data.after.ref.get();
-    await keepPresence(commits, String(params.player), presenceIn(node.val()));
+    await syncPresence(commits, String(params.player), presenceIn(node.val()));
   },
 );

@@ -10,8 +10,8 @@ import { daysToThink } from '../functions/deleteAccounts';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { handlePageRequest } from './handlePageRequest';
 import { handlePhoneRequests } from './handlePhoneRequests';
-import { keepPresence } from './keepPresence';
 import { runDueJobs } from './runDueJobs';
+import { syncPresence } from './syncPresence';
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
@@ -304,7 +304,7 @@ test('jobs run when they are due, and delete whoever asked for it wherever they 
   expect(await stored('games_v1', 'ours', 'chat', 'hello')).toBeUndefined();
   const back = phone.documents.set(['heartbeats', playerId], { beat: 1 });
   await expect(back).rejects.toMatchObject({ code: 'unauthenticated' });
-  await keepPresence(game.commits, playerId, { status: 'offline' });
+  await syncPresence(game.commits, playerId, { status: 'offline' });
   expect(await stored('presence', playerId)).toBeUndefined();
 });
 

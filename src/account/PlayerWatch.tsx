@@ -14,7 +14,7 @@ import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
 import { ellipsize } from '../ui/text';
-import { keepInvitation } from './keptInvitation';
+import { savePendingInvitation } from './pendingInvitation';
 import { readInvitation } from './readInvitation';
 
 const announcementKey = '_announcementId';
@@ -67,7 +67,7 @@ export class PlayerWatch {
 
   private async followLink(link: URL): Promise<void> {
     // The first game comes first.
-    if (!hasLevel(this.player.currentPlayer)) return keepInvitation(link);
+    if (!hasLevel(this.player.currentPlayer)) return savePendingInvitation(link);
     const invitation = await readInvitation(link, this.player, service(Players));
     if (invitation === 'broken') showToast('This invitation is no longer valid');
     else if (invitation) {

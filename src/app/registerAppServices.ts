@@ -2,8 +2,8 @@ import { distinctUntilChanged, filter, Subject, switchMap } from 'rxjs';
 import { AppLoading } from '../account/AppLoading';
 import { AuthRepository } from '../account/AuthRepository';
 import { AuthSession } from '../account/AuthSession';
-import { keepInvitation } from '../account/keptInvitation';
 import { openOutcome } from '../account/openOutcome';
+import { savePendingInvitation } from '../account/pendingInvitation';
 import type { Backend } from '../backend/Backend';
 import { watchLifecycle } from '../device/Lifecycle';
 import { takeLaunchLink } from '../device/launchLink';
@@ -31,7 +31,7 @@ import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
 import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
 import { delayMilliseconds } from '../state/waits';
-import { keptMoveKeys } from '../turns/keptMoves';
+import { pendingMoveKeys } from '../turns/pendingMoves';
 import { hasPractised } from '../tutorial/hasPractised';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { analyticsDestinations } from './analyticsDestinations';
@@ -102,7 +102,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       messages: backend.messages,
       isForceUpdateRequired,
       launchLink: takeLaunchLink,
-      keepInvitation,
+      keepInvitation: savePendingInvitation,
       hasPractised,
       openOutcome,
       showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
@@ -124,10 +124,10 @@ export async function fetchPlayerCode(): Promise<typeof import('./registerUserSe
 
 /** Moves that got stuck on the way, because the game was closed or the connection was bad. */
 async function finishKeptMoves(): Promise<void> {
-  if (!hasService(OwnPlayer) || keptMoveKeys(service(OwnPlayer).playerId).length === 0) return;
+  if (!hasService(OwnPlayer) || pendingMoveKeys(service(OwnPlayer).playerId).length === 0) return;
   try {
-    const { finishMoves } = await import('../turns/finishMoves');
-    await finishMoves();
+    const { finishPendingMoves } = await import('../turns/finishPendingMoves');
+    await finishPendingMoves();
   } catch (error) {
     console.error('Moves of the last run cannot be finished yet', error);
   }

@@ -24,8 +24,8 @@ import { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { WordService } from '../registry/contracts/WordService';
 import { appScope, closePlayerScope, hasService, service } from '../registry/services';
-import { finishMoves } from '../turns/finishMoves';
-import { type KeptMove, keepMove, moveKey } from '../turns/keptMoves';
+import { finishPendingMoves } from '../turns/finishPendingMoves';
+import { moveKey, type PendingMove, savePendingMove } from '../turns/pendingMoves';
 import { registerUserServices } from './registerUserServices';
 
 // There is no canvas here.
@@ -151,7 +151,7 @@ test('moves that were cut short when the game was closed are made and paid once'
   const record = newGuessRecord({ dkey: 'theirs', word: 'CAT', pid: id, gid: received.id, cid: '' });
   record.result = { guessed: true, previousStreak: 0, guessTime: 0 };
   const facts = { drawingNumber: 2, usedColors: [], suggestedColors: [], inspirationUsed: false };
-  const moves: KeptMove[] = [
+  const moves: PendingMove[] = [
     { type: 'guess', gameId: received.id, word, record },
     { type: 'drawing', drawingId: drawing.id, game: begun, isNewGame: true, matchId: '', facts },
     ...[lost!, late!].map(
@@ -166,12 +166,12 @@ test('moves that were cut short when the game was closed are made and paid once'
   ];
   const coins = () => service(InventoryService).inventory.coins;
   await vi.waitFor(() => expect(coins()).toBe(100));
-  for (const move of moves) keepMove(moveKey(id, move), move);
+  for (const move of moves) savePendingMove(moveKey(id, move), move);
   // The guess got through, but its answer did not; the drawing never left.
   const game = await service(GamesService).cachedGame(received.id);
   expect(await service(GamesService).saveGuessTurn(game!, record)).toBe('stored');
-  await Promise.all([finishMoves(), finishMoves()]);
-  await finishMoves();
+  await Promise.all([finishPendingMoves(), finishPendingMoves()]);
+  await finishPendingMoves();
   await vi.waitFor(() => expect(service(LevelProgressionService).currentXp).toBe(20));
   expect(coins()).toBe(104);
   expect(store.get(['groups', 'owls', 'slots', 'up'])?.data).toMatchObject({ state: 'draw', turn: id });

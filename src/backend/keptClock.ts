@@ -1,5 +1,5 @@
 import { setClockAhead } from './clock';
-import { type KeyValueStorage, keepItem } from './storage';
+import { type KeyValueStorage, saveItem } from './storage';
 
 const key = 'backend.clockAhead';
 
@@ -12,5 +12,5 @@ export function recallClock(storage: KeyValueStorage): void {
 /** Each connection tells how far the backend's clock is ahead of the phone's. */
 export function learnClock(storage: KeyValueStorage, ahead: number): void {
   setClockAhead(ahead);
-  keepItem(storage, key, String(ahead));
+  saveItem(storage, key, String(ahead));
 }

@@ -30,7 +30,7 @@ export function memoryStorage(): KeyValueStorage {
 }
 
 /** Keeps a value; when the storage is full, it only lasts until the game is closed. */
-export function keepItem(storage: KeyValueStorage, key: string, value: string): void {
+export function saveItem(storage: KeyValueStorage, key: string, value: string): void {
   try {
     storage.setItem(key, value);
   } catch (error) {

@@ -1,4 +1,4 @@
-import { browserStorage, keepItem } from '../backend/storage';
+import { browserStorage, saveItem } from '../backend/storage';
 import { packGuessLog, unpackGuessLog } from '../records/guessLog';
 import type { GuessDraft } from './GuessPlay';
 
@@ -29,7 +29,7 @@ export function guessDraft(playerId: string, placeId: string, drawingId: string)
     },
     keep({ tileSet = '', commands }) {
       const kept: Kept = { drawing: drawingId, tileSet, log: packGuessLog(commands) };
-      keepItem(storage, key, JSON.stringify(kept));
+      saveItem(storage, key, JSON.stringify(kept));
     },
     forget: () => storage.removeItem(key),
   };

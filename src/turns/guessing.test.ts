@@ -24,7 +24,7 @@ import { openPlayerScope } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { GameGuess } from './guess/GameGuess';
-import { keptMove, keptMoveKeys } from './keptMoves';
+import { pendingMoveKeys, readPendingMove } from './pendingMoves';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 
 interface Player {
@@ -255,7 +255,7 @@ test('a playback that never left this phone is not paid for when another one has
   playAs(ada);
   const playback = await openPlayback(game.id, drawing);
   const handBack = vi.spyOn(ada.games, 'handBackTurn').mockResolvedValueOnce('failed');
-  const kept = () => keptMoveKeys(ada.id).map(keptMove);
+  const kept = () => pendingMoveKeys(ada.id).map(readPendingMove);
   playback.add({ type: 'PlaybackSkipEvent' });
   await reaches(playback, 'saveFailed');
   expect(kept()).toEqual([{ type: 'playback', gameId: game.id, drawingId: drawing.id }]);

@@ -17,7 +17,7 @@ test.each([
   ['src/ui/lab/KitLab.tsx', 'src/services/audio/GameAudio', true],
   ['src/main.tsx', 'src/app/startUp', true],
   ['bench/run.ts', 'src/app/startUp', false],
-  ['src/turns/keptMoves.ts', 'src/backend/local/Line', false],
+  ['src/turns/pendingMoves.ts', 'src/backend/local/Line', false],
   ['src/data/players/Avatars.ts', 'server/main', false],
   ['src/data/players/players.test.ts', 'server/testing/testServer', true],
   ['server/functions/games.ts', 'src/data/games/turnRules', true],

@@ -6,16 +6,16 @@ import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import type { FunctionScope, FunctionTopic } from '../Functions';
 import { endGoals } from './presentGoals';
-import { endQuest, keepQuest } from './quests';
-import { endRace, followLead, keepRace } from './races';
+import { endQuest, ensureQuest } from './quests';
+import { endRace, ensureRace, followLead } from './races';
 
 type Reacting = Change & FunctionScope;
 
 function followGroup({ after, documents }: Reacting): void {
   const group = after && readable(() => groupShape.read(after));
   if (!group) return;
-  keepRace(documents, group);
-  keepQuest(documents, group);
+  ensureRace(documents, group);
+  ensureQuest(documents, group);
 }
 
 /** It is won as soon as all points of a drawing are counted. */

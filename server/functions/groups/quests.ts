@@ -33,7 +33,7 @@ function latestQuest(documents: OpenCommit, groupId: string): Quest | undefined 
 }
 
 /** A group that is large enough always has a quest. */
-export function keepQuest(documents: OpenCommit, group: Group): void {
+export function ensureQuest(documents: OpenCommit, group: Group): void {
   if (group.memberIds.length < questMembers || presentGoal(documents, group.id, 'quest')) return;
   beginQuest(documents, group, latestQuest(documents, group.id));
 }

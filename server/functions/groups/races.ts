@@ -18,7 +18,7 @@ import { leaveInInbox, tellGroup } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
 
 /** Every group has a race; it counts for nothing until there are enough to run. */
-export function keepRace(documents: OpenCommit, group: Group): void {
+export function ensureRace(documents: OpenCommit, group: Group): void {
   const raceId = presentGoal(documents, group.id, 'weeklyRace');
   if (!raceId) {
     beginRace(documents, group, documents.newId());

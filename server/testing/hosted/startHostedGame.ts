@@ -17,9 +17,9 @@ import { topics as allTopics } from '../../functions';
 import type { FunctionTopic } from '../../functions/Functions';
 import { HostedCommits } from '../../hosted/HostedCommits';
 import { handlePhoneRequests } from '../../hosted/handlePhoneRequests';
-import { keepPresence } from '../../hosted/keepPresence';
 import type { Project } from '../../hosted/Project';
 import { storeFile } from '../../hosted/storeFile';
+import { syncPresence } from '../../hosted/syncPresence';
 import { StandInProject } from './StandInProject';
 
 export interface HostedGameOptions {
@@ -105,7 +105,7 @@ export async function startHostedGame({
           downloadUrl: async (path) => path,
         },
         presence: {
-          setNode: (_path, node) => keepPresence(commits, playerId, node),
+          setNode: (_path, node) => syncPresence(commits, playerId, node),
           onDisconnectUpdate: async () => {},
           watchNode: () => () => {},
           connected: new BehaviorSubject(true),

@@ -1,5 +1,5 @@
 import { phoneMillis } from '../clock';
-import { type KeyValueStorage, keepItem } from '../storage';
+import { type KeyValueStorage, saveItem } from '../storage';
 
 export interface UnsentWrite {
   readonly id: string;
@@ -25,7 +25,7 @@ export class Outbox {
   keep(id: string, playerId: string, text: string, at?: number): void {
     this.latest = Math.max(this.latest, phoneMillis());
     const write: UnsentWrite = { id, playerId, at: at ?? this.latest, text };
-    keepItem(this.storage, prefix + id, JSON.stringify(write));
+    saveItem(this.storage, prefix + id, JSON.stringify(write));
   }
 
   drop(id: string): void {

@@ -21,7 +21,7 @@ import {
   signedOut,
 } from '../Backend';
 import { BackendError } from '../BackendError';
-import { type KeyValueStorage, keepItem } from '../storage';
+import { type KeyValueStorage, saveItem } from '../storage';
 import { facebookFriends } from './facebookFriends';
 import { withTranslatedErrors } from './hostedError';
 
@@ -87,7 +87,7 @@ export class HostedAccounts implements Accounts {
     if (provider !== 'facebook.com') return [];
     if (this.permission) {
       const friends = await facebookFriends(this.permission);
-      keepItem(this.storage, friendsKey, friends.join(' '));
+      saveItem(this.storage, friendsKey, friends.join(' '));
       this.permission = '';
     }
     return this.storage.getItem(friendsKey)?.split(' ').filter(Boolean) ?? [];

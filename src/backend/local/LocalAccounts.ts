@@ -4,7 +4,7 @@ import { phoneMillis } from '../clock';
 import type { ServerConnection } from '../connection/ServerConnection';
 import { learnClock } from '../keptClock';
 import { randomId, rulesVersion, type ServerMessage, type Welcome } from '../shared/protocol';
-import { type KeyValueStorage, keepItem } from '../storage';
+import { type KeyValueStorage, saveItem } from '../storage';
 import { copySession, hasSessionCopy, readSessionCopy } from './sessionCopy';
 
 interface Session {
@@ -21,7 +21,7 @@ const requestTimeout = 12_000;
 export async function recallSession(url: string, storage: KeyValueStorage): Promise<void> {
   if (storage.getItem(storageKey) || storage.getItem(leavingKey)) return;
   const copy = await readSessionCopy(url);
-  if (copy) keepItem(storage, storageKey, copy);
+  if (copy) saveItem(storage, storageKey, copy);
 }
 
 /** Who is signed in, kept on the phone, so that the game knows it before there is a connection. */
@@ -112,7 +112,7 @@ export class LocalAccounts implements Accounts {
   /** Counts at once; the server ends the session when there is a connection. */
   async signOut(): Promise<void> {
     if (!this.session) return;
-    keepItem(this.storage, leavingKey, JSON.stringify(this.session));
+    saveItem(this.storage, leavingKey, JSON.stringify(this.session));
     const answer = this.endSession();
     this.keep(undefined);
     this.onChange();
@@ -170,7 +170,7 @@ export class LocalAccounts implements Accounts {
   private keep(session: Session | undefined): void {
     if (session?.secret !== this.session?.secret) copySession(this.url, session?.secret);
     this.session = session;
-    if (session) keepItem(this.storage, storageKey, JSON.stringify(session));
+    if (session) saveItem(this.storage, storageKey, JSON.stringify(session));
     else this.storage.removeItem(storageKey);
     const user = session?.user ?? signedOut;
     if (JSON.stringify(user) !== JSON.stringify(this.users.value)) this.users.next(user);

@@ -1,7 +1,7 @@
 import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../Backend';
 import { randomId } from '../shared/protocol';
-import { type KeyValueStorage, keepItem } from '../storage';
+import { type KeyValueStorage, saveItem } from '../storage';
 
 const tokenKey = 'backend.messageToken';
 const permissionKey = 'backend.messagePermission';
@@ -17,7 +17,7 @@ export class LocalMessages implements Messages {
 
   async token(): Promise<string | undefined> {
     const token = this.storage.getItem(tokenKey) ?? randomId(40);
-    keepItem(this.storage, tokenKey, token);
+    saveItem(this.storage, tokenKey, token);
     return token;
   }
 
@@ -28,7 +28,7 @@ export class LocalMessages implements Messages {
 
   async requestPermission(): Promise<PermissionStatus> {
     if (this.notices) return this.notices.requestPermission();
-    keepItem(this.storage, permissionKey, 'granted');
+    saveItem(this.storage, permissionKey, 'granted');
     return 'granted';
   }
 

@@ -30,7 +30,7 @@ import { StorageService } from '../../registry/contracts/StorageService';
 import { WordChoiceService, WordService } from '../../registry/contracts/WordService';
 import { openPlayerScope } from '../../registry/services';
 import { noAds } from '../../services/ads/noAds';
-import { keptMoveKeys } from '../../turns/keptMoves';
+import { pendingMoveKeys } from '../../turns/pendingMoves';
 import { GroupDraw } from './draw/GroupDraw';
 import { GroupGuess, type GroupGuessEnd } from './guess/GroupGuess';
 
@@ -138,9 +138,9 @@ test('a drawing that did not get through stays on the board, hangs once and is p
   await reaches(draw.round, 'saveFailed');
   expect([purse, canvas().state]).toEqual([[], 'draw']);
   // Should the game be closed now, the next run sees to it.
-  expect(keptMoveKeys(ada.playerId)).toHaveLength(1);
+  expect(pendingMoveKeys(ada.playerId)).toHaveLength(1);
   draw.round.add({ type: 'KeepDrawingEvent' });
-  expect(keptMoveKeys(ada.playerId)).toEqual([]);
+  expect(pendingMoveKeys(ada.playerId)).toEqual([]);
   drawLine(draw);
   for (let taps = 0; taps < 2; taps++) draw.round.add({ type: 'SendDrawingEvent' });
   await reaches(draw.round, 'finish');

@@ -1,5 +1,5 @@
 import { firstValueFrom } from 'rxjs';
-import { followKeptInvitation, takeKeptInvitation } from '../../account/keptInvitation';
+import { followPendingInvitation, takePendingInvitation } from '../../account/pendingInvitation';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { service } from '../../registry/services';
 import { showTutorialHomeHint } from '../../tutorial/TutorialHomeHint';
@@ -14,10 +14,10 @@ const firstXp = 10;
 export async function firstGame(): Promise<Show | undefined> {
   const levels = service(LevelProgressionService);
   const { level } = await firstValueFrom(levels.progress);
-  const invitation = takeKeptInvitation();
+  const invitation = takePendingInvitation();
   if (level >= 1) return undefined;
   void levels.handleLevelUp(firstXp);
   if (!invitation) return showTutorialHomeHint;
-  void followKeptInvitation(invitation);
+  void followPendingInvitation(invitation);
   return () => {};
 }

@@ -14,8 +14,8 @@ import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { gameProperties } from '../../services/games/gameProperties';
 import { whenStill } from '../../state/waits';
-import type { KeptMove } from '../keptMoves';
-import { MoveKeeper } from '../MoveKeeper';
+import { MoveBackup } from '../MoveBackup';
+import type { PendingMove } from '../pendingMoves';
 import { FirstDrawingGuide } from './FirstDrawingGuide';
 import { OpponentSearch } from './OpponentSearch';
 import { type DrawTurn, deliverDrawing, settleDrawing } from './sendDrawing';
@@ -52,7 +52,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     const { game, word, isRandomMatch } = turn;
     const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
-    this.backup = new MoveKeeper<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
+    this.backup = new MoveBackup<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
     const colors = colorSuggestions(word, this.drawingNumber, colorIntroTime);
     this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, colors);
     const isGuided = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
@@ -90,7 +90,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     this.round.close();
   }
 
-  private moveOf({ drawing, suggestedColors, ...facts }: Drawn<GameDrawing>): KeptMove {
+  private moveOf({ drawing, suggestedColors, ...facts }: Drawn<GameDrawing>): PendingMove {
     const { game, isNewGame } = this.turn;
     const { drawingNumber, matchId } = this;
     return {

@@ -14,7 +14,7 @@ import { service } from '../../registry/services';
 import type { GoOnContext } from '../../rounds/RoundDelegate';
 import { wordProperties } from '../../services/analytics/wordProperties';
 import { gameProperties } from '../../services/games/gameProperties';
-import { MoveKeeper } from '../MoveKeeper';
+import { MoveBackup } from '../MoveBackup';
 import { openNextTurn } from '../openNextTurn';
 import { type StreakChange, streakChange } from '../results/streakChange';
 import { GuessCoach } from './GuessCoach';
@@ -48,7 +48,7 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
     };
     this.draft = guessDraft(playerId, game.id, this.turn.dkey);
     const { colors: _, ...word } = drawing.meta.word;
-    this.backup = new MoveKeeper<GuessRecord>(playerId, (record) => ({
+    this.backup = new MoveBackup<GuessRecord>(playerId, (record) => ({
       type: 'guess',
       gameId: game.id,
       word,

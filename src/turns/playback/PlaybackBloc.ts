@@ -17,7 +17,7 @@ import type { GoOnContext, RoundDelegate } from '../../rounds/RoundDelegate';
 import { gameProperties } from '../../services/games/gameProperties';
 import { delayMilliseconds } from '../../state/waits';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
-import { MoveKeeper } from '../MoveKeeper';
+import { MoveBackup } from '../MoveBackup';
 import { openNextTurn } from '../openNextTurn';
 import { earnWordCoins } from '../results/earnWordCoins';
 
@@ -130,7 +130,7 @@ class HandedBack implements RoundDelegate<GuessRecord, PlaybackResult> {
   ) {
     const { id: drawingId, meta } = drawing;
     const { colors: _, ...word } = meta.word;
-    this.backup = new MoveKeeper<GuessRecord>(game.playerId, ({ result }) => ({
+    this.backup = new MoveBackup<GuessRecord>(game.playerId, ({ result }) => ({
       type: 'playback',
       gameId: game.id,
       drawingId,

@@ -14,7 +14,7 @@ import { InAppNotificationService } from '../../../registry/contracts/InAppNotif
 import type { ProgressResult } from '../../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
-import { MoveKeeper } from '../../../turns/MoveKeeper';
+import { MoveBackup } from '../../../turns/MoveBackup';
 import { groupProperties } from '../groupProperties';
 import { CanvasTurn } from './CanvasTurn';
 
@@ -49,7 +49,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
   ) {
     const { playerId } = service(OwnPlayer);
     const drawing = newGroupDrawing(key.groupId, key.slotId, key.turn, playerId, word);
-    this.backup = new MoveKeeper<Drawn<GroupDrawing>>(playerId, ({ drawing, suggestedColors, ...facts }) => ({
+    this.backup = new MoveBackup<Drawn<GroupDrawing>>(playerId, ({ drawing, suggestedColors, ...facts }) => ({
       type: 'groupDrawing',
       drawingId: drawing.id,
       drawing: groupDrawingToMap({ ...drawing, turn: this.turn.key.turn }),

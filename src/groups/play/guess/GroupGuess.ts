@@ -22,7 +22,7 @@ import type { RoundBackup } from '../../../rounds/RoundDelegate';
 import { wordProperties } from '../../../services/analytics/wordProperties';
 import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
-import { MoveKeeper } from '../../../turns/MoveKeeper';
+import { MoveBackup } from '../../../turns/MoveBackup';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { groupProperties } from '../groupProperties';
 import { trackLostDrawing } from '../trackCanvases';
@@ -157,7 +157,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   /** A right guess brings its experience even when the game is closed before the answer. */
   private keepSolved(): RoundBackup<GuessRecord> {
     const { colors: _, ...word } = this.drawing.meta.word;
-    const keeper = new MoveKeeper<GuessRecord>(service(OwnPlayer).playerId, () => ({
+    const keeper = new MoveBackup<GuessRecord>(service(OwnPlayer).playerId, () => ({
       type: 'groupGuess',
       drawing: { id: this.drawing.id, groupId: this.drawing.groupId, slotId: this.drawing.slotId },
       guess: { ...this.guessed, word },

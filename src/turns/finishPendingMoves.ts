@@ -25,10 +25,16 @@ import { service } from '../registry/services';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
 import { settleGuess } from './guess/settleGuess';
-import { forgetMove, holdMove, type KeptMove, keptMove, keptMoveKeys } from './keptMoves';
+import {
+  lockPendingMove,
+  type PendingMove,
+  pendingMoveKeys,
+  readPendingMove,
+  removePendingMove,
+} from './pendingMoves';
 import { earnWordCoins } from './results/earnWordCoins';
 
-type Kept<Type extends KeptMove['type']> = Extract<KeptMove, { type: Type }>;
+type Kept<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
 
 /** What became of a move, and what it earns when it is stored. */
 interface Finished {
@@ -40,7 +46,7 @@ const movedOn: Finished = { outcome: 'movedOn' };
 let running: Promise<void> | undefined;
 
 /** Makes the moves that an earlier run of the game, or a screen that was left, could not bring to their end. */
-export function finishMoves(): Promise<void> {
+export function finishPendingMoves(): Promise<void> {
   running ??= finishAll().finally(() => {
     running = undefined;
   });
@@ -57,7 +63,7 @@ async function finishAll(): Promise<void> {
   ]);
   const tried = new Set<string>();
   while (service(OwnPlayer) === player) {
-    const key = keptMoveKeys(player.playerId).find((kept) => !tried.has(kept));
+    const key = pendingMoveKeys(player.playerId).find((kept) => !tried.has(kept));
     if (!key) return;
     tried.add(key);
     await finishMove(key, player);
@@ -65,18 +71,18 @@ async function finishAll(): Promise<void> {
 }
 
 async function finishMove(key: string, player: OwnPlayer): Promise<void> {
-  const release = await holdMove(key);
+  const release = await lockPendingMove(key);
   try {
-    const move = release && keptMove(key);
+    const move = release && readPendingMove(key);
     if (!move) return;
     const { outcome, settle } = await makeMove(move);
     if (isMoveKept(outcome) || service(OwnPlayer) !== player) return;
-    forgetMove(key);
+    removePendingMove(key);
     if (outcome === 'stored') settle?.();
   } catch (error) {
     console.error('A move of the last run cannot be finished', error);
     // Offline, it stays for the next time.
-    if (!(error instanceof BackendError && error.code === 'unavailable')) forgetMove(key);
+    if (!(error instanceof BackendError && error.code === 'unavailable')) removePendingMove(key);
   } finally {
     release?.();
   }
@@ -87,7 +93,7 @@ const activeGame = (gameId: string) =>
     .loadedGames()
     .find(({ id }) => id === gameId);
 
-function makeMove(move: KeptMove): Finished | Promise<Finished> {
+function makeMove(move: PendingMove): Finished | Promise<Finished> {
   switch (move.type) {
     case 'drawing':
       return makeDrawing(move);

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { openPlayerScope } from '../registry/services';
 import { Delivery } from '../rounds/Delivery';
-import { keptMoveKeys } from './keptMoves';
-import { MoveKeeper } from './MoveKeeper';
+import { MoveBackup } from './MoveBackup';
+import { pendingMoveKeys } from './pendingMoves';
 
 test.each([
   ['outdated', 1],
@@ -13,14 +13,14 @@ test.each([
   openPlayerScope().register(OwnPlayer, { playerId: 'bo' } as OwnPlayer);
   const news: string[] = [];
   const delivery = new Delivery<string>({
-    backup: new MoveKeeper('bo', (drawingId) => ({ type: 'playback', gameId: 'game', drawingId })),
+    backup: new MoveBackup('bo', (drawingId) => ({ type: 'playback', gameId: 'game', drawingId })),
     store: async () => outcome,
     onStored: () => news.push('stored'),
     onFailed: (failure) => news.push(failure),
   });
   await delivery.send('drawing');
   expect(news).toEqual([outcome]);
-  expect(keptMoveKeys('bo')).toHaveLength(kept);
+  expect(pendingMoveKeys('bo')).toHaveLength(kept);
   delivery.takeBack();
-  expect(keptMoveKeys('bo')).toEqual([]);
+  expect(pendingMoveKeys('bo')).toEqual([]);
 });

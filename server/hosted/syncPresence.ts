@@ -3,7 +3,7 @@ import type { HostedCommits } from './HostedCommits';
 import { farewellPath } from './surroundings';
 
 /** Players are found by a document that says what their node says. */
-export async function keepPresence(
+export async function syncPresence(
   commits: HostedCommits,
   playerId: string,
   node: StoredMap | undefined,

@@ -12,12 +12,12 @@ import { readInvitation } from './readInvitation';
 const key = '_keyInvitation';
 
 /** A newcomer's invitation waits until the first game is over or skipped, also when the game is closed meanwhile. */
-export function keepInvitation(link: URL): void {
+export function savePendingInvitation(link: URL): void {
   if (link.pathname === '/invite') void service(PreferenceStore).setStringPreference(key, link.href);
 }
 
 /** The invitation that has waited, once. */
-export function takeKeptInvitation(): URL | undefined {
+export function takePendingInvitation(): URL | undefined {
   const preferences = service(PreferenceStore);
   const link = preferences.readPreferenceString(key);
   if (!link) return undefined;
@@ -26,7 +26,7 @@ export function takeKeptInvitation(): URL | undefined {
 }
 
 /** Brings a newcomer who is home now together with whoever sent the invitation. */
-export async function followKeptInvitation(link: URL): Promise<void> {
+export async function followPendingInvitation(link: URL): Promise<void> {
   const invitation = await readInvitation(link, service(OwnPlayer), service(Players));
   // Who has gone on already is asked first.
   if (invitation !== 'broken' && invitation?.kind === 'gameInvite' && !isHome(appNavigator.top?.name)) {

@@ -2,38 +2,44 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { hasService, service } from '../registry/services';
 import type { RoundBackup } from '../rounds/RoundDelegate';
 import type { Release } from '../state/Disposer';
-import { finishMoves } from './finishMoves';
-import { forgetMove, holdMove, type KeptMove, keepMove, moveKey } from './keptMoves';
+import { finishPendingMoves } from './finishPendingMoves';
+import {
+  lockPendingMove,
+  moveKey,
+  type PendingMove,
+  removePendingMove,
+  savePendingMove,
+} from './pendingMoves';
 
 /** Keeps a move of a game on the phone until it is stored and paid for, and has it finished without the player. */
-export class MoveKeeper<Played> implements RoundBackup<Played> {
+export class MoveBackup<Played> implements RoundBackup<Played> {
   private key = '';
   private isKept = false;
   private hold: Promise<Release | undefined> | undefined;
 
   constructor(
     private readonly playerId: string,
-    private readonly moveOf: (played: Played) => KeptMove,
+    private readonly moveOf: (played: Played) => PendingMove,
   ) {}
 
   keep(played: Played): void {
     const move = this.moveOf(played);
     this.key = moveKey(this.playerId, move);
-    keepMove(this.key, move);
+    savePendingMove(this.key, move);
     this.isKept = true;
-    this.hold ??= holdMove(this.key);
+    this.hold ??= lockPendingMove(this.key);
   }
 
   forget(): void {
     this.isKept = false;
-    forgetMove(this.key);
+    removePendingMove(this.key);
   }
 
   letGo(): void {
     void this.hold?.then((release) => {
       release?.();
       const isHere = hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId;
-      if (isHere && this.isKept) void finishMoves().catch(console.error);
+      if (isHere && this.isKept) void finishPendingMoves().catch(console.error);
     });
     this.hold = undefined;
   }

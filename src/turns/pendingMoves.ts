@@ -1,6 +1,6 @@
 import type { StoredMap } from '../backend/Documents';
 import { fromText, toText } from '../backend/shared/values';
-import { browserStorage, keepItem } from '../backend/storage';
+import { browserStorage, saveItem } from '../backend/storage';
 import type { DrawingFacts } from '../desk/drawingAnalytics';
 import type { EndedGuess } from '../guessing/logGuess';
 import { asFields } from '../records/fields';
@@ -53,34 +53,35 @@ interface KeptPlayback {
 }
 
 /** A move with all that is needed to make it in another run of the game. */
-export type KeptMove = KeptDrawing | KeptGroupDrawing | KeptGuess | KeptGroupGuess | KeptPlayback;
+export type PendingMove = KeptDrawing | KeptGroupDrawing | KeptGuess | KeptGroupGuess | KeptPlayback;
 
 const storage = browserStorage();
 const prefixOf = (playerId: string) => `move.${playerId}.`;
 
 /** A game has one move at a time: a newer one takes the place of one that never got through. */
-export const moveKey = (playerId: string, move: KeptMove): string => prefixOf(playerId) + moveTargetId(move);
+export const moveKey = (playerId: string, move: PendingMove): string =>
+  prefixOf(playerId) + moveTargetId(move);
 
-function moveTargetId(move: KeptMove): string {
+function moveTargetId(move: PendingMove): string {
   if (move.type === 'groupDrawing') return move.drawingId;
   if (move.type === 'groupGuess') return move.drawing.id;
   return move.type === 'drawing' ? (move.game?.id ?? move.matchId) : move.gameId;
 }
 
 /** Keeps a move on the phone until it has reached its game and been paid: the game may be closed before. */
-export const keepMove = (key: string, move: KeptMove): void =>
-  keepItem(storage, key, toText({ ...move, ...storedParts(move) }));
+export const savePendingMove = (key: string, move: PendingMove): void =>
+  saveItem(storage, key, toText({ ...move, ...storedParts(move) }));
 
 /** Records as the backend stores them: the next version of the game reads them like its older documents. */
-function storedParts(move: KeptMove) {
+function storedParts(move: PendingMove) {
   if (move.type === 'drawing' && move.game) return { game: gameDataToJson(move.game) };
   if (move.type === 'guess') return { record: guessRecordToJson(move.record) };
   return undefined;
 }
 
-export const forgetMove = (key: string): void => storage.removeItem(key);
+export const removePendingMove = (key: string): void => storage.removeItem(key);
 
-export function keptMove(key: string): KeptMove | undefined {
+export function readPendingMove(key: string): PendingMove | undefined {
   const text = storage.getItem(key);
   if (text === null) return undefined;
   const kept = fromText(text) as StoredMap;
@@ -89,10 +90,10 @@ export function keptMove(key: string): KeptMove | undefined {
     ...kept,
     ...(game !== undefined && { game: readGameData(asFields(game)) }),
     ...(record !== undefined && { record: readGuessRecord(asFields(record)) }),
-  } as unknown as KeptMove;
+  } as unknown as PendingMove;
 }
 
-export function keptMoveKeys(playerId: string): string[] {
+export function pendingMoveKeys(playerId: string): string[] {
   const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
   return keys.filter((key) => key.startsWith(prefixOf(playerId)));
 }
@@ -100,7 +101,7 @@ export function keptMoveKeys(playerId: string): string[] {
 const heldHere = new Set<string>();
 
 /** For whoever makes the move: nobody else does so meanwhile, in another tab neither. Undefined when it is taken. */
-export function holdMove(key: string): Promise<Release | undefined> {
+export function lockPendingMove(key: string): Promise<Release | undefined> {
   const locks = globalThis.navigator?.locks;
   if (locks) {
     return new Promise((resolve, reject) => {
