@@ -3,8 +3,8 @@ import { type OpenGame, openGame } from '../e2e/support/openGame';
 import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from '../e2e/support/players';
 import { button, solve, soon } from '../e2e/support/turns';
 import { readDrawingLibrary } from '../server/content/drawingLibrary';
-import { housePlayerList } from '../server/players/housePlayerList';
-import { housePlayers } from '../server/players/housePlayers';
+import { robotGamePlay } from '../server/robots/robotGamePlay';
+import { robotList } from '../server/robots/robotList';
 import { readGameDrawingMap } from '../src/records/DrawingData';
 import type { Report } from './run';
 
@@ -16,7 +16,7 @@ const withoutMachineCode = ['--js-flags=--jitless'];
 
 /** An evening of play, with somebody who answers at once, leaves nothing behind in memory. */
 export async function run(report: Report): Promise<void> {
-  const house = housePlayers({ drawings: readDrawingLibrary(), pace: 0 });
+  const house = robotGamePlay({ drawings: readDrawingLibrary(), pace: 0 });
   const game = await openGame([house], withoutMachineCode);
   try {
     const ada = await newGuest(game);
@@ -24,7 +24,7 @@ export async function run(report: Report): Promise<void> {
     // A timer that runs already would never hear of its end.
     await page.waitForTimeout(3000);
     await page.clock.install();
-    const { id, displayName } = housePlayerList[0]!;
+    const { id, displayName } = robotList[0]!;
     // The search knows names without their spaces.
     await startGameWith(ada, { id, name: displayName.split(' ')[0]!, page });
     let early = 0;

@@ -10,7 +10,7 @@ import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
 import { explainDamage } from './openDatabase';
-import { housePlayersFromSettings } from './players/housePlayers';
+import { robotTopicsFromSettings } from './robots/robotGamePlay';
 import { type ServiceOptions, Services } from './Services';
 import { watchLine } from './watchLine';
 
@@ -92,7 +92,7 @@ async function main(): Promise<void> {
     port: Number(process.env.PORT ?? 4173),
     dataDir,
     gameDir,
-    topics: [...topics, ...housePlayersFromSettings()],
+    topics: [...topics, ...robotTopicsFromSettings()],
     standIn: process.env.STAND_IN !== 'off',
     origins: process.env.ORIGINS?.split(/[\s,]+/),
   });

@@ -18,7 +18,7 @@ export interface OpenGame {
 
 export const gameDir = process.env.GAME_DIR || 'dist';
 
-/** The built game with a backend in memory, and Chromium to play it. Without players of the house unless given. */
+/** The built game with a backend in memory, and Chromium to play it. Without robots unless given. */
 export async function openGame(
   moreTopics: typeof topics = [],
   browserArguments: string[] = [],

@@ -15,7 +15,7 @@ import { type MatchData, readMatchData } from '../../src/records/MatchData';
 import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
 import { readable } from '../documents/rules/readable';
-import { isHousePlayer } from '../players/housePlayerList';
+import { isRobot } from '../robots/robotList';
 import type { FunctionScope, FunctionTopic } from './Functions';
 import { nameOf } from './nameOf';
 
@@ -56,7 +56,7 @@ export function openRequests(documents: OpenCommit): MatchData[] {
 
 function mayMeet(documents: OpenCommit, one: string, other: string): boolean {
   if (one === other || haveBlocked(documents, one, other)) return false;
-  if (isHousePlayer(one) || isHousePlayer(other)) return isHousePlayer(one) !== isHousePlayer(other);
+  if (isRobot(one) || isRobot(other)) return isRobot(one) !== isRobot(other);
   return !playTogether(documents, one, other);
 }
 
@@ -141,7 +141,7 @@ function refuseSecond({ before, after, documents }: Change & FunctionScope): voi
     throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
   }
   // There are few house players, and each game with one is a match for somebody who waits.
-  if (isHousePlayer(one) || isHousePlayer(other)) return;
+  if (isRobot(one) || isRobot(other)) return;
   if (haveGames(documents, [one, other], 'active', { count: 2, createdBy })) {
     throw new BackendError('permission-denied', 'The player has a game with the other already', 'playing');
   }

@@ -14,8 +14,7 @@ import { AccessRules } from '../documents/AccessRules';
 import { rules } from '../documents/rules';
 import { errorText } from '../errorText';
 import { topics } from '../functions';
-import { household } from '../players/housePlayers';
-import { actOnPlan } from './actOnPlan';
+import { allRobotTopics } from '../robots/robotGamePlay';
 import { CrashLog } from './CrashLog';
 import { contractGame } from './contractGame';
 import { firebaseProject } from './firebaseProject';
@@ -23,6 +22,7 @@ import { HostedCommits } from './HostedCommits';
 import { handlePageRequest } from './handlePageRequest';
 import { handlePhoneRequests } from './handlePhoneRequests';
 import { runDueJobs } from './runDueJobs';
+import { runRobotPlans } from './runRobotPlans';
 import { storedPlans } from './storedPlans';
 import { storeFile as store } from './storeFile';
 import { syncPresence } from './syncPresence';
@@ -32,7 +32,7 @@ import { syncPresence } from './syncPresence';
 initializeApp(__PLACE__.project);
 setGlobalOptions({ region: __PLACE__.region });
 
-const robotTopics = __PLACE__.hasRobots ? household(lazyDrawingLibrary(), storedPlans) : [];
+const robotTopics = __PLACE__.hasRobots ? allRobotTopics(lazyDrawingLibrary(), storedPlans) : [];
 const game = __PLACE__.isForContract
   ? contractGame
   : { rules, kinds: collections, topics: [...topics, ...robotTopics] };
@@ -107,7 +107,7 @@ export const robots = onDocumentWritten(
   { document: 'robots/games/plans/{id}', timeoutSeconds: 120, memory: '512MiB', maxInstances: 1 },
   async ({ data }) => {
     const time = data?.after.get('at')?.toMillis();
-    if (time !== undefined) await actOnPlan(commits, time);
+    if (time !== undefined) await runRobotPlans(commits, time);
   },
 );
 

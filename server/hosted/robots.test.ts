@@ -13,11 +13,11 @@ import { groupMemberShape } from '../../src/records/groups/GroupMember';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { lazyDrawingLibrary } from '../content/drawingLibrary';
 import { topics } from '../functions';
-import { drawFromLibrary } from '../players/houseDrawing';
-import { household } from '../players/housePlayers';
+import { drawFromLibrary } from '../robots/robotDrawing';
+import { allRobotTopics } from '../robots/robotGamePlay';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
-import { actOnPlan } from './actOnPlan';
 import { runDueJobs } from './runDueJobs';
+import { runRobotPlans } from './runRobotPlans';
 import { storedPlans } from './storedPlans';
 
 const drawings = lazyDrawingLibrary();
@@ -25,7 +25,7 @@ let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
 beforeAll(async () => {
   game = await startHostedGame({
-    topics: [...topics, ...household(drawings, storedPlans)],
+    topics: [...topics, ...allRobotTopics(drawings, storedPlans)],
     clock: () => Date.now() + late,
   });
 });
@@ -67,7 +67,7 @@ test('a lone player is matched with a robot, and gets an answer', async () => {
 test('nobody who looks for a match waits for the next minute', async () => {
   await lookForMatch('soon', 'bo');
   const planned = (await stored('robots', 'games', 'plans', 'soon'))?.at as Timestamp;
-  await actOnPlan(game.commits, planned.toMillis());
+  await runRobotPlans(game.commits, planned.toMillis());
   expect(await stored('matchmaking', 'soon')).toMatchObject({ matched: true });
 });
 

@@ -1,11 +1,11 @@
 import { Timestamp } from '../../src/backend/Timestamp';
-import type { HousePlans } from '../players/HousePlans';
+import type { RobotPlans } from '../robots/RobotPlans';
 
 /** One transaction can hold only so much. */
 const maxAtOnce = 5;
 
 /** A hosted project has many short-lived programs: what one of them plans another one does. */
-export function storedPlans(name: string): HousePlans {
+export function storedPlans(name: string): RobotPlans {
   const collection = ['robots', name, 'plans'];
   const path = (id: string) => [...collection, id];
   return {

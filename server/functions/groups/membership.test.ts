@@ -7,15 +7,15 @@ import { recordStep } from '../../../src/data/groups/recordStep';
 import { groupChatMessageTypes } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
-import { houseGroupLife } from '../../players/houseGroups';
-import { housePlayerList } from '../../players/housePlayerList';
+import { robotGroupLife } from '../../robots/robotGroups';
+import { robotList } from '../../robots/robotList';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 import { topics } from '..';
 
 let server: TestServer;
 let phone: Backend;
 beforeAll(async () => {
-  server = await startTestServer({ topics: [...topics, houseGroupLife(0)] });
+  server = await startTestServer({ topics: [...topics, robotGroupLife(0)] });
   phone = await server.connect();
   await phone.accounts.signInAnonymously();
 });
@@ -118,7 +118,7 @@ test('robots have groups of their own and accept invitations', () => {
   server.services.runJob('found house groups');
   expect(storedGroup('house-night-owls').memberIds).toHaveLength(3);
   found('i', 'private', 'Newcomers');
-  const robot = housePlayerList[0]!.id;
+  const robot = robotList[0]!.id;
   turn('i', 'ada', robot, 'invited');
   server.services.runJob('accept invitations');
   expect(membershipIn(storedGroup('i'), robot)).toBe('member');

@@ -10,7 +10,7 @@ import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/gro
 import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
-import { isHousePlayer } from '../../players/housePlayerList';
+import { isRobot } from '../../robots/robotList';
 import type { FunctionScope, FunctionTopic } from '../Functions';
 import { nameOf } from '../nameOf';
 import { leaveInInbox, tellGroup } from './news';
@@ -60,7 +60,7 @@ function hangFirstCanvases(documents: OpenCommit, groupId: string): void {
 
 /** Two phones of one player may join two groups at once; the second one is told. */
 function refuseTooMany(documents: OpenCommit, { type }: Group, playerId: string): void {
-  if (isHousePlayer(playerId)) return;
+  if (isRobot(playerId)) return;
   const level = Number(documents.get(documentPath('users', playerId))?.level ?? 0);
   const where = [
     { field: ['memberIds'], is: 'array-contains', value: playerId },

@@ -6,7 +6,7 @@ import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { type Quest, type QuestResult, questShape } from '../../../src/records/groups/Quest';
 import { questAfter, questRewards } from '../../content/goals';
 import type { OpenCommit } from '../../documents/Commits';
-import { isHousePlayer } from '../../players/housePlayerList';
+import { isRobot } from '../../robots/robotList';
 import { hangWonCanvases } from './canvasDocuments';
 import { leaveInInbox, tellGroup } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
@@ -105,4 +105,4 @@ export function endQuest(documents: OpenCommit, groupId: string, questId: string
 }
 
 const hasHelped = (quest: Quest, playerId: string): boolean =>
-  !isHousePlayer(playerId) && isEnoughFor(quest, contributionOf(quest, playerId));
+  !isRobot(playerId) && isEnoughFor(quest, contributionOf(quest, playerId));

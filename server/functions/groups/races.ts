@@ -13,7 +13,7 @@ import { raceRewardClaimShape } from '../../../src/records/groups/GroupReward';
 import { type WeeklyRace, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import { endOfWeek, racePoints, raceReward } from '../../content/goals';
 import type { OpenCommit } from '../../documents/Commits';
-import { isHousePlayer } from '../../players/housePlayerList';
+import { isRobot } from '../../robots/robotList';
 import { leaveInInbox, tellGroup } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
 
@@ -95,7 +95,7 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
   }
   const rewarded = rankPlayers(race).filter(
     ({ playerId, points }) =>
-      isEnoughFor(race, points) && group.memberIds.includes(playerId) && !isHousePlayer(playerId),
+      isEnoughFor(race, points) && group.memberIds.includes(playerId) && !isRobot(playerId),
   );
   const newRaceId = documents.newId();
   const rewardedPlayers = Object.fromEntries(rewarded.map(({ playerId }) => [playerId, false]));

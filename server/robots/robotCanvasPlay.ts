@@ -15,11 +15,11 @@ import {
 import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
-import { type HousePlans, plansInMemory } from './HousePlans';
-import { drawFromLibrary } from './houseDrawing';
-import { housePlayerList, isHousePlayer } from './housePlayerList';
-import type { HousePlayersOptions } from './housePlayers';
-import { pickDifficulty } from './houseWords';
+import { plansInMemory, type RobotPlans } from './RobotPlans';
+import { drawFromLibrary } from './robotDrawing';
+import type { RobotOptions } from './robotGamePlay';
+import { isRobot, robotList } from './robotList';
+import { pickDifficulty } from './robotWords';
 
 /** Seconds that a move takes, at least and at most. */
 const moveTimes = { claim: [8, 20], draw: [15, 40], guess: [15, 40] } as const;
@@ -37,8 +37,8 @@ interface Plan {
  * Robots play on the canvases of the groups that they are in. They guess what nobody else will, draw when it is
  * their turn, and otherwise leave the free canvases to people.
  */
-export function houseCanvasPlay(options: HousePlayersOptions): FunctionTopic {
-  const house = new HouseCanvases(options);
+export function robotCanvasPlay(options: RobotOptions): FunctionTopic {
+  const house = new RobotCanvases(options);
   return {
     reactions: [
       { on: 'groups/slots', run: ({ path, documents }) => house.look(path[1]!, documents) },
@@ -48,17 +48,17 @@ export function houseCanvasPlay(options: HousePlayersOptions): FunctionTopic {
   };
 }
 
-class HouseCanvases {
+class RobotCanvases {
   /** When a group is looked at again. */
-  private readonly plans: HousePlans;
+  private readonly plans: RobotPlans;
 
-  constructor(private readonly options: HousePlayersOptions) {
+  constructor(private readonly options: RobotOptions) {
     this.plans = options.plans ?? plansInMemory();
   }
 
   look(groupId: string, documents: OpenCommit): void {
     const members = documents.get(documentPath('groups', groupId))?.memberIds;
-    if (Array.isArray(members) && members.some((id) => isHousePlayer(String(id)))) {
+    if (Array.isArray(members) && members.some((id) => isRobot(String(id)))) {
       this.plans.plan(groupId, 0, documents);
     }
   }
@@ -67,7 +67,7 @@ class HouseCanvases {
     const now = documents.now.toMillis();
     if (!this.plans.areKept && (this.plans.timeOf(refresh, documents) ?? now) <= now) {
       this.plans.plan(refresh, now + refreshTime, documents);
-      for (const { id } of housePlayerList) {
+      for (const { id } of robotList) {
         const where = [{ field: ['memberIds'], is: 'array-contains', value: id }] as const;
         for (const group of documents.query({ collection: collectionPath('groups'), where }))
           this.look(group.id, documents);
@@ -83,7 +83,7 @@ class HouseCanvases {
   private play(groupId: string, documents: OpenCommit): void {
     const stored = documents.get(documentPath('groups', groupId));
     const group = stored && groupShape.read(stored);
-    const robots = group?.memberIds.filter(isHousePlayer) ?? [];
+    const robots = group?.memberIds.filter(isRobot) ?? [];
     if (!group || robots.length === 0) return;
     const slots = documents
       .query({ collection: collectionPath('groups/slots', groupId) })
@@ -104,11 +104,11 @@ class HouseCanvases {
     robots: readonly string[],
     documents: OpenCommit,
   ): Plan | undefined {
-    if (slot.state === 'draw' && isHousePlayer(slot.turn)) {
+    if (slot.state === 'draw' && isRobot(slot.turn)) {
       return { at: this.timeOf('draw', slot), make: () => this.draw(slot, documents) };
     }
-    if (slot.state !== 'guess' || isHousePlayer(slot.turn)) return undefined;
-    const others = group.memberIds.filter((id) => id !== slot.turn && !isHousePlayer(id));
+    if (slot.state !== 'guess' || isRobot(slot.turn)) return undefined;
+    const others = group.memberIds.filter((id) => id !== slot.turn && !isRobot(id));
     const wait = others.length > 0 ? this.seconds(peoplesTime) : 0;
     return {
       at: this.timeOf('guess', slot) + wait,
@@ -123,7 +123,7 @@ class HouseCanvases {
     documents: OpenCommit,
   ): Plan | undefined {
     const [slot, ...others] = slots.filter(mayClaim);
-    if (!slot || others.length === 0 || slots.some(({ turn }) => isHousePlayer(turn))) return undefined;
+    if (!slot || others.length === 0 || slots.some(({ turn }) => isRobot(turn))) return undefined;
     const last = slots.toSorted((one, other) => turnOf(other) - turnOf(one))[0]!;
     return {
       at: this.timeOf('claim', last),

@@ -25,21 +25,21 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { haveBlocked, openRequests, playTogether } from '../functions/games';
-import { type HousePlans, plansInMemory } from './HousePlans';
-import { houseCanvasPlay } from './houseCanvasPlay';
-import { drawFromLibrary } from './houseDrawing';
-import { houseGroupLife } from './houseGroups';
-import { makeHouseGuess } from './houseGuess';
-import { housePlayerList, housePlayerTitle, isHousePlayer } from './housePlayerList';
-import { pickDifficulty } from './houseWords';
+import { plansInMemory, type RobotPlans } from './RobotPlans';
+import { robotCanvasPlay } from './robotCanvasPlay';
+import { drawFromLibrary } from './robotDrawing';
+import { robotGroupLife } from './robotGroups';
+import { makeRobotGuess } from './robotGuess';
+import { isRobot, robotList, robotTitle } from './robotList';
+import { pickDifficulty } from './robotWords';
 
-export interface HousePlayersOptions {
+export interface RobotOptions {
   /** What they can draw. */
   readonly drawings: DrawingLibrary;
   readonly random?: Random;
   /** 1 for human time, 0 for players who answer at once. */
   readonly pace?: number;
-  readonly plans?: HousePlans;
+  readonly plans?: RobotPlans;
 }
 
 /** Seconds that a move takes, at least and at most. */
@@ -51,7 +51,7 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
   wait: [0, 0],
   unknown: [0, 0],
 };
-/** So many drawings make a player; until then the house draws easy words and guesses everything. */
+/** So many drawings make a player; until then robots draw easy words and guess everything. */
 const newcomersDrawings = 10;
 const refreshTime = 10 * 60_000;
 const refresh = 'refresh';
@@ -60,35 +60,35 @@ const refresh = 'refresh';
  * A handful of players that keep a lone newcomer company: they can be found, take random matches that nobody
  * else takes, and answer every turn.
  */
-export function housePlayers(options: HousePlayersOptions): FunctionTopic {
-  const house = new HousePlayers(options);
+export function robotGamePlay(options: RobotOptions): FunctionTopic {
+  const robots = new RobotGames(options);
   return {
     reactions: [
-      { on: 'games_v1', run: ({ after, documents }) => after && house.notice(after, documents) },
-      { on: 'matchmaking', run: ({ after, documents }) => after && house.noticeRequest(after, documents) },
+      { on: 'games_v1', run: ({ after, documents }) => after && robots.notice(after, documents) },
+      { on: 'matchmaking', run: ({ after, documents }) => after && robots.noticeRequest(after, documents) },
     ],
-    jobs: [{ name: 'housePlayers', everySeconds: 1, run: ({ documents }) => house.act(documents) }],
+    jobs: [{ name: 'housePlayers', everySeconds: 1, run: ({ documents }) => robots.act(documents) }],
   };
 }
 
-class HousePlayers {
+class RobotGames {
   private readonly drawings: DrawingLibrary;
   private readonly random: Random;
   private readonly pace: number;
-  /** When what waits for a player of the house will be done, by game or match request. */
-  private readonly plans: HousePlans;
+  /** When what waits for a robot will be done, by game or match request. */
+  private readonly plans: RobotPlans;
 
-  constructor({ drawings, random = Math.random, pace = 1, plans = plansInMemory() }: HousePlayersOptions) {
+  constructor({ drawings, random = Math.random, pace = 1, plans = plansInMemory() }: RobotOptions) {
     this.drawings = drawings;
     this.random = random;
     this.pace = pace;
     this.plans = plans;
   }
 
-  /** Plans a move when a game begins to wait for a player of the house. */
+  /** Plans a move when a game begins to wait for a robot. */
   notice(stored: StoredMap, documents: OpenCommit): void {
     const game = readGameData(stored);
-    const playerId = game.players.find(isHousePlayer);
+    const playerId = game.players.find(isRobot);
     if (!playerId) return;
     if (game.status !== 'active' || canvasStateOf(game, playerId) === 'wait') {
       this.plans.drop(game.id, documents);
@@ -98,7 +98,7 @@ class HousePlayers {
   noticeRequest(stored: StoredMap, documents: OpenCommit): void {
     const { id, createdBy, matched } = readMatchData(stored);
     if (matched) this.plans.drop(id, documents);
-    else if (!isHousePlayer(createdBy)) this.plan(id, 'match', documents);
+    else if (!isRobot(createdBy)) this.plan(id, 'match', documents);
   }
 
   act(documents: OpenCommit): void {
@@ -126,14 +126,14 @@ class HousePlayers {
 
   /** Again from time to time: a move that could not be stored is made after all. */
   private settleIn(documents: OpenCommit): void {
-    for (const { id, name, displayName, level, badge } of housePlayerList) {
+    for (const { id, name, displayName, level, badge } of robotList) {
       documents.set(documentPath('presence', id), { status: 'online', last_seen: documents.now });
       if (!documents.get(documentPath('users', id))) {
         const user = {
           ...newUserData(displayName, id, name, undefined),
           level,
           badge,
-          title: housePlayerTitle,
+          title: robotTitle,
         };
         documents.set(documentPath('users', id), userDataToJson(user));
         documents.set(documentPath('users/games', id, 'gameList'), { gameIds: [] });
@@ -146,14 +146,14 @@ class HousePlayers {
     }
   }
 
-  /** Whoever still waits after a moment gets a player of the house; the request itself makes the pair. */
+  /** Whoever still waits after a moment gets a robot; the request itself makes the pair. */
   private takeMatches(documents: OpenCommit): void {
-    const waiting = openRequests(documents).filter(({ createdBy }) => !isHousePlayer(createdBy));
+    const waiting = openRequests(documents).filter(({ createdBy }) => !isRobot(createdBy));
     for (const { id, createdBy } of waiting) {
       this.plan(id, 'match', documents);
       if ((this.plans.timeOf(id, documents) ?? 0) > documents.now.toMillis()) continue;
       this.plans.drop(id, documents);
-      const free = shuffled(housePlayerList, this.random).filter(
+      const free = shuffled(robotList, this.random).filter(
         (player) => !haveBlocked(documents, player.id, createdBy),
       );
       const player = free.find((candidate) => !playTogether(documents, candidate.id, createdBy)) ?? free[0];
@@ -165,7 +165,7 @@ class HousePlayers {
   }
 
   private play(game: GameData, documents: OpenCommit): void {
-    const playerId = game.players.find(isHousePlayer);
+    const playerId = game.players.find(isRobot);
     if (!playerId || game.status !== 'active') return;
     const moved = this.move(game, playerId, documents);
     if (moved) documents.update(documentPath('games_v1', game.id), gameChanges(game, moved));
@@ -210,7 +210,7 @@ class HousePlayers {
     const drawing = readGameDrawingMap(documents.get(documentPath('drawings_v3', drawingKey)));
     const { word, drawingTime = 0 } = drawing.meta;
     const lookingTime = (0.6 * drawingTime) / chooseReplaySpeed(drawingTime);
-    const { tileSet, commands, guessed } = makeHouseGuess(
+    const { tileSet, commands, guessed } = makeRobotGuess(
       word.word,
       lookingTime,
       this.random,
@@ -232,17 +232,17 @@ function isNewcomer(playerId: string, documents: OpenCommit): boolean {
 }
 
 /** All that robots do. */
-export const household = (
+export const allRobotTopics = (
   drawings: DrawingLibrary,
-  openPlans: (name: string) => HousePlans,
+  openPlans: (name: string) => RobotPlans,
 ): FunctionTopic[] => [
-  housePlayers({ drawings, plans: openPlans('games') }),
-  houseGroupLife(),
-  houseCanvasPlay({ drawings, plans: openPlans('canvases') }),
+  robotGamePlay({ drawings, plans: openPlans('games') }),
+  robotGroupLife(),
+  robotCanvasPlay({ drawings, plans: openPlans('canvases') }),
 ];
 
 /** For servers that run them: a fresh household per server, none when the setting says so. */
-export function housePlayersFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
+export function robotTopicsFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
   if (setting === 'off') return [];
-  return household(readDrawingLibrary(), plansInMemory);
+  return allRobotTopics(readDrawingLibrary(), plansInMemory);
 }

@@ -23,8 +23,8 @@ export function pickDifficulty(random: Random): WordDifficulty {
   return dice < 0.35 ? 'easy' : dice < 0.8 ? 'medium' : 'hard';
 }
 
-/** What a picture of the house is worth to who guesses it. */
-export const houseWord = (difficulty: WordDifficulty): Word => ({
+/** What a robot's drawing is worth to the guesser. */
+export const robotWord = (difficulty: WordDifficulty): Word => ({
   ...newWord(),
   categoryName: 'Word Pack',
   difficulty,

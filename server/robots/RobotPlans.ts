@@ -1,7 +1,7 @@
 import type { OpenCommit } from '../documents/Commits';
 
 /** What robots are going to do, and when. Each kind of work has plans of its own. */
-export interface HousePlans {
+export interface RobotPlans {
   /** Whether they outlive the program. */
   readonly areKept: boolean;
   /** In milliseconds; undefined for what is not planned. */
@@ -13,7 +13,7 @@ export interface HousePlans {
 }
 
 /** For a backend that is one program. */
-export function plansInMemory(): HousePlans {
+export function plansInMemory(): RobotPlans {
   const times = new Map<string, number>();
   return {
     areKept: false,

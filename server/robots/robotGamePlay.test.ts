@@ -21,8 +21,8 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { games } from '../functions/games';
 import { Services } from '../Services';
-import { makeHouseGuess } from './houseGuess';
-import { housePlayers } from './housePlayers';
+import { robotGamePlay } from './robotGamePlay';
+import { makeRobotGuess } from './robotGuess';
 
 const drawings = readDrawingLibrary();
 let services: Services;
@@ -30,7 +30,7 @@ let clock: number;
 
 beforeEach(() => {
   clock = Date.now();
-  const house = housePlayers({ drawings, random: seededRandom(7) });
+  const house = robotGamePlay({ drawings, random: seededRandom(7) });
   services = new Services({ topics: [games, house], rules: {}, refuseUnindexed: true, clock: () => clock });
 });
 afterEach(() => services.close());
@@ -131,5 +131,5 @@ test('two people who wait are paired with each other, but not after one has bloc
 });
 
 test.each(['', 'X'.repeat(100_000)])('a word that fits no board is given up at once', (word) => {
-  expect(makeHouseGuess(word, 1000, Math.random)).toMatchObject({ guessed: false });
+  expect(makeRobotGuess(word, 1000, Math.random)).toMatchObject({ guessed: false });
 });

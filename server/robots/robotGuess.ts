@@ -4,7 +4,7 @@ import { fitsBoard, isBoardSolved, newTileBoard } from '../../src/guessing/board
 import { pickOne, type Random } from '../../src/random';
 import type { GuessCommand, GuessMove } from '../../src/records/GuessCommand';
 
-export interface HouseGuess {
+export interface RobotGuess {
   readonly tileSet: string;
   readonly commands: GuessCommand[];
   readonly guessed: boolean;
@@ -18,12 +18,12 @@ const giveUpChance = 0.08;
  * Guesses a word on a real board: mostly right, at times with a slip or a bomb, now and then not at all.
  * `lookingTime` is how long the drawing needs to show what it is. Nobody misses the drawings of a newcomer.
  */
-export function makeHouseGuess(
+export function makeRobotGuess(
   word: string,
   lookingTime: number,
   random: Random,
   isForNewcomer = false,
-): HouseGuess {
+): RobotGuess {
   if (!fitsBoard(word)) {
     const commands: GuessCommand[] = [
       { type: 'start', ctime: lookingTime },

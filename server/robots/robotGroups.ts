@@ -8,12 +8,12 @@ import { groupInviteShape } from '../../src/records/groups/GroupMember';
 import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
-import { housePlayerList } from './housePlayerList';
+import { robotList } from './robotList';
 
-const [doodle, inky, crayon, pixel, wobble, noodle] = housePlayerList.map(({ id }) => id);
+const [doodle, inky, crayon, pixel, wobble, noodle] = robotList.map(({ id }) => id);
 
 /** Groups in which robots wait for company; the first one owns it. */
-const houseGroups = [
+const robotGroups = [
   {
     name: 'Night Owls',
     description: 'Robots who never sleep, and whoever stays up.',
@@ -28,9 +28,9 @@ const houseGroups = [
 ];
 
 /** Robots accept every invitation, so that a lone newcomer sees a group come alive, and have groups of their own. */
-export function houseGroupLife(secondsToThink = 3): FunctionTopic {
+export function robotGroupLife(secondsToThink = 3): FunctionTopic {
   const acceptInvitations = (documents: OpenCommit) => {
-    for (const [place, { id }] of housePlayerList.entries()) {
+    for (const [place, { id }] of robotList.entries()) {
       const where = [{ field: ['invitedIds'], is: 'array-contains', value: id }] as const;
       for (const { data } of documents.query({ collection: collectionPath('groups'), where })) {
         const group = groupShape.read(data);
@@ -51,13 +51,13 @@ export function houseGroupLife(secondsToThink = 3): FunctionTopic {
         run: ({ documents }) =>
           attemptIn(documents, 'Robots and their invitations', () => acceptInvitations(documents)),
       },
-      { name: 'found house groups', everySeconds: 10, run: ({ documents }) => foundHouseGroups(documents) },
+      { name: 'found house groups', everySeconds: 10, run: ({ documents }) => createRobotGroups(documents) },
     ],
   };
 }
 
-function foundHouseGroups(documents: OpenCommit): void {
-  for (const { name, description, players } of houseGroups) {
+function createRobotGroups(documents: OpenCommit): void {
+  for (const { name, description, players } of robotGroups) {
     const id = `house-${name.toLowerCase().replace(' ', '-')}`;
     const [owner = '', ...others] = players;
     if (documents.get(documentPath('groups', id))) continue;

@@ -12,8 +12,8 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import { canvases } from '../functions/groups/canvases';
 import { membership } from '../functions/groups/membership';
 import { Services } from '../Services';
-import { houseCanvasPlay } from './houseCanvasPlay';
-import { drawFromLibrary } from './houseDrawing';
+import { robotCanvasPlay } from './robotCanvasPlay';
+import { drawFromLibrary } from './robotDrawing';
 
 const drawings = readDrawingLibrary();
 const random = seededRandom(7);
@@ -21,7 +21,7 @@ let services: Services;
 let clock: number;
 beforeEach(() => {
   clock = Date.now();
-  const topics = [membership, canvases, houseCanvasPlay({ drawings, random })];
+  const topics = [membership, canvases, robotCanvasPlay({ drawings, random })];
   services = new Services({ topics, rules: {}, refuseUnindexed: true, clock: () => clock });
 });
 afterEach(() => services.close());

@@ -3,9 +3,9 @@ import type { DrawingLibrary } from '../../src/data/drawings/DrawingLibrary';
 import { pickOne, type Random } from '../../src/random';
 import type { DrawingData } from '../../src/records/DrawingData';
 import type { Word, WordDifficulty } from '../../src/records/Word';
-import { difficultyOf, houseWord } from './houseWords';
+import { difficultyOf, robotWord } from './robotWords';
 
-/** A drawing of the house, finished now, on the sheet that is made for its word. */
+/** A robot's drawing, finished now, on the sheet that is made for its word. */
 export function drawFromLibrary<Drawing extends DrawingData>(
   library: DrawingLibrary,
   difficulty: WordDifficulty,
@@ -15,9 +15,9 @@ export function drawFromLibrary<Drawing extends DrawingData>(
 ): Drawing {
   const words = library.words().filter((word) => difficultyOf(word) === difficulty);
   const picked = library.drawing(pickOne(random, words) ?? '');
-  if (!picked) throw new Error('The players of the house have nothing to draw');
+  if (!picked) throw new Error('The robots have nothing to draw');
   const { word, canvasSize, commands, drawingTime } = picked;
-  const sheet = newSheet({ ...houseWord(difficulty), word });
+  const sheet = newSheet({ ...robotWord(difficulty), word });
   const createdAt = Timestamp.fromMillis(endedAt.toMillis() - drawingTime);
   return { ...sheet, commands, meta: { ...sheet.meta, canvasSize, createdAt, endedAt, drawingTime } };
 }

@@ -1,5 +1,5 @@
 /** Players that the backend plays itself. Their names and titles say so. */
-export interface HousePlayer {
+export interface Robot {
   readonly id: string;
   /** The unique name in lower case. */
   readonly name: string;
@@ -9,14 +9,14 @@ export interface HousePlayer {
 }
 
 const prefix = 'house-';
-export const housePlayerTitle = 'Robot';
+export const robotTitle = 'Robot';
 
-const player = (displayName: string, level: number, badge: string): HousePlayer => {
+const player = (displayName: string, level: number, badge: string): Robot => {
   const name = displayName.toLowerCase().replace(' ', '');
   return { id: prefix + name, name, displayName, level, badge };
 };
 
-export const housePlayerList: readonly HousePlayer[] = [
+export const robotList: readonly Robot[] = [
   player('Doodle Bot', 4, 'bdgDoodler'),
   player('Inky Bot', 7, 'bdgScribbler'),
   player('Crayon Bot', 2, 'bdgNewbie'),
@@ -25,4 +25,4 @@ export const housePlayerList: readonly HousePlayer[] = [
   player('Noodle Bot', 9, 'bdgScribbler'),
 ];
 
-export const isHousePlayer = (playerId: string): boolean => playerId.startsWith(prefix);
+export const isRobot = (playerId: string): boolean => playerId.startsWith(prefix);
