@@ -2,7 +2,7 @@ import type { Backend } from '../backend/Backend';
 import { recallSession } from '../backend/local/LocalAccounts';
 import { connectLocalBackend } from '../backend/local/LocalBackend';
 import { browserStorage } from '../backend/storage';
-import { systemNotices } from '../device/systemNotices';
+import { systemNotifications } from '../device/systemNotifications';
 import { settings } from '../settings';
 
 /** The one place that knows which backend the game runs on. A build carries only that one. */
@@ -10,8 +10,8 @@ export async function connectBackend(): Promise<Backend> {
   const storage = browserStorage();
   if (__HOSTED__) {
     const { openHostedBackend } = await import('../backend/hosted/openHostedBackend');
-    return openHostedBackend(storage, systemNotices);
+    return openHostedBackend(storage, systemNotifications);
   }
   await recallSession(settings.backendUrl, storage);
-  return connectLocalBackend({ url: settings.backendUrl, storage, notices: systemNotices });
+  return connectLocalBackend({ url: settings.backendUrl, storage, notices: systemNotifications });
 }

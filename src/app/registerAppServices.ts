@@ -8,7 +8,7 @@ import type { Backend } from '../backend/Backend';
 import { watchLifecycle } from '../device/Lifecycle';
 import { takeLaunchLink } from '../device/launchLink';
 import { loadPreferenceStore } from '../device/Preferences';
-import { InAppNotifications } from '../notices/InAppNotifications';
+import { InAppNotifications } from '../notifications/InAppNotifications';
 import { AdService } from '../registry/contracts/AdService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { type AppEvent, AppEventBus } from '../registry/contracts/AppEventBus';
@@ -61,7 +61,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
   appScope.register(
     InAppNotificationService,
     new InAppNotifications(async (...banner) =>
-      (await import('../notices/openBanner')).openBanner(...banner),
+      (await import('../notifications/openBanner')).openBanner(...banner),
     ),
   );
   followPlayers(backend, ready, analytics);

@@ -5,7 +5,7 @@ import type { Backend } from '../backend/Backend';
 import { sentDrawing } from '../data/games/turnRules';
 import { newCanvas, turnOf } from '../data/groups/canvasRules';
 import { newGroupRecord } from '../data/groups/createGroup';
-import { InAppNotifications } from '../notices/InAppNotifications';
+import { InAppNotifications } from '../notifications/InAppNotifications';
 import { gameDrawingToMap, groupDrawingToMap, newGameDrawing, newGroupDrawing } from '../records/DrawingData';
 import { gameDataToJson, newGameData } from '../records/GameData';
 import { newGuessRecord } from '../records/GuessRecord';

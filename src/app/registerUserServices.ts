@@ -18,7 +18,7 @@ import { FileStorage } from '../data/storage/FileStorage';
 import { SupportRepository } from '../data/support/SupportRepository';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import { HomeCards, HomeCardsKey } from '../home/cards/HomeCards';
-import { PlayerNotices, PlayerNoticesKey } from '../notices/PlayerNotices';
+import { PlayerNotifications, PlayerNotificationsKey } from '../notifications/PlayerNotifications';
 import { AccountService } from '../registry/contracts/AccountService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { AppEventBus } from '../registry/contracts/AppEventBus';
@@ -139,7 +139,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     }),
   );
   scope.register(HomeCardsKey, new HomeCards());
-  scope.register(PlayerNoticesKey, new PlayerNotices());
+  scope.register(PlayerNotificationsKey, new PlayerNotifications());
   const words = new PlayerWords({
     data: new WordDataService(async (file) => (await import('../words/readWordFile')).readWordFile(file)),
     documents,

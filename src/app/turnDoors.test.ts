@@ -4,7 +4,7 @@ import type { GameModel } from '../data/games/GameModel';
 import { openGuess } from '../games/chat/openGuess';
 import { openGroupGuess } from '../groups/chat/openGroupGuess';
 import { playCanvas } from '../groups/play/home/playCanvas';
-import { describeNotification } from '../notices/bannerKinds';
+import { describeNotification } from '../notifications/bannerKinds';
 import { waysToPlay } from '../profile/StartGameCard';
 import type { Group } from '../records/groups/Group';
 import type { GroupSlot } from '../records/groups/GroupSlot';

@@ -91,12 +91,12 @@ export interface PushMessage {
 export type PermissionStatus = 'granted' | 'denied' | 'undetermined' | 'unavailable';
 
 /** Whether the system shows the game's notifications. */
-export interface SystemNotices {
+export interface SystemNotifications {
   permission(): Promise<PermissionStatus>;
   requestPermission(): Promise<PermissionStatus>;
 }
 
-export interface Messages extends SystemNotices {
+export interface Messages extends SystemNotifications {
   token(): Promise<string | undefined>;
   /** The message whose tap started the app; answered once per start. */
   initialMessage(): Promise<PushMessage | undefined>;

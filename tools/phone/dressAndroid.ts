@@ -40,7 +40,7 @@ export function dressAndroid(project: string, { linkHost, adApp, hosted }: Shell
     /(<item name="android:background">@drawable\/splash<\/item>)/,
     '$1\n        <item name="windowSplashScreenBackground">#1E1E46</item>',
   ]);
-  // `src/device/localNotices.ts` names it.
+  // `src/device/localNotifications.ts` names it.
   writeFileSync(join(main, 'res/drawable/ic_launcher.xml'), noticeIcon);
   if (hosted) joinProjectAndroid(project, hosted);
 }

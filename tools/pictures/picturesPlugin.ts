@@ -5,7 +5,7 @@ import { firstPictures } from '../../src/ui/pictures/firstPictures.ts';
 import { allPictures, filmNames, frameNames, sequenceOf } from '../../src/ui/pictures/pictureNames.ts';
 import { lastMade, output } from './compose.ts';
 import { filmStrip } from './filmStrip.ts';
-import { notices } from './notices.ts';
+import { licenseNotices } from './licenseNotices.ts';
 
 const { version, drawings } = lastMade();
 const drawn = (name: string) => readFileSync(join(output, `${name}.svg`), 'utf8');
@@ -45,7 +45,7 @@ export function picturesPlugin(): Plugin {
       for (const [name, read] of served) {
         this.emitFile({ type: 'asset', fileName: `built/pictures-${version}/${name}.svg`, source: read() });
       }
-      this.emitFile({ type: 'asset', fileName: 'notices.txt', source: notices() });
+      this.emitFile({ type: 'asset', fileName: 'notices.txt', source: licenseNotices() });
     },
   };
 }

@@ -18,7 +18,7 @@ import { getFunctions, httpsCallable } from 'firebase/functions';
 import { getRemoteConfig } from 'firebase/remote-config';
 import { getStorage } from 'firebase/storage';
 import { filter, firstValueFrom } from 'rxjs';
-import type { Backend, SystemNotices } from '../Backend';
+import type { Backend, SystemNotifications } from '../Backend';
 import { rulesVersion } from '../shared/protocol';
 import type { KeyValueStorage } from '../storage';
 import { HostedAccounts } from './HostedAccounts';
@@ -34,7 +34,7 @@ export interface HostedBackendOptions {
   readonly settings: HostedSettings;
   readonly platform: Platform;
   readonly storage: KeyValueStorage;
-  readonly notices?: SystemNotices;
+  readonly notices?: SystemNotifications;
   /** Where the sign-in is kept, for places without a browser's storage. */
   readonly persistence?: Persistence;
   /** Tells several phones in one process apart. */

@@ -1,7 +1,7 @@
 import type { FirebaseApp } from 'firebase/app';
 import { getMessaging, getToken, isSupported } from 'firebase/messaging';
 import { Subject } from 'rxjs';
-import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../Backend';
+import type { Messages, PermissionStatus, PushMessage, SystemNotifications } from '../Backend';
 import { withTranslatedErrors } from './hostedError';
 import workerAddress from './messageWorker?worker&url';
 import { keptMessages, openedMessage, readMessage } from './pushMessage';
@@ -26,7 +26,7 @@ export class HostedMessages implements Messages {
   constructor(
     private readonly app: FirebaseApp,
     private readonly key: string,
-    private readonly notices?: SystemNotices,
+    private readonly notices?: SystemNotifications,
   ) {
     globalThis.navigator?.serviceWorker?.addEventListener('message', ({ data }) =>
       this.received.next(readMessage(data)),

@@ -1,6 +1,6 @@
 import type { FirebaseApp } from 'firebase/app';
 import type { AppCheckOptions } from 'firebase/app-check';
-import type { Messages, ProviderCredential, SystemNotices } from '../Backend';
+import type { Messages, ProviderCredential, SystemNotifications } from '../Backend';
 import type { HostedSettings } from './hostedSettings';
 
 /** What browsers and phones do each in a way of their own. */
@@ -12,5 +12,5 @@ export interface Platform {
     provider: ProviderCredential['provider'],
     settings: HostedSettings,
   ): Promise<ProviderCredential | undefined>;
-  openMessages(app: FirebaseApp, settings: HostedSettings, notices?: SystemNotices): Messages;
+  openMessages(app: FirebaseApp, settings: HostedSettings, notices?: SystemNotifications): Messages;
 }

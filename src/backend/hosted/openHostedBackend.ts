@@ -1,4 +1,4 @@
-import type { Backend, SystemNotices } from '../Backend';
+import type { Backend, SystemNotifications } from '../Backend';
 import type { KeyValueStorage } from '../storage';
 import { returnProviderResponse } from './askProvider';
 import { connectHostedBackend } from './HostedBackend';
@@ -6,7 +6,10 @@ import { readHostedSettings } from './hostedSettings';
 import type { Platform } from './Platform';
 
 /** Opens the project that this build names. */
-export async function openHostedBackend(storage: KeyValueStorage, notices: SystemNotices): Promise<Backend> {
+export async function openHostedBackend(
+  storage: KeyValueStorage,
+  notices: SystemNotifications,
+): Promise<Backend> {
   // The game that asked goes on in its own window; this one closes.
   if (returnProviderResponse()) await new Promise<never>(() => {});
   const settings = readHostedSettings(import.meta.env);

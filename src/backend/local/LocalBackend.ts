@@ -1,4 +1,4 @@
-import type { Backend, EventLog, Files, SystemNotices } from '../Backend';
+import type { Backend, EventLog, Files, SystemNotifications } from '../Backend';
 import { nowMillis } from '../clock';
 import { Outbox } from '../connection/Outbox';
 import { ServerConnection, type Socket } from '../connection/ServerConnection';
@@ -20,7 +20,7 @@ export interface LocalBackendOptions {
   /** Where the client keeps who is signed in and what is not sent yet. */
   readonly storage: KeyValueStorage;
   /** Without it every wish to notify is granted. */
-  readonly notices?: SystemNotices;
+  readonly notices?: SystemNotifications;
   /** For places without a WebSocket of their own. */
   readonly WebSocket?: SocketClass;
 }

@@ -1,5 +1,5 @@
 import { Subject } from 'rxjs';
-import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../Backend';
+import type { Messages, PermissionStatus, PushMessage, SystemNotifications } from '../Backend';
 import { randomId } from '../shared/protocol';
 import { type KeyValueStorage, saveItem } from '../storage';
 
@@ -12,7 +12,7 @@ export class LocalMessages implements Messages {
 
   constructor(
     private readonly storage: KeyValueStorage,
-    private readonly notices?: SystemNotices,
+    private readonly notices?: SystemNotifications,
   ) {}
 
   async token(): Promise<string | undefined> {

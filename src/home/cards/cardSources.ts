@@ -9,7 +9,7 @@ import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
-import { notificationPermission } from '../../services/notices/notificationPermission';
+import { notificationPermission } from '../../services/notifications/notificationPermission';
 import { eventCards, groupCards } from './featureCards';
 import type { HomeCard } from './HomeCard';
 import type { HomeCardPiles } from './orderHomeCards';

@@ -15,7 +15,7 @@ import { connectFacebook } from '../../services/account/linkFacebook';
 import { openGame, startGameWithPlayer } from '../../services/games/gameNavigation';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { inviteFriends } from '../../services/links/invitations';
-import { turnOnNotifications } from '../../services/notices/notificationPermission';
+import { turnOnNotifications } from '../../services/notifications/notificationPermission';
 import { useBloc } from '../../state/useBloc';
 import { LongText } from '../../ui/frame/LongText';
 import { appNavigator } from '../../ui/navigation/Navigator';

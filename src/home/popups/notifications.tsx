@@ -1,7 +1,7 @@
 import { Backend } from '../../registry/contracts/Backend';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { turnOnNotifications } from '../../services/notices/notificationPermission';
+import { turnOnNotifications } from '../../services/notifications/notificationPermission';
 import { showPopup } from '../../ui/overlays/showPopup';
 import type { Show } from './HomePopup';
 import { PromptPopup } from './PromptPopup';

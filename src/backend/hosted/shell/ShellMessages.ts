@@ -1,6 +1,6 @@
 import { FirebaseMessaging, type Notification } from '@capacitor-firebase/messaging';
 import { Subject } from 'rxjs';
-import type { Messages, PermissionStatus, PushMessage, SystemNotices } from '../../Backend';
+import type { Messages, PermissionStatus, PushMessage, SystemNotifications } from '../../Backend';
 import { readMessage } from '../pushMessage';
 
 /** So long the phone may take to tell by which message the game was opened. */
@@ -13,7 +13,7 @@ export class ShellMessages implements Messages {
   readonly received = new Subject<PushMessage>();
   private opened: Promise<PushMessage | undefined>;
 
-  constructor(private readonly notices?: SystemNotices) {
+  constructor(private readonly notices?: SystemNotifications) {
     void FirebaseMessaging.addListener('notificationReceived', ({ notification }) =>
       this.received.next(messageIn(notification)),
     );

@@ -6,7 +6,7 @@ import { whenStill } from '../state/waits';
 const delay = 5000;
 
 /** Starts a player's notices once the game has time for them, and ends them at the sign-out. */
-export class PlayerNotices {
+export class PlayerNotifications {
   private readonly resources = new Disposer();
 
   constructor() {
@@ -20,11 +20,11 @@ export class PlayerNotices {
   private async start(): Promise<void> {
     try {
       await whenStill();
-      const { startNotices } = await import('./startNotices');
-      if (!this.resources.disposed) this.resources.add(startNotices());
+      const { startNotifications } = await import('./startNotifications');
+      if (!this.resources.disposed) this.resources.add(startNotifications());
     } catch (error) {
       console.warn('There are no notices today', error);
     }
   }
 }
-export const PlayerNoticesKey = serviceKey<PlayerNotices>('PlayerNotices');
+export const PlayerNotificationsKey = serviceKey<PlayerNotifications>('PlayerNotifications');

@@ -1,11 +1,11 @@
 import { Capacitor } from '@capacitor/core';
-import type { PermissionStatus, SystemNotices } from '../backend/Backend';
+import type { PermissionStatus, SystemNotifications } from '../backend/Backend';
 
 const statuses: Readonly<Record<string, PermissionStatus>> = { granted: 'granted', denied: 'denied' };
 const statusOf = (answer: string): PermissionStatus => statuses[answer] ?? 'undetermined';
 
 /** What the phone or browser says about notifications. */
-export const systemNotices: SystemNotices = {
+export const systemNotifications: SystemNotifications = {
   async permission() {
     if (!Capacitor.isNativePlatform()) {
       return typeof Notification === 'undefined' ? 'unavailable' : statusOf(Notification.permission);

@@ -1,5 +1,5 @@
 import type { PushMessage } from '../backend/Backend';
-import { scheduleNotices } from '../device/localNotices';
+import { scheduleNotifications } from '../device/localNotifications';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
@@ -8,7 +8,7 @@ import { Disposer } from '../state/Disposer';
 const firstId = 100;
 
 /** While the game runs out of sight, the system tells what has arrived; in sight the game does so itself. */
-export class AwayNotices {
+export class BackgroundNotifications {
   private readonly resources = new Disposer();
   private count = 0;
 
@@ -23,7 +23,7 @@ export class AwayNotices {
   private async tell({ title, body }: PushMessage): Promise<void> {
     if (!document.hidden || !title || !body) return;
     if ((await service(Backend).messages.permission()) !== 'granted') return;
-    await scheduleNotices([{ id: firstId + this.count++, title, body }]).catch((error) =>
+    await scheduleNotifications([{ id: firstId + this.count++, title, body }]).catch((error) =>
       console.warn('A notice cannot be shown', error),
     );
   }

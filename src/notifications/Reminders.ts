@@ -1,7 +1,7 @@
 import { debounceTime, distinctUntilChanged, firstValueFrom, map, timeout } from 'rxjs';
 import { nowMillis } from '../backend/clock';
 import type { GameModel } from '../data/games/GameModel';
-import { cancelNotices, scheduleNotices } from '../device/localNotices';
+import { cancelNotifications, scheduleNotifications } from '../device/localNotifications';
 import { isBanned, isSuspended, playerDisplayName } from '../records/PlayerRecord';
 import { Backend } from '../registry/contracts/Backend';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
@@ -46,7 +46,7 @@ export class Reminders {
   /** The next player on this device isn't reminded of another one's games. */
   close(): void {
     this.resources.dispose();
-    this.run = this.run.then(cancelNotices).catch(() => {});
+    this.run = this.run.then(cancelNotifications).catch(() => {});
   }
 
   /** One after the other, so that none is left from an older run. */
@@ -59,7 +59,7 @@ export class Reminders {
   private async schedule(waiting: readonly GameModel[]): Promise<void> {
     if (this.resources.disposed || (await service(Backend).messages.permission()) !== 'granted') return;
     const player = await service(OwnPlayer).loadCurrentPlayer();
-    await cancelNotices();
+    await cancelNotifications();
     if (isBanned(player) || isSuspended(player)) return;
 
     const preferences = service(PreferenceStore);
@@ -72,7 +72,7 @@ export class Reminders {
       ...(opponent && { opponentName: playerDisplayName(opponent) }),
     });
     if (this.resources.disposed) return;
-    await scheduleNotices(
+    await scheduleNotifications(
       messages.map((message, slot) => ({
         ...message,
         id: slot + 1,

@@ -10,7 +10,7 @@ interface SetInfo {
 }
 
 /** The notice that travels with the game: whose pictures and letters it shows, and on what terms. */
-export function notices(): string {
+export function licenseNotices(): string {
   const sets = ['fluent-emoji', 'lucide', 'lucide-lab', 'tabler'].map((set) => {
     const { name, author, license } = JSON.parse(
       read(`node_modules/@iconify-json/${set}/info.json`),

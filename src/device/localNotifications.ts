@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 
-export interface LocalNotice {
+export interface LocalNotification {
   readonly id: number;
   readonly title: string;
   readonly body: string;
@@ -12,7 +12,7 @@ const channelId = 'scrawlixLocalNotification';
 const load = () => import('@capacitor/local-notifications');
 
 /** Notifications that the device shows by itself, also while the game is closed. */
-export async function scheduleNotices(notices: readonly LocalNotice[]): Promise<void> {
+export async function scheduleNotifications(notices: readonly LocalNotification[]): Promise<void> {
   const { LocalNotifications } = await load();
   if (Capacitor.getPlatform() === 'android') {
     await LocalNotifications.createChannel({
@@ -36,7 +36,7 @@ export async function scheduleNotices(notices: readonly LocalNotice[]): Promise<
 }
 
 /** Takes back all that were to come. */
-export async function cancelNotices(): Promise<void> {
+export async function cancelNotifications(): Promise<void> {
   const { LocalNotifications } = await load();
   const { notifications } = await LocalNotifications.getPending();
   if (notifications.length > 0) await LocalNotifications.cancel({ notifications });

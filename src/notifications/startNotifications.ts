@@ -3,17 +3,17 @@ import { Backend } from '../registry/contracts/Backend';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
-import { notificationPermission } from '../services/notices/notificationPermission';
+import { notificationPermission } from '../services/notifications/notificationPermission';
 import type { Release } from '../state/Disposer';
-import { AwayNotices } from './AwayNotices';
+import { BackgroundNotifications } from './BackgroundNotifications';
 import { PushTokens } from './PushTokens';
 import { Reminders } from './Reminders';
 
 /** All that reaches the player while the game is out of sight. Returns a function to end it. */
-export function startNotices(): Release {
+export function startNotifications(): Release {
   const parts = [
     new Reminders(),
-    new AwayNotices(),
+    new BackgroundNotifications(),
     new PushTokens({
       playerId: service(OwnPlayer).playerId,
       backend: service(Backend),
