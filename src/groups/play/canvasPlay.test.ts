@@ -204,7 +204,7 @@ const ending = ({ round }: GroupGuess): Promise<GroupGuessEnd> =>
     ),
   );
 const fate = ({ news }: GroupGuess, expected: string) =>
-  vi.waitFor(() => expect(news.state.fate).toBe(expected));
+  vi.waitFor(() => expect(news.state.outcome).toBe(expected));
 
 test('the first right guess wins points, the next turn and a longer streak', async () => {
   const guess = await beginGuess();

@@ -26,8 +26,8 @@ import { MoveBackup } from '../../../turns/MoveBackup';
 import { CanvasTurn } from '../draw/CanvasTurn';
 import { groupProperties } from '../groupProperties';
 import { trackLostDrawing } from '../trackCanvases';
-import { DrawingNews } from './DrawingNews';
-import type { DrawingFate } from './drawingFate';
+import { DrawingOutcomeBloc } from './DrawingOutcomeBloc';
+import type { DrawingOutcome } from './drawingOutcome';
 
 export type GroupGuessEnd = GroupGuessWon | GroupGuessMissed;
 
@@ -41,7 +41,7 @@ export interface GroupGuessWon {
   /** The canvas is the player's now, unless it has had its last drawing. */
   readonly turn?: CanvasTurn;
   /** What the player still has to learn of the drawing. */
-  readonly news?: Exclude<DrawingFate, 'open'>;
+  readonly news?: Exclude<DrawingOutcome, 'open'>;
 }
 
 export interface GroupGuessMissed {
@@ -62,7 +62,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   readonly draft;
   readonly backup: RoundBackup<GuessRecord>;
   readonly round: GuessRound<GroupGuessEnd>;
-  readonly news: DrawingNews;
+  readonly news: DrawingOutcomeBloc;
   readonly canPay = canPayForBoost;
   /** A hint can be earned once, by watching an ad. */
   isHintOffered = true;
@@ -81,7 +81,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     this.draft = guessDraft(service(OwnPlayer).playerId, group.id, drawing.id);
     this.backup = this.keepSolved();
     this.round = new GuessRound(drawing, this);
-    this.news = new DrawingNews(group, drawing, (own) => this.hearOwnTry(own));
+    this.news = new DrawingOutcomeBloc(group, drawing, (own) => this.hearOwnTry(own));
     this.round.start();
     void service(GroupPlayService).startGroupGuess(drawing);
     this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
@@ -189,8 +189,8 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
       const { groupId, slotId } = drawing;
       this.wonTurn = new CanvasTurn(this.group, { groupId, slotId, turn: turnOf(news.slot) });
     }
-    const { fate, isTold } = news.state;
-    const isNews = !isFirst && !isTold && fate !== 'open';
+    const { outcome, isTold } = news.state;
+    const isNews = !isFirst && !isTold && outcome !== 'open';
     return {
       type: 'win',
       points: answer.points,
@@ -198,7 +198,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
       ...(progress && { progress }),
       streak: this.streakOf(isFirst),
       ...(this.wonTurn && { turn: this.wonTurn }),
-      ...(isNews && { news: fate }),
+      ...(isNews && { news: outcome }),
     };
   }
 

@@ -18,7 +18,7 @@ import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { useGroup } from '../../membership/useGroup';
 import { usePlayedCanvas } from '../usePlayedCanvas';
 import { usePlayGuard } from '../usePlayGuard';
-import { FateNotice } from './FateNotice';
+import { DrawingOutcomePopup } from './DrawingOutcomePopup';
 import { GiveUpPointsBadge } from './GiveUpPointsBadge';
 import { GroupGuess } from './GroupGuess';
 import { GroupGuessCelebration } from './GroupGuessCelebration';
@@ -55,7 +55,7 @@ export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<
 function leaveGuess(guess: GroupGuess): void {
   const { round, news, group } = guess;
   if (!round.canGiveUp) return;
-  if (news.state.fate !== 'open') {
+  if (news.state.outcome !== 'open') {
     openGroupHomeScreen(group);
     return;
   }
@@ -65,7 +65,7 @@ function leaveGuess(guess: GroupGuess): void {
       ? 'If you give up the drawing, the group streak will break'
       : 'You will lose Points if you give up this drawing',
     picture: <GiveUpPointsBadge groupId={group.id} points={points} />,
-    moot: firstValueFrom(news.changes.pipe(filter(({ fate }) => fate !== 'open')), {
+    moot: firstValueFrom(news.changes.pipe(filter(({ outcome }) => outcome !== 'open')), {
       defaultValue: undefined,
     }),
   });
@@ -85,7 +85,7 @@ function GuessOutcome({ guess }: { readonly guess: GroupGuess }) {
   switch (state.type) {
     case 'start':
     case 'chooseSlot':
-      return <FateNotice guess={guess} />;
+      return <DrawingOutcomePopup guess={guess} />;
     case 'saving':
       return <BusyOverlay text="Saving" />;
     case 'win':

@@ -1,11 +1,11 @@
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
-import type { DrawingFate } from './drawingFate';
+import type { DrawingOutcome } from './drawingOutcome';
 import { GroupStreakAvatar } from './GroupStreakAvatar';
 
 interface LossPopupProps {
   readonly groupId: string;
-  readonly fate: Extract<DrawingFate, 'lost' | 'expired'>;
+  readonly fate: Extract<DrawingOutcome, 'lost' | 'expired'>;
   readonly onOkay: () => void;
 }
 

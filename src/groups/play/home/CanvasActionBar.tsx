@@ -7,10 +7,10 @@ import { PriceTag } from '../../../ui/coins/PriceTag';
 import { picture } from '../../../ui/pictures/picture';
 import { acceptGroupInvite, declineGroupInvite } from '../../membership/groupInviteDialog';
 import styles from './CanvasActionBar.module.css';
-import { type CanvasFace, faceLooks } from './canvasFaces';
+import { type CanvasStatus, statusLooks } from './canvasStatus';
 import type { GroupHomeBloc } from './GroupHomeBloc';
 import { useCanBuy } from './useCanBuy';
-import { useFaces } from './useFaces';
+import { useCanvasStatuses } from './useCanvasStatuses';
 
 interface CanvasActionBarProps {
   readonly bloc: GroupHomeBloc;
@@ -24,16 +24,16 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
   const index = useBloc(bloc, (state) => state.index);
   const isCoached = useBloc(bloc, (state) => state.isCoached);
   const canBuy = useCanBuy(bloc);
-  const known = useFaces(canvases);
-  const faces: readonly CanvasFace[] = canBuy ? [...known, 'buy'] : known;
+  const known = useCanvasStatuses(canvases);
+  const faces: readonly CanvasStatus[] = canBuy ? [...known, 'buy'] : known;
   const place = Math.min(index, faces.length - 1);
   return (
     <div className={styles.bar}>
       <div className={styles.marks}>
-        {faces.map((face, at) => (
+        {faces.map((status, at) => (
           <Mark
             key={canvases[at]?.id ?? 'buy'}
-            face={face}
+            status={status}
             isCurrent={at === place}
             onTap={() => bloc.turns.next({ index: at, isSmooth: true })}
           />
@@ -41,7 +41,7 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
       </div>
       {isMember ? (
         <ActionButton
-          face={faces[place] ?? 'wait'}
+          status={faces[place] ?? 'wait'}
           slot={canvases[place]}
           isPointedOut={isCoached}
           onPlay={(slot) => bloc.add({ type: 'PlaySlotEvent', slot })}
@@ -54,8 +54,8 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
   );
 }
 
-function Mark({ face, isCurrent, onTap }: { face: CanvasFace; isCurrent: boolean; onTap: () => void }) {
-  const { mark, icon } = faceLooks[face];
+function Mark({ status, isCurrent, onTap }: { status: CanvasStatus; isCurrent: boolean; onTap: () => void }) {
+  const { mark, icon } = statusLooks[status];
   return (
     <SoundButton className={styles.mark} label={mark} pressed={isCurrent} onTap={onTap}>
       <span data-current={isCurrent || undefined}>
@@ -67,7 +67,7 @@ function Mark({ face, isCurrent, onTap }: { face: CanvasFace; isCurrent: boolean
 }
 
 interface ActionButtonProps {
-  readonly face: CanvasFace;
+  readonly status: CanvasStatus;
   readonly slot: GroupSlot | undefined;
   /** Newcomers see where to tap. */
   readonly isPointedOut: boolean;
@@ -75,9 +75,9 @@ interface ActionButtonProps {
   readonly onBuy: () => unknown;
 }
 
-function ActionButton({ face, slot, isPointedOut, onPlay, onBuy }: ActionButtonProps) {
-  const { action, isIdle } = faceLooks[face];
-  const isCalling = isPointedOut && (face === 'guess' || face === 'draw');
+function ActionButton({ status, slot, isPointedOut, onPlay, onBuy }: ActionButtonProps) {
+  const { action, isIdle } = statusLooks[status];
+  const isCalling = isPointedOut && (status === 'guess' || status === 'draw');
   return (
     <DepthButton
       label={action}
@@ -86,9 +86,9 @@ function ActionButton({ face, slot, isPointedOut, onPlay, onBuy }: ActionButtonP
       fontSize={22}
       disabled={isIdle}
       className={isCalling ? styles.calling : ''}
-      onTap={() => (face === 'buy' ? onBuy() : slot && onPlay(slot))}
+      onTap={() => (status === 'buy' ? onBuy() : slot && onPlay(slot))}
     >
-      {face === 'buy' && <PriceTag coins={canvasPrice} />}
+      {status === 'buy' && <PriceTag coins={canvasPrice} />}
     </DepthButton>
   );
 }

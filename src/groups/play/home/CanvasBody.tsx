@@ -8,13 +8,13 @@ import { type FramePlayer, FrameSequence } from '../../../ui/pictures/FrameSeque
 import { picture } from '../../../ui/pictures/picture';
 import { ellipsize } from '../../../ui/text';
 import styles from './CanvasBody.module.css';
-import type { CanvasFace } from './canvasFaces';
 import { timeLeftText } from './canvasHints';
+import type { CanvasStatus } from './canvasStatus';
 import { VeiledDrawing } from './VeiledDrawing';
 
 interface CanvasBodyProps {
   readonly slot: GroupSlot;
-  readonly face: CanvasFace;
+  readonly status: CanvasStatus;
   /** Of whoever has the canvas. */
   readonly name: string;
   /** To be won by the first right answer. */
@@ -27,8 +27,8 @@ interface CanvasBodyProps {
 }
 
 /** What is on a canvas now. */
-export function CanvasBody({ slot, face, name, points, isCoached, isNew, onSeen }: CanvasBodyProps) {
-  switch (face) {
+export function CanvasBody({ slot, status, name, points, isCoached, isNew, onSeen }: CanvasBodyProps) {
+  switch (status) {
     case 'sent':
       return <DrawingThumb drawingKey={slot.turnDrawingKey} />;
     case 'guess':

@@ -13,12 +13,12 @@ import { picture } from '../../../ui/pictures/picture';
 import { CanvasBody } from './CanvasBody';
 import styles from './CanvasCard.module.css';
 import { CardSwap } from './CardSwap';
-import { type CanvasFace, faceLooks } from './canvasFaces';
 import { canvasHint } from './canvasHints';
+import { type CanvasStatus, statusLooks } from './canvasStatus';
 import { CardCoach } from './coach/CardCoach';
 import type { GroupHomeBloc } from './GroupHomeBloc';
 import { TurnAnnouncement } from './TurnAnnouncement';
-import { useFaces } from './useFaces';
+import { useCanvasStatuses } from './useCanvasStatuses';
 
 interface CanvasCardProps {
   readonly bloc: GroupHomeBloc;
@@ -27,8 +27,8 @@ interface CanvasCardProps {
   readonly onPlay: (slot: GroupSlot) => void;
 }
 
-function useGuesses({ id, groupId, turnDrawingKey }: GroupSlot, face: CanvasFace) {
-  const key = face === 'guess' ? turnDrawingKey : '';
+function useGuesses({ id, groupId, turnDrawingKey }: GroupSlot, status: CanvasStatus) {
+  const key = status === 'guess' ? turnDrawingKey : '';
   const guesses = useMemo(
     () =>
       key
@@ -40,9 +40,9 @@ function useGuesses({ id, groupId, turnDrawingKey }: GroupSlot, face: CanvasFace
 }
 
 /** What it was before it became this. */
-function useBefore(face: CanvasFace): CanvasFace | undefined {
-  const faces = useRef<{ now: CanvasFace; before?: CanvasFace }>({ now: face });
-  if (faces.current.now !== face) faces.current = { now: face, before: faces.current.now };
+function useBefore(status: CanvasStatus): CanvasStatus | undefined {
+  const faces = useRef<{ now: CanvasStatus; before?: CanvasStatus }>({ now: status });
+  if (faces.current.now !== status) faces.current = { now: status, before: faces.current.now };
   return faces.current.before;
 }
 
@@ -51,20 +51,20 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
   const group = useBloc(bloc, (state) => state.group);
   const isAdded = useBloc(bloc, (state) => state.added.has(slot.id));
   const isCoached = useBloc(bloc, (state) => state.isCoached);
-  const face = useFaces([slot])[0]!;
-  const before = useBefore(face);
-  const guesses = useGuesses(slot, face);
+  const status = useCanvasStatuses([slot])[0]!;
+  const before = useBefore(status);
+  const guesses = useGuesses(slot, status);
   const name = useName(slot.turn);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const hasAdvice = isCurrent && isCoached && isMember;
-  const hint = canvasHint({ slot, face, group, isMember, name, guesses });
+  const hint = canvasHint({ slot, status, group, isMember, name, guesses });
   return (
-    <SoundButton className={styles.canvas} disabled={faceLooks[face].isIdle} onTap={() => onPlay(slot)}>
-      <span data-only-heard>{faceLooks[face].mark}: </span>
-      <CardSwap cue={`${face} ${slot.turn} ${slot.turnDrawingKey}`} isAnimated={isCurrent}>
+    <SoundButton className={styles.canvas} disabled={statusLooks[status].isIdle} onTap={() => onPlay(slot)}>
+      <span data-only-heard>{statusLooks[status].mark}: </span>
+      <CardSwap cue={`${status} ${slot.turn} ${slot.turnDrawingKey}`} isAnimated={isCurrent}>
         <CanvasBody
           slot={slot}
-          face={face}
+          status={status}
           name={name}
           points={groupGuessPoints(guesses, true)}
           isCoached={hasAdvice}
@@ -72,8 +72,8 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
           onSeen={() => bloc.add({ type: 'CanvasSeenEvent', slotId: slot.id })}
         />
       </CardSwap>
-      {hasAdvice && <CardCoach key={face} face={face} before={before} name={name} />}
-      {isCurrent && face === 'wait' && before && (
+      {hasAdvice && <CardCoach key={status} status={status} before={before} name={name} />}
+      {isCurrent && status === 'wait' && before && (
         <TurnAnnouncement key={slot.turn} artistId={slot.turn} name={name} hasGuessed={before === 'guess'} />
       )}
       {hint.text && (

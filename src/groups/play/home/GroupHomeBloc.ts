@@ -7,7 +7,7 @@ import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { Bloc } from '../../../state/Bloc';
-import { followCanvases, nextPlayable, orderCanvases } from './canvasFaces';
+import { followCanvases, nextPlayable, orderCanvases } from './canvasStatus';
 import { isCoachingDue } from './coach/isCoachingDue';
 import { playCanvas } from './playCanvas';
 

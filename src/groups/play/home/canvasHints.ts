@@ -3,7 +3,7 @@ import { drawingLifetime, turnOf } from '../../../data/groups/canvasRules';
 import { giveUpLimit } from '../../../data/groups/guessRules';
 import type { Group } from '../../../records/groups/Group';
 import type { GroupSlot, SlotGuessData } from '../../../records/groups/GroupSlot';
-import type { CanvasFace } from './canvasFaces';
+import type { CanvasStatus } from './canvasStatus';
 
 export interface CanvasHint {
   readonly text: string;
@@ -27,7 +27,7 @@ export function timeLeftText(slot: GroupSlot, now = nowMillis()): string {
 
 interface HintFacts {
   readonly slot: GroupSlot;
-  readonly face: CanvasFace;
+  readonly status: CanvasStatus;
   readonly group: Pick<Group, 'name' | 'memberIds'>;
   readonly isMember: boolean;
   /** Of whoever has the canvas; "" until it is known. */
@@ -38,11 +38,11 @@ interface HintFacts {
 
 /** The line on a canvas that says what it waits for. */
 export function canvasHint(facts: HintFacts): CanvasHint {
-  const { face, group, name } = facts;
-  if (face === 'sent') return { text: `You sent this drawing to ${group.name}!` };
-  if (face === 'draw') return { text: 'Canvas is available for you to draw' };
-  if (face === 'sending') return { text: 'Sending' };
-  if (face === 'wait') return { text: name && `Wait for ${name} to finish drawing` };
+  const { status, group, name } = facts;
+  if (status === 'sent') return { text: `You sent this drawing to ${group.name}!` };
+  if (status === 'draw') return { text: 'Canvas is available for you to draw' };
+  if (status === 'sending') return { text: 'Sending' };
+  if (status === 'wait') return { text: name && `Wait for ${name} to finish drawing` };
   return guessHint(facts);
 }
 

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { Timestamp } from '../../../backend/Timestamp';
 import { newCanvas } from '../../../data/groups/canvasRules';
 import { emptySlotGuessData, type GroupSlot } from '../../../records/groups/GroupSlot';
-import { canvasFace, followCanvases, nextPlayable, orderCanvases } from './canvasFaces';
 import { canvasHint, timeLeftText } from './canvasHints';
+import { canvasStatus, followCanvases, nextPlayable, orderCanvases } from './canvasStatus';
 
 const hour = 3_600_000;
 const now = 100 * hour;
@@ -33,7 +33,7 @@ test('canvases come in the order in which they matter to the player, and keep it
   const others = slots.filter(({ id }) => !id.startsWith('free'));
   const followed = followCanvases(ordered, [canvas('new', 'empty', '', 7), taken, usedUp, ...others]);
   expect(idsOf(followed)).toBe('mine guess free1 waits new');
-  expect(canvasFace(followed[2]!, 'me')).toBe('wait');
+  expect(canvasStatus(followed[2]!, 'me')).toBe('wait');
 });
 
 test.each([
@@ -49,7 +49,7 @@ test.each([
   const people = (count: number) => Array.from({ length: count }, (_, id) => `p${id}`);
   const facts = {
     slot: canvas('slot', 'guess', 'bob', 100 - hours),
-    face: 'guess',
+    status: 'guess',
     group: { name: 'Owls', memberIds: people(members) },
     name: 'Bob',
     guesses: { ...emptySlotGuessData, giveupPlayers: people(giveUps) },

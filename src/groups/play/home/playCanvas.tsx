@@ -16,11 +16,11 @@ import { appNavigator } from '../../../ui/navigation/Navigator';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed } from '../../../ui/overlays/toasts';
-import { canvasFace } from './canvasFaces';
+import { canvasStatus } from './canvasStatus';
 
 /** Does what a canvas offers the player: draw, guess or share. */
 export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
-  switch (canvasFace(slot, service(OwnPlayer).playerId)) {
+  switch (canvasStatus(slot, service(OwnPlayer).playerId)) {
     case 'draw':
       return enterTurn(slot.id, () => draw(group, slot));
     case 'guess':
@@ -64,7 +64,7 @@ async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<v
 /** Somebody was faster, unless it was the player on another phone. */
 async function showTooLate(group: Group, slotId: string): Promise<void> {
   const slot = await firstValueFrom(service(GroupPlayService).slotStream(group.id, slotId));
-  if (canvasFace(slot, service(OwnPlayer).playerId) !== 'wait') return;
+  if (canvasStatus(slot, service(OwnPlayer).playerId) !== 'wait') return;
   const name = playerDisplayName(await service(Players).fetchPlayer(slot.turn));
   showPopup(
     <AppPopup

@@ -5,13 +5,13 @@ import { moves } from '../../../../ui/motion/moves';
 import { type PictureName, picture } from '../../../../ui/pictures/picture';
 import { playSound } from '../../../../ui/playSound';
 import { ellipsize } from '../../../../ui/text';
-import type { CanvasFace } from '../canvasFaces';
+import type { CanvasStatus } from '../canvasStatus';
 import styles from './CardCoach.module.css';
 
 interface CardCoachProps {
-  readonly face: CanvasFace;
+  readonly status: CanvasStatus;
   /** What the canvas was before, while the player was looking. */
-  readonly before: CanvasFace | undefined;
+  readonly before: CanvasStatus | undefined;
   /** Of whoever has the canvas. */
   readonly name: string;
 }
@@ -24,10 +24,10 @@ interface Advice {
 
 const maxNameLength = 14;
 
-function adviceOn({ face, before, name }: CardCoachProps): Advice {
+function adviceOn({ status, before, name }: CardCoachProps): Advice {
   const who = <b>{ellipsize(name, maxNameLength)}</b>;
   const wait = 'groups/group_ftue_wait';
-  switch (face) {
+  switch (status) {
     case 'draw':
       return {
         figure: 'groups/group_ftue_draw',

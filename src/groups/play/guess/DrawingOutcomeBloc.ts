@@ -26,23 +26,23 @@ import { GroupsService } from '../../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { Bloc } from '../../../state/Bloc';
-import { type DrawingFate, drawingFate } from './drawingFate';
+import { type DrawingOutcome, drawingOutcome } from './drawingOutcome';
 
-export interface DrawingNewsState {
-  readonly fate: DrawingFate;
+export interface DrawingOutcomeState {
+  readonly outcome: DrawingOutcome;
   /** The player knows. */
   readonly isTold: boolean;
 }
 
-export type DrawingNewsEvent =
-  { readonly type: 'FateChangedEvent'; readonly fate: DrawingFate } | { readonly type: 'ToldEvent' };
+export type DrawingOutcomeEvent =
+  { readonly type: 'FateChangedEvent'; readonly outcome: DrawingOutcome } | { readonly type: 'ToldEvent' };
 
 /** A canvas and what was said about its drawing arrive one by one: a loss may turn out to be somebody's win. */
 const secondLook = 1000;
 const outcomeTimeout = 3000;
 
 /** Follows what becomes of a drawing while the player guesses it. */
-export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
+export class DrawingOutcomeBloc extends Bloc<DrawingOutcomeEvent, DrawingOutcomeState> {
   slot = emptyGroupSlot;
   guesses = emptySlotGuessData;
   /** The player's tries, on all phones. */
@@ -59,7 +59,7 @@ export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
     private readonly drawing: GroupDrawing,
     onOwnTry: (own: GroupGuessData) => void,
   ) {
-    super({ fate: 'open', isTold: false });
+    super({ outcome: 'open', isTold: false });
     const play = service(GroupPlayService);
     const { id, groupId, slotId } = drawing;
     const fates = combineLatest([play.slotStream(groupId, slotId), play.watchSlotGuessData(drawing)]).pipe(
@@ -67,14 +67,16 @@ export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
         if (isUp(slot, id)) this.hungAt = turnOf(slot);
         this.slot = slot;
         this.guesses = guesses;
-        return drawingFate(id, slot, guesses, this.hungAt);
+        return drawingOutcome(id, slot, guesses, this.hungAt);
       }),
       distinctUntilChanged(),
-      switchMap((fate) =>
-        fate === 'lost' || fate === 'expired' ? timer(secondLook).pipe(map(() => fate)) : of(fate),
+      switchMap((outcome) =>
+        outcome === 'lost' || outcome === 'expired'
+          ? timer(secondLook).pipe(map(() => outcome))
+          : of(outcome),
       ),
     );
-    this.resources.add(fates.subscribe((fate) => this.add({ type: 'FateChangedEvent', fate })));
+    this.resources.add(fates.subscribe((fate) => this.add({ type: 'FateChangedEvent', outcome: fate })));
     this.resources.add(
       play.watchPlayerGroupGuess(id).subscribe((own) => {
         this.own = own;
@@ -113,14 +115,14 @@ export class DrawingNews extends Bloc<DrawingNewsEvent, DrawingNewsState> {
   /** The group may have answered before its canvas tells what became of the drawing. */
   async decided(): Promise<void> {
     const decided = this.changes.pipe(
-      filter(({ fate }) => fate !== 'open'),
+      filter(({ outcome }) => outcome !== 'open'),
       timeout(outcomeTimeout),
     );
     await firstValueFrom(decided).catch(() => undefined);
   }
 
-  protected handle(event: DrawingNewsEvent): void {
+  protected handle(event: DrawingOutcomeEvent): void {
     if (event.type === 'ToldEvent') this.emit({ ...this.state, isTold: true });
-    else this.emit({ fate: event.fate, isTold: false });
+    else this.emit({ outcome: event.outcome, isTold: false });
   }
 }

@@ -8,15 +8,15 @@ import type { GroupSlot, SlotGuessData } from '../../../records/groups/GroupSlot
  * - `lost`: too many have given up
  * - `expired`: it was up for too long
  */
-export type DrawingFate = 'open' | 'won' | 'lost' | 'expired';
+export type DrawingOutcome = 'open' | 'won' | 'lost' | 'expired';
 
 /** `hungAt`: when the drawing came up, if the phone has seen it there. */
-export function drawingFate(
+export function drawingOutcome(
   drawingId: string,
   slot: GroupSlot,
   { firstGuess }: Pick<SlotGuessData, 'firstGuess'>,
   hungAt: number | undefined,
-): DrawingFate {
+): DrawingOutcome {
   if (firstGuess) return 'won';
   if (isUp(slot, drawingId)) return 'open';
   return hungAt !== undefined && turnOf(slot) < hungAt + drawingLifetime ? 'lost' : 'expired';

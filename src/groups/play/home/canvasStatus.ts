@@ -2,7 +2,7 @@ import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import type { PictureName } from '../../../ui/pictures/picture';
 
 /** What a canvas is for the player who looks at it. */
-export type CanvasFace = 'guess' | 'draw' | 'sending' | 'wait' | 'sent' | 'buy';
+export type CanvasStatus = 'guess' | 'draw' | 'sending' | 'wait' | 'sent' | 'buy';
 
 interface FaceLook {
   /** Below the canvases, where each has its mark. */
@@ -14,7 +14,7 @@ interface FaceLook {
 }
 
 const waiting = { mark: 'WAIT', icon: 'groups/group_waitstate_icn', action: 'WAIT', isIdle: true } as const;
-export const faceLooks: Readonly<Record<CanvasFace, FaceLook>> = {
+export const statusLooks: Readonly<Record<CanvasStatus, FaceLook>> = {
   guess: { mark: 'GUESS', icon: 'groups/group_guessstate_icn', action: 'GUESS' },
   draw: { mark: 'DRAW', icon: 'groups/group_drawstate_icn', action: 'DRAW' },
   sending: waiting,
@@ -24,24 +24,24 @@ export const faceLooks: Readonly<Record<CanvasFace, FaceLook>> = {
 };
 
 /** `sending`: canvases whose drawing this phone has still to send. */
-export function canvasFace(
+export function canvasStatus(
   { id, state, turn }: GroupSlot,
   playerId: string,
   sending: ReadonlySet<string> = new Set(),
-): CanvasFace {
+): CanvasStatus {
   if (state === 'guess') return turn === playerId ? 'sent' : 'guess';
   if (state === 'draw' && turn !== playerId) return 'wait';
   return state === 'draw' && sending.has(id) ? 'sending' : 'draw';
 }
 
-const order: readonly CanvasFace[] = ['sent', 'guess', 'draw', 'wait'];
+const order: readonly CanvasStatus[] = ['sent', 'guess', 'draw', 'wait'];
 
 /** The player's own drawings first, then what can be guessed, what can be drawn on, and what others draw on. */
 export function orderCanvases(slots: readonly GroupSlot[], playerId: string): readonly GroupSlot[] {
   const placed = slots.map((slot) => {
-    const face = canvasFace(slot, playerId);
-    const since = face === 'draw' ? slot.createdAt : slot.updatedAt;
-    return { slot, place: order.indexOf(face), since };
+    const status = canvasStatus(slot, playerId);
+    const since = status === 'draw' ? slot.createdAt : slot.updatedAt;
+    return { slot, place: order.indexOf(status), since };
   });
   return placed
     .sort((one, other) => one.place - other.place || one.since.compare(other.since))
@@ -61,4 +61,4 @@ export function followCanvases(
 
 /** The first canvas on which there is something to do; -1 for none. */
 export const nextPlayable = (slots: readonly GroupSlot[], playerId: string): number =>
-  slots.findIndex((slot) => slot.state === 'empty' || canvasFace(slot, playerId) === 'guess');
+  slots.findIndex((slot) => slot.state === 'empty' || canvasStatus(slot, playerId) === 'guess');

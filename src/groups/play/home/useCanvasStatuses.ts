@@ -3,13 +3,13 @@ import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
-import { type CanvasFace, canvasFace } from './canvasFaces';
+import { type CanvasStatus, canvasStatus } from './canvasStatus';
 
 const none: ReadonlySet<string> = new Set();
 
 /** What these canvases are for the player now. */
-export function useFaces(canvases: readonly GroupSlot[]): readonly CanvasFace[] {
+export function useCanvasStatuses(canvases: readonly GroupSlot[]): readonly CanvasStatus[] {
   const sending = useStream(service(GroupPlayService).sendingSlots, none);
   const { playerId } = service(OwnPlayer);
-  return canvases.map((slot) => canvasFace(slot, playerId, sending));
+  return canvases.map((slot) => canvasStatus(slot, playerId, sending));
 }

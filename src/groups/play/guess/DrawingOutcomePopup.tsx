@@ -8,16 +8,16 @@ import { GuesserName } from './GuesserName';
 import { LossPopup } from './LossPopup';
 
 /** Interrupts the guess when the others have settled what becomes of the drawing. */
-export function FateNotice({ guess }: { readonly guess: GroupGuess }) {
+export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
   const { round, news } = guess;
-  const { fate, isTold } = useBloc(news);
-  const isDue = fate !== 'open' && !isTold;
+  const { outcome, isTold } = useBloc(news);
+  const isDue = outcome !== 'open' && !isTold;
   useEffect(() => {
     if (isDue) round.add({ type: 'GuessPauseEvent' });
   }, [isDue, round]);
   if (!isDue) return null;
-  if (fate !== 'won') {
-    return <LossPopup groupId={guess.group.id} fate={fate} onOkay={() => guess.end('usedUp')} />;
+  if (outcome !== 'won') {
+    return <LossPopup groupId={guess.group.id} fate={outcome} onOkay={() => guess.end('usedUp')} />;
   }
   const { firstGuess } = news.guesses;
   return (
