@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { type OpenGame, openGame } from '../e2e/support/openGame';
 import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from '../e2e/support/players';
-import { button, solve, soon } from '../e2e/support/turns';
+import { button, fastForwardUntil, solve } from '../e2e/support/turns';
 import { readDrawingLibrary } from '../server/content/drawingLibrary';
 import { robotGamePlay } from '../server/robots/robotGamePlay';
 import { robotList } from '../server/robots/robotList';
@@ -32,12 +32,12 @@ export async function run(report: Report): Promise<void> {
       await send(ada);
       if (round === first + 1) early = await heap(page);
       await page.getByRole('listitem').getByText('Your turn to guess').click();
-      await (await soon(button(page, 'Skip Now'))).click();
-      await (await soon(button(page, /^GUESS( NOW)?$/))).click();
-      await soon(page.getByText('You are guessing'));
+      await (await fastForwardUntil(button(page, 'Skip Now'))).click();
+      await (await fastForwardUntil(button(page, /^GUESS( NOW)?$/))).click();
+      await fastForwardUntil(page.getByText('You are guessing'));
       await page.clock.runFor(3000);
       await solve(page, wordFrom(game, id));
-      await (await soon(button(page, 'DRAW'))).click();
+      await (await fastForwardUntil(button(page, 'DRAW'))).click();
     }
     await send(ada);
     const growth = Math.round((await heap(page)) - early);
@@ -65,7 +65,7 @@ async function send(artist: GuestPlayer): Promise<void> {
   await sketch(artist);
   await button(page, 'SEND').click();
   await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
-  await (await soon(button(page, 'OKAY'))).click();
+  await (await fastForwardUntil(button(page, 'OKAY'))).click();
   await button(page, 'New game').waitFor();
 }
 

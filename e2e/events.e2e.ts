@@ -3,7 +3,7 @@ import { readEventDrawingMap } from '../src/records/DrawingData';
 import { readPlayerInventory } from '../src/records/PlayerInventory';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
-import { button, solve, soon } from './support/turns';
+import { button, fastForwardUntil, solve } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -36,24 +36,24 @@ it('an event is played from its announcement to its last reward, once', async ()
   await button(page, 'Next').click();
   await button(page, 'Play').click();
   await guess(1);
-  await (await soon(button(page, 'LEVEL 2'))).click();
+  await (await fastForwardUntil(button(page, 'LEVEL 2'))).click();
 
   await page.getByText('2/5').first().waitFor();
-  await (await soon(button(page, /^CONTINUE/))).click();
+  await (await fastForwardUntil(button(page, /^CONTINUE/))).click();
   await page.getByText('00:30').waitFor();
   expect(purse().coins).toBe(coins - 20);
   await page.reload();
   await button(page, /EVENTS$/).click();
   await button(page, /LEVEL 1\/5/).click();
   await guess(2);
-  await (await soon(button(page, 'LEVEL 3'))).click();
+  await (await fastForwardUntil(button(page, 'LEVEL 3'))).click();
   await guess(3);
-  await (await soon(button(page, 'LEVEL 4'))).click();
+  await (await fastForwardUntil(button(page, 'LEVEL 4'))).click();
 
   await page.getByText('4/5').first().waitFor();
-  await (await soon(button(page, /^Skip level/))).click();
+  await (await fastForwardUntil(button(page, /^Skip level/))).click();
   await guess(5);
-  await (await soon(button(page, 'OKAY'))).click();
+  await (await fastForwardUntil(button(page, 'OKAY'))).click();
 
   await page.getByText('COMPLETED!').waitFor();
   // Three levels at once, one with bought time, one skipped for a token: the first box stands at eight.

@@ -5,7 +5,7 @@ import { groupShape } from '../src/records/groups/Group';
 import { readPlayerInventory } from '../src/records/PlayerInventory';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
-import { button, soon, takeClock } from './support/turns';
+import { button, fastForwardUntil, takeClock } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -29,10 +29,10 @@ test('a group wins its quest, and the player finds the reward at home and collec
   game.documents((documents) => earnPoints(documents, 'g', id, 150));
 
   await takeClock(page);
-  await (await soon(button(page, /You have a reward to claim/))).click();
-  await (await soon(button(page, 'CLAIM'))).click();
-  await (await soon(button(page, 'CLAIM REWARD'))).dblclick();
-  await (await soon(button(page, 'OKAY'))).click();
-  await soon(page.getByText('0 Rewards to be claimed'));
+  await (await fastForwardUntil(button(page, /You have a reward to claim/))).click();
+  await (await fastForwardUntil(button(page, 'CLAIM'))).click();
+  await (await fastForwardUntil(button(page, 'CLAIM REWARD'))).dblclick();
+  await (await fastForwardUntil(button(page, 'OKAY'))).click();
+  await fastForwardUntil(page.getByText('0 Rewards to be claimed'));
   expect(coins() - before).toBe(15);
 });

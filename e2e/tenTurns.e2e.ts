@@ -11,7 +11,7 @@ import { readPlayerInventory } from '../src/records/PlayerInventory';
 import type { Word } from '../src/records/Word';
 import { type OpenGame, openGame } from './support/openGame';
 import { type GuestPlayer, newGuest, pickWord, sketch, startGameWith } from './support/players';
-import { button, finishAnimations, newestWord, solve, soon, takeClock } from './support/turns';
+import { button, fastForwardUntil, finishAnimations, newestWord, solve, takeClock } from './support/turns';
 
 const difficulties = ['Easy', 'Medium', 'Hard'] as const;
 
@@ -107,7 +107,7 @@ async function drawAndSend(player: GuestPlayer, turn: number, whileSending = asy
   await whileSending();
   await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
   rules.draws(player.id, newestWord(open));
-  const okay = await soon(button(page, 'OKAY'));
+  const okay = await fastForwardUntil(button(page, 'OKAY'));
   await keep(page, 'sent');
   await okay.click();
 }
@@ -122,7 +122,7 @@ async function openGuess(player: GuestPlayer, playback?: Playback): Promise<void
     await watch(player, playback);
     await button(page, /^GUESS( NOW)?$/).click();
   }
-  await soon(page.getByText('You are guessing'));
+  await fastForwardUntil(page.getByText('You are guessing'));
   await page.clock.runFor(3000);
   await keep(page, 'guessing');
 }
@@ -130,14 +130,14 @@ async function openGuess(player: GuestPlayer, playback?: Playback): Promise<void
 type Playback = 'WATCH PLAYBACK' | 'Skip Now';
 
 async function watch({ id, page }: GuestPlayer, playback: Playback): Promise<void> {
-  const choice = await soon(button(page, playback));
+  const choice = await fastForwardUntil(button(page, playback));
   await keep(page, 'guessed by the opponent');
   await choice.click();
   if (playback === 'WATCH PLAYBACK') await keep(page, 'playback', 2500);
   const { word, guessed } = unwatched!;
   rules.watches(id, word, guessed);
   const result = page.getByLabel(guessed ? 'Right guess' : 'Missed guess');
-  await soon(result.getByRole('button'));
+  await fastForwardUntil(result.getByRole('button'));
   await page.clock.runFor(3000);
   await keep(page, guessed ? 'right guess, for the artist' : 'missed guess, for the artist');
 }
@@ -150,7 +150,7 @@ async function goOnToDraw({ id, page }: GuestPlayer, guessed = true): Promise<vo
   rules.guesses(id, word, guessed);
   unwatched = { word, guessed };
   await expect.poll(() => storedGame().turn).toBe(id);
-  const draw = await soon(button(page, 'DRAW'));
+  const draw = await fastForwardUntil(button(page, 'DRAW'));
   await page.clock.runFor(3000);
   await keep(page, guessed ? 'right guess' : 'missed guess');
   await draw.click();

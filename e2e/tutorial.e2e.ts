@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type OpenGame, openGame } from './support/openGame';
-import { button, soon } from './support/turns';
+import { button, fastForwardUntil } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -26,27 +26,27 @@ async function scribble(page: Page): Promise<void> {
 
 it('leads a newcomer through the first game with Pencilo', async () => {
   const page = await newcomer();
-  await (await soon(button(page, 'PLAY'))).click();
-  await (await soon(button(page, /HOUSE/))).click();
+  await (await fastForwardUntil(button(page, 'PLAY'))).click();
+  await (await fastForwardUntil(button(page, /HOUSE/))).click();
 
-  await soon(page.getByText('Pick the size of'));
+  await fastForwardUntil(page.getByText('Pick the size of'));
   await button(page, 'Pen size 3').click();
-  await soon(page.getByText('Pick a color'));
+  await fastForwardUntil(page.getByText('Pick a color'));
   await scribble(page);
   expect(
     await page.getByRole('button', { name: 'SEND', includeHidden: true }).getAttribute('aria-disabled'),
   ).toBe('true');
   await button(page, 'Blue').click();
-  await (await soon(button(page, 'Start drawing'))).click();
+  await (await fastForwardUntil(button(page, 'Start drawing'))).click();
   await scribble(page);
   await button(page, 'SEND').click();
 
-  await (await soon(button(page, 'OKAY'))).click();
-  await (await soon(button(page, 'WATCH'))).click();
-  await (await soon(button(page, 'GUESS'))).click();
+  await (await fastForwardUntil(button(page, 'OKAY'))).click();
+  await (await fastForwardUntil(button(page, 'WATCH'))).click();
+  await (await fastForwardUntil(button(page, 'GUESS'))).click();
 
-  await soon(page.getByText('Tap letters into'));
-  await soon(button(page, / in place 1$/));
+  await fastForwardUntil(page.getByText('Tap letters into'));
+  await fastForwardUntil(button(page, / in place 1$/));
   // The hint is free here and leads to the end by itself.
   const [hint, end] = [button(page, 'Hint, free'), button(page, 'PLAY NOW')];
   while (!(await end.isVisible())) {
@@ -55,18 +55,18 @@ it('leads a newcomer through the first game with Pencilo', async () => {
     await page.clock.runFor(1500);
   }
   await end.click();
-  await (await soon(button(page, 'Start a new game'))).click();
+  await (await fastForwardUntil(button(page, 'Start a new game'))).click();
   await page.getByRole('searchbox', { name: 'Search Friends' }).waitFor();
 });
 
 it('starts anew from every step, and can be skipped', async () => {
   game.server.services.config.set({ ftue_skip_enabled: true });
   const page = await newcomer();
-  await (await soon(button(page, 'PLAY'))).click();
-  await soon(page.getByText('Select a Word'));
+  await (await fastForwardUntil(button(page, 'PLAY'))).click();
+  await fastForwardUntil(page.getByText('Select a Word'));
   await button(page, 'Back').click();
-  await (await soon(button(page, 'Skip Practice'))).click();
-  await soon(button(page, 'Start a new game'));
+  await (await fastForwardUntil(button(page, 'Skip Practice'))).click();
+  await fastForwardUntil(button(page, 'Start a new game'));
   await page.reload();
   await button(page, 'New game').waitFor();
 });

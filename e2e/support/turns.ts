@@ -24,7 +24,7 @@ export async function takeClock(page: Page): Promise<void> {
  * Waits for something while the page's timers and animations hurry; its clock must be installed. Not for anything
  * that the backend has to do first: the game would lose patience with it.
  */
-export async function soon(awaited: Locator): Promise<Locator> {
+export async function fastForwardUntil(awaited: Locator): Promise<Locator> {
   const first = awaited.first();
   const page = first.page();
   const end = Date.now() + 120_000;

@@ -3,7 +3,7 @@ import '../ui/global.css';
 import { requestPortrait, showLaunchFailure } from '../device/screen';
 import { Backend } from '../registry/contracts/Backend';
 import { appScope } from '../registry/services';
-import { healPictures } from '../ui/pictures/healPictures';
+import { retryFailedPictures } from '../ui/pictures/retryFailedPictures';
 import { keepHeightWhileTyping } from '../ui/steadyHeight';
 import { connectBackend } from './connectBackend';
 import { reportCrashes } from './crashReports';
@@ -15,7 +15,7 @@ import { preloadPage } from './routeTable';
 export async function startUp(): Promise<void> {
   try {
     requestPortrait();
-    healPictures();
+    retryFailedPictures();
     keepHeightWhileTyping();
     const backend = await connectBackend();
     appScope.register(Backend, backend);

@@ -2,7 +2,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LongText } from '../ui/frame/LongText';
-import { prefersCalm } from '../ui/motion/calm';
+import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { picture } from '../ui/pictures/picture';
 import styles from './ActivityCard.module.css';
 import { useChat } from './currentChat';
@@ -89,6 +89,6 @@ function Footer({ item, likeText }: { readonly item: ChatItem<AnyMessage>; reado
 
 /** Only under the finger: hearts that scroll into sight stay calm. */
 function swell(heart: HTMLImageElement | null): void {
-  if (!heart?.closest('button:focus') || prefersCalm()) return;
+  if (!heart?.closest('button:focus') || prefersReducedMotion()) return;
   heart.animate([{ scale: 1 }, { scale: 1.3 }, { scale: 1 }], { duration: 200 });
 }

@@ -7,7 +7,7 @@ import { focusMessage } from './focusMessage';
 import { formatMessageTime } from './messageTimes';
 import { QuotedMessage } from './QuotedMessage';
 import { Reactions } from './Reactions';
-import { useIsOnItsWay } from './useIsOnItsWay';
+import { useIsSending } from './useIsSending';
 import { useName } from './useNames';
 
 interface BubbleProps {
@@ -28,7 +28,7 @@ export function Bubble({ item, senderId, replyToId, canReply, children }: Bubble
   const name = useName(senderId);
   const { id, message } = item;
   const isOwn = senderId === chat.options.playerId;
-  const isOnItsWay = useIsOnItsWay(id, isOwn);
+  const isOnItsWay = useIsSending(id, isOwn);
   return (
     <div className={styles.row} data-own={isOwn || undefined}>
       <div

@@ -16,7 +16,7 @@ import { useBloc } from '../state/useBloc';
 import { nextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
-import { prefersCalm } from '../ui/motion/calm';
+import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { picture } from '../ui/pictures/picture';
 import { scaleToScreen } from '../ui/units';
 import type { ChatList } from './ChatBloc';
@@ -63,7 +63,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
   const rows = useRows(messages, tab);
   const scroller = useRef<HTMLDivElement>(null);
   const { kinds } = chat.options;
-  const [isCalm] = useState(prefersCalm);
+  const [isCalm] = useState(prefersReducedMotion);
   const list = useVirtualizer({
     count: rows.length,
     getScrollElement: () => scroller.current,

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { delayMilliseconds } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { prefersCalm } from '../ui/motion/calm';
+import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { openOverlay } from '../ui/overlays/overlays';
 import { useClose } from '../ui/overlays/useClose';
 import { type Reaction, reactionPicture, reactions } from '../ui/pictures/reactionPicture';
@@ -54,7 +54,7 @@ function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocus
 
   const choose = async (reaction: Reaction) => {
     onReact(reaction);
-    if (reaction !== current && !prefersCalm()) await fly(reaction, choice.current!, place.current!);
+    if (reaction !== current && !prefersReducedMotion()) await fly(reaction, choice.current!, place.current!);
     if (reaction !== current) playSound('audio/in_game_notification.mp3');
     close();
   };

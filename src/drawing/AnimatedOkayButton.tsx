@@ -1,14 +1,14 @@
 import type { Ref } from 'react';
 import { DepthButton } from '../ui/buttons/DepthButton';
-import { moves } from '../ui/motion/moves';
+import { motions } from '../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 
-const entrance = { ...moves.pop, duration: 250 };
+const entrance = { ...motions.pop, duration: 250 };
 
 /** Closes what follows a sent drawing. Hidden until its screen's script shows it. */
 export function AnimatedOkayButton({ ref, onTap }: { ref: Ref<RevealHandle>; onTap: () => unknown }) {
   return (
-    <Reveal ref={ref} move={entrance}>
+    <Reveal ref={ref} motion={entrance}>
       <DepthButton label="OKAY" onTap={onTap} width="100%" height="calc(44 * var(--hu))" fontSize={18} />
     </Reveal>
   );

@@ -5,7 +5,7 @@ import { StageFigure, StageRays } from '../ui/celebration/ResultStage';
 import { ResultTurnCard, type ResultTurnCardHandle } from '../ui/celebration/ResultTurnCard';
 import { RewardColorPackTile } from '../ui/levels/RewardColorPackTile';
 import { startConfetti } from '../ui/motion/confetti';
-import { moves } from '../ui/motion/moves';
+import { motions } from '../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { useChoreography } from '../ui/motion/useChoreography';
 import styles from './EventCompleteView.module.css';
@@ -52,14 +52,14 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
       <StageRays />
       <StageFigure name="pencilo" />
       <div className={styles.column}>
-        <Reveal ref={title} move={moves.rise}>
+        <Reveal ref={title} motion={motions.rise}>
           <EventTitle name={event.assets.titleImg} alt={event.title} className={styles.title} />
         </Reveal>
-        <Reveal ref={label} move={moves.rise} className={styles.label}>
+        <Reveal ref={label} motion={motions.rise} className={styles.label}>
           YOU COMPLETED THE EVENT!
         </Reveal>
         <div className={styles.reward}>
-          <Reveal ref={heading} move={moves.fade} className={styles.heading}>
+          <Reveal ref={heading} motion={motions.fade} className={styles.heading}>
             Event Reward
           </Reveal>
           {counted.length > 0 && (

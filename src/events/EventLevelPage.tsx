@@ -4,7 +4,7 @@ import { usePreparedEnd } from '../rounds/usePreparedEnd';
 import { useBloc, useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
-import { OnItsWay } from '../ui/loading/OnItsWay';
+import { PageLoading } from '../ui/loading/PageLoading';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
 import { pagesAreCovered } from '../ui/overlays/overlays';
@@ -45,7 +45,7 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
         <EventTutorialPopup event={entry.event} onPlay={() => bloc.add({ type: 'StartLevelEvent' })} />
       )}
       {(state.type === 'loading' || state.type === 'failed') && (
-        <OnItsWay
+        <PageLoading
           failure={
             state.type === 'failed'
               ? 'The next drawing could not be fetched. Is there a connection?'
@@ -54,7 +54,7 @@ export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushE
           onRetry={() => bloc.add({ type: 'LoadLevelEvent' })}
         >
           <SoundButton onTap={leaveEvent}>Exit Event</SoundButton>
-        </OnItsWay>
+        </PageLoading>
       )}
     </ScreenBackground>
   );

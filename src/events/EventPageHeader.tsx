@@ -3,7 +3,7 @@ import { map } from 'rxjs';
 import { scoreLevelTokens } from '../data/events/eventRules';
 import { useStream } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
-import { moves } from '../ui/motion/moves';
+import { motions } from '../ui/motion/motions';
 import { play } from '../ui/motion/play';
 import { playSound } from '../ui/playSound';
 import type { EventGuess } from './EventGuess';
@@ -50,7 +50,7 @@ function TokenTierCounter({ guess }: GuessProps) {
     // More of them again means that the level has got extra time.
     if (tier < heard.current) playSound('audio/state_switch.mp3');
     heard.current = tier;
-    void play(lit.current, moves.pulse);
+    void play(lit.current, motions.pulse);
   }, [tier]);
   return (
     <div className={styles.tiers} role="img" aria-label={`${tier} tokens for a guess now`}>
@@ -76,7 +76,7 @@ function EventCountdownText({ guess }: GuessProps) {
   useEffect(() => {
     if (!isLast || seconds === 0 || !guess.timer.values.value.isRunning) return;
     playSound('audio/random_match.mp3', -1);
-    void play(text.current, moves.pulse);
+    void play(text.current, motions.pulse);
   }, [isLast, seconds, guess]);
   const [minutes, rest] = [Math.floor(seconds / 60), seconds % 60].map((part) =>
     String(part).padStart(2, '0'),

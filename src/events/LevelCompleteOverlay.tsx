@@ -5,8 +5,8 @@ import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
 import { ResultTurnCard, type ResultTurnCardHandle } from '../ui/celebration/ResultTurnCard';
 import type { Choreography } from '../ui/motion/Choreography';
 import { startConfetti } from '../ui/motion/confetti';
-import { Later } from '../ui/motion/Later';
-import { moves } from '../ui/motion/moves';
+import { DelayedRender } from '../ui/motion/DelayedRender';
+import { motions } from '../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { useChoreography } from '../ui/motion/useChoreography';
 import { EventCompleteView } from './EventCompleteView';
@@ -78,18 +78,18 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
   }
   return (
     <ResultStage label="Right guess">
-      <Later by={50}>
+      <DelayedRender by={50}>
         <StageRays />
-      </Later>
+      </DelayedRender>
       <div className={styles.column}>
         <PraisedTitle ref={praise}>You guessed the drawing correctly</PraisedTitle>
         <div className={styles.middle}>
           <Reveal ref={card}>
-            <Later by={150}>
+            <DelayedRender by={150}>
               <LevelSummaryCard event={event} result={result} landed={landed} />
-            </Later>
+            </DelayedRender>
           </Reveal>
-          <Later by={500}>
+          <DelayedRender by={500}>
             {milestones.map(({ index, reward }, at) => (
               <MysteryBoxReveal
                 key={index}
@@ -100,22 +100,22 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
                 reward={reward}
               />
             ))}
-          </Later>
+          </DelayedRender>
         </div>
-        <Reveal ref={road} move={moves.fade} className={styles.road}>
-          <Later by={250}>
+        <Reveal ref={road} motion={motions.fade} className={styles.road}>
+          <DelayedRender by={250}>
             <MilestoneBar event={event} tokens={previousTokens + landed} before={previousTokens} />
-          </Later>
+          </DelayedRender>
         </Reveal>
         {!eventReward && (
-          <Later by={100}>
+          <DelayedRender by={100}>
             <ResultTurnCard
               ref={wayOn}
               message=""
               label={`LEVEL ${levelsCompleted + 1}`}
               onContinue={onContinue}
             />
-          </Later>
+          </DelayedRender>
         )}
       </div>
     </ResultStage>

@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { type RewardContents, rewardItems } from '../records/RewardContents';
 import type { Choreography } from '../ui/motion/Choreography';
-import { type Move, moves } from '../ui/motion/moves';
+import { type Motion, motions } from '../ui/motion/motions';
 import { offsetBetween } from '../ui/motion/offsetBetween';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { type FramePlayer, FrameSequence } from '../ui/pictures/FrameSequence';
@@ -24,7 +24,7 @@ interface MysteryBoxRevealProps {
 
 const openTime = 300;
 
-const beat: Move = {
+const beat: Motion = {
   frames: [0, 1, 0, 1, 0, 1, 0, 1, 0].map((big) => ({ scale: big ? '1.12' : '1' })),
   duration: 2000,
   easing: 'ease-in-out',
@@ -64,7 +64,7 @@ export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
   );
 
   return (
-    <Reveal ref={layer} move={moves.fade} className={styles.layer}>
+    <Reveal ref={layer} motion={motions.fade} className={styles.layer}>
       <div ref={box} className={styles.box}>
         <FrameSequence ref={film} name={mysteryBoxFilm(tier)} duration={openTime} className={styles.film} />
       </div>
@@ -74,20 +74,20 @@ export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
           ref={(tile) => {
             tiles.current[at] = tile;
           }}
-          move={rise}
+          motion={rise}
           className={styles.reward}
         >
           <RewardCountTile {...item} />
         </Reveal>
       ))}
-      <Reveal ref={title} move={moves.fade} className={styles.title}>
+      <Reveal ref={title} motion={motions.fade} className={styles.title}>
         Rewards
       </Reveal>
     </Reveal>
   );
 }
 
-const rise: Move = {
+const rise: Motion = {
   frames: [
     { translate: '0 calc(90 * var(--u))', scale: '0', opacity: 0 },
     { translate: '0 0', scale: '1', opacity: 1 },

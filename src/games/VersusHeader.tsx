@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { GettingReadyLabel } from '../ui/loading/GettingReadyLabel';
 import type { Choreography } from '../ui/motion/Choreography';
-import { type Move, moves } from '../ui/motion/moves';
+import { type Motion, motions } from '../ui/motion/motions';
 import { useChoreography } from '../ui/motion/useChoreography';
 import { picture } from '../ui/pictures/picture';
 import { screenSize } from '../ui/units';
@@ -19,7 +19,7 @@ interface VersusHeaderProps {
   readonly opponentLevel?: number;
 }
 
-const swell: Move = {
+const swell: Motion = {
   frames: [
     { opacity: 0, scale: '0' },
     { opacity: 1, scale: '1.3', offset: 0.33 },
@@ -27,7 +27,7 @@ const swell: Move = {
   ],
   duration: 300,
 };
-const grow: Move = { ...moves.grow, duration: 200 };
+const grow: Motion = { ...motions.grow, duration: 200 };
 
 /** Two players face to face: they fly in from the edges, rise, and come down beside the "vs". */
 export function VersusHeader(props: VersusHeaderProps) {
@@ -49,8 +49,8 @@ export function VersusHeader(props: VersusHeaderProps) {
       scene.play(versus, swell, { delay: 1200 }),
       scene.play(ownLabels, grow, { delay: 1300, duration: 100 }),
       scene.play(opponentLabels, grow, { delay: 1400, duration: 100 }),
-      scene.play(tools, moves.pop, { delay: 1400 }),
-      scene.play(ready, moves.fade, { delay: 1500, duration: 100 }),
+      scene.play(tools, motions.pop, { delay: 1400 }),
+      scene.play(ready, motions.fade, { delay: 1500, duration: 100 }),
     ]);
   });
 
@@ -88,7 +88,7 @@ export function VersusHeader(props: VersusHeaderProps) {
 }
 
 /** In from the edge, up in a curve, a moment's rest, and down; 1 for the left player, -1 for the right one. */
-function flight(direction: 1 | -1): Move {
+function flight(direction: 1 | -1): Motion {
   const { width, height } = screenSize();
   const [unitX, unitY] = [width / 390, height / 844];
   const edge = 122 * unitX;

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
-import { prefersCalm } from '../ui/motion/calm';
+import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../ui/navigation/pageHooks';
 import { GamesTab } from './GamesTab';
@@ -52,7 +52,10 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     setSelected(tab);
     tappedAt.current = performance.now();
     const frame = pager.current;
-    frame?.scrollTo({ left: tab * frame.clientWidth, behavior: prefersCalm() ? 'instant' : 'smooth' });
+    frame?.scrollTo({
+      left: tab * frame.clientWidth,
+      behavior: prefersReducedMotion() ? 'instant' : 'smooth',
+    });
   };
   const onScroll = () => {
     const frame = pager.current;

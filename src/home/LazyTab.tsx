@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { FeatureLoader, type FeatureName } from '../registry/contracts/FeatureLoader';
 import { service } from '../registry/services';
-import { OnItsWay } from '../ui/loading/OnItsWay';
+import { PageLoading } from '../ui/loading/PageLoading';
 
 interface RoomTabProps {
   readonly feature: FeatureName;
@@ -31,5 +31,7 @@ export function LazyTab({ feature, load }: RoomTabProps) {
     setPage(undefined);
     setAttempt(attempt + 1);
   };
-  return <OnItsWay failure={page && 'This could not be opened. Is there a connection?'} onRetry={tryAgain} />;
+  return (
+    <PageLoading failure={page && 'This could not be opened. Is there a connection?'} onRetry={tryAgain} />
+  );
 }

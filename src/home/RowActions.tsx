@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { SoundButton } from '../ui/buttons/SoundButton';
-import { prefersCalm } from '../ui/motion/calm';
+import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { LineIcon } from './LineIcon';
 import styles from './RowActions.module.css';
 
@@ -21,14 +21,14 @@ export function RowActions({ actions, children }: RowActionsProps) {
   const row = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   const slideTo = (left: number) =>
-    row.current?.scrollTo({ left, behavior: prefersCalm() ? 'instant' : 'smooth' });
+    row.current?.scrollTo({ left, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
 
   // A touch or the focus anywhere else puts the row back.
   useEffect(() => {
     if (!isOpen) return;
     const close = ({ target }: Event) => {
       if (!row.current?.contains(target as Node))
-        row.current?.scrollTo({ left: 0, behavior: prefersCalm() ? 'instant' : 'smooth' });
+        row.current?.scrollTo({ left: 0, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
     };
     document.addEventListener('pointerdown', close);
     document.addEventListener('focusin', close);

@@ -1,6 +1,6 @@
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
-import { NearEnd } from '../ui/frame/NearEnd';
+import { LoadMoreTrigger } from '../ui/frame/LoadMoreTrigger';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import styles from './MoreDrawings.module.css';
 import type { ProfileBloc } from './ProfileBloc';
@@ -10,7 +10,7 @@ export function MoreDrawings({ bloc }: { readonly bloc: ProfileBloc }) {
   const { drawings, more } = useBloc(bloc);
   const load = () => bloc.add({ type: 'LoadMoreProfileDrawings' });
   if (more === 'none') return null;
-  if (more === 'maybe') return <NearEnd key={drawings.length} onReach={load} />;
+  if (more === 'maybe') return <LoadMoreTrigger key={drawings.length} onReach={load} />;
   return (
     <div className={styles.more}>
       {more === 'loading' ? (

@@ -3,8 +3,8 @@ import { BackendError } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
-import { settleGroupDrawing } from '../desk/settleGroupDrawing';
 import { publishPicture } from '../drawing/publishPicture';
+import { settleGroupDrawing } from '../drawScreen/settleGroupDrawing';
 import { settleGroupGuess } from '../guessing/settleGroupGuess';
 import {
   type GameDrawing,

@@ -1,7 +1,7 @@
 import type { StoredMap } from '../backend/Documents';
 import { fromText, toText } from '../backend/shared/values';
 import { browserStorage, saveItem } from '../backend/storage';
-import type { DrawingFacts } from '../desk/drawingAnalytics';
+import type { DrawingFacts } from '../drawScreen/drawingAnalytics';
 import type { EndedGuess } from '../guessing/logGuess';
 import { asFields } from '../records/fields';
 import { type GameData, gameDataToJson, readGameData } from '../records/GameData';

@@ -9,7 +9,7 @@ import { SoundButton } from '../ui/buttons/SoundButton';
 import { CoachBubble } from '../ui/coach/CoachBubble';
 import { CoachSpot } from '../ui/coach/CoachSpot';
 import { Entrance } from '../ui/motion/Entrance';
-import { moves } from '../ui/motion/moves';
+import { motions } from '../ui/motion/motions';
 import { picture } from '../ui/pictures/picture';
 import { type Size, screenSize } from '../ui/units';
 import styles from './DrawingCoach.module.css';
@@ -58,7 +58,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
       return (
         <CoachSpot key={step} target={board}>
           <StartButton bloc={bloc} />
-          <Entrance move={moves.pop} delay={1100} className={styles.pencilo}>
+          <Entrance motion={motions.pop} delay={1100} className={styles.pencilo}>
             <img src={picture('pencilo')} alt="" />
           </Entrance>
           <CoachBubble

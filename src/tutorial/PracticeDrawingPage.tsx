@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
-import { DrawingDesk } from '../desk/DrawingDesk';
 import { DrawingForHeader } from '../drawing/DrawingForHeader';
 import { DrawingToolsBloc } from '../drawing/tools/DrawingToolsBloc';
+import { DrawingWorkspace } from '../drawScreen/DrawingWorkspace';
 import type { GameDrawing } from '../records/DrawingData';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { service } from '../registry/services';
@@ -29,7 +29,7 @@ export function PracticeDrawingPage({ sample }: { readonly sample: GameDrawing }
       <div className={styles.title}>
         <DrawingForHeader word={bloc.word.word} recipient="Pencilo" />
       </div>
-      <DrawingDesk
+      <DrawingWorkspace
         controller={bloc.round.controller}
         tools={tools}
         word={bloc.word.word}

@@ -7,9 +7,9 @@ import { CoachBubble } from '../ui/coach/CoachBubble';
 import { LetterTileBurst, RewardStarBurst } from '../ui/decorations/ParticleBurst';
 import { RingPulseEmitter } from '../ui/decorations/Pulses';
 import { SpinningLight } from '../ui/decorations/SpinningLight';
+import { DelayedRender } from '../ui/motion/DelayedRender';
 import { Entrance } from '../ui/motion/Entrance';
-import { Later } from '../ui/motion/Later';
-import type { Move } from '../ui/motion/moves';
+import type { Motion } from '../ui/motion/motions';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useCover } from '../ui/overlays/useCover';
@@ -19,7 +19,7 @@ import styles from './PracticeSentLayer.module.css';
 import { PracticeWatchPage } from './PracticeWatchPage';
 import { fromBelow, grow, popupStyles, useSounds } from './popups';
 
-const fadeOut: Move = { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 500 };
+const fadeOut: Motion = { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 500 };
 const musicChannel = 1;
 
 /** After the first drawing: a badge for it, and then Pencilo gets to work. */
@@ -43,27 +43,27 @@ function FirstDrawingBadgePopup({ onOkay }: { readonly onOkay: () => void }) {
   ]);
   return (
     <div className={popupStyles.popup}>
-      <Entrance move={fromBelow(200)} delay={800} className={styles.title}>
-        <Entrance move={grow} delay={0}>
+      <Entrance motion={fromBelow(200)} delay={800} className={styles.title}>
+        <Entrance motion={grow} delay={0}>
           <img className={styles.congratulations} src={picture('congratulations')} alt="Congratulations!" />
         </Entrance>
-        <Entrance move={grow} delay={200}>
+        <Entrance motion={grow} delay={200}>
           You made your first drawing
         </Entrance>
       </Entrance>
-      <Entrance move={grow} delay={1200} className={styles.badge}>
-        <Later by={500}>
+      <Entrance motion={grow} delay={1200} className={styles.badge}>
+        <DelayedRender by={500}>
           <SpinningLight />
-        </Later>
-        <Later by={800}>
+        </DelayedRender>
+        <DelayedRender by={800}>
           <RewardStarBurst />
-        </Later>
+        </DelayedRender>
         <img src={picture('ftue_badge')} alt="" />
       </Entrance>
-      <Entrance move={grow} delay={1400}>
+      <Entrance motion={grow} delay={1400}>
         Great start to your artistry!
       </Entrance>
-      <Entrance move={grow} delay={1800} className={styles.action}>
+      <Entrance motion={grow} delay={1800} className={styles.action}>
         <MainButton label="OKAY" onTap={onOkay} />
       </Entrance>
     </div>
@@ -87,18 +87,18 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
   const watch = () => void appNavigator.pushPage(() => <PracticeWatchPage drawing={drawing} />);
   return (
     <div className={popupStyles.popup}>
-      <Entrance move={fromBelow(170)} delay={at(1500)} duration={500}>
-        <Entrance move={grow} delay={at(0)} duration={500} className={styles.sent}>
+      <Entrance motion={fromBelow(170)} delay={at(1500)} duration={500}>
+        <Entrance motion={grow} delay={at(0)} duration={500} className={styles.sent}>
           <img src={picture('game_over_tick')} alt="" />
           You Sent a Drawing!
         </Entrance>
       </Entrance>
-      <Entrance move={grow} delay={at(1500)} duration={500} className={styles.artist}>
-        <Entrance move={fadeOut} delay={at(5000)} className={styles.thoughts}>
-          <Later by={at(500)}>
+      <Entrance motion={grow} delay={at(1500)} duration={500} className={styles.artist}>
+        <Entrance motion={fadeOut} delay={at(5000)} className={styles.thoughts}>
+          <DelayedRender by={at(500)}>
             <RingPulseEmitter />
             <LetterTileBurst />
-          </Later>
+          </DelayedRender>
         </Entrance>
         <PenciloAvatar size={72} />
         <CoachBubble
@@ -116,17 +116,17 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
         </CoachBubble>
       </Entrance>
       <div className={styles.news}>
-        <Entrance move={fadeOut} delay={at(5000)} className={styles.wait}>
-          <Entrance move={grow} delay={at(2200)} duration={500}>
+        <Entrance motion={fadeOut} delay={at(5000)} className={styles.wait}>
+          <Entrance motion={grow} delay={at(2200)} duration={500}>
             Hold on while Pencilo attempts to
             <br />
             guess your drawing
           </Entrance>
         </Entrance>
-        <Entrance move={grow} delay={at(6000)} duration={500}>
+        <Entrance motion={grow} delay={at(6000)} duration={500}>
           Tap to watch Pencilo guess your drawing
         </Entrance>
-        <Entrance move={grow} delay={at(6200)} duration={500}>
+        <Entrance motion={grow} delay={at(6200)} duration={500}>
           <MainButton label="WATCH" onTap={watch} />
         </Entrance>
       </div>

@@ -6,14 +6,14 @@ import { goHome } from '../services/home/homeNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { GlobeRingBurst } from '../ui/decorations/Pulses';
 import { Entrance } from '../ui/motion/Entrance';
-import type { Move } from '../ui/motion/moves';
+import type { Motion } from '../ui/motion/motions';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { useCover } from '../ui/overlays/useCover';
 import { picture } from '../ui/pictures/picture';
 import { fromBelow, grow, popupStyles, useSounds } from './popups';
 import styles from './TutorialEndPopup.module.css';
 
-const rise: Move = { ...fromBelow(150), duration: 300 };
+const rise: Motion = { ...fromBelow(150), duration: 300 };
 
 /** The practice game is over; real ones begin at home. */
 export function TutorialEndPopup() {
@@ -25,19 +25,19 @@ export function TutorialEndPopup() {
   return (
     <section ref={useCover()} className={popupStyles.veil} aria-label="Practice complete">
       <div className={popupStyles.popup}>
-        <Entrance move={rise} delay={500}>
-          <Entrance move={grow} delay={0} duration={300} className={styles.title}>
+        <Entrance motion={rise} delay={500}>
+          <Entrance motion={grow} delay={0} duration={300} className={styles.title}>
             <img src={picture('bravo')} alt="Bravo!" />
             You are now ready to play and build streak
             <br />
             with other players
           </Entrance>
         </Entrance>
-        <Entrance move={grow} delay={800} duration={300} className={styles.globe}>
+        <Entrance motion={grow} delay={800} duration={300} className={styles.globe}>
           <GlobeRingBurst />
           <img src={picture('ftue_globe_graphic')} alt="" />
         </Entrance>
-        <Entrance move={grow} delay={1200} duration={300} className={styles.action}>
+        <Entrance motion={grow} delay={1200} duration={300} className={styles.action}>
           Good luck scrawlixing
           <DepthButton
             label="PLAY NOW"

@@ -21,12 +21,12 @@ export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProp
   useEffect(() => service(AudioService).playSoundAfter(100, 'audio/welcome.mp3'), []);
   return (
     <ScreenBackground className={styles.intro}>
-      <Entrance move={grow} delay={0} duration={200}>
+      <Entrance motion={grow} delay={0} duration={200}>
         <img className={styles.title} src={picture('ftue_title')} alt="Welcome to Scrawlix Me" />
       </Entrance>
       {skipEnabled ? (
         <>
-          <Entrance move={grow} delay={200} className={styles.invitation}>
+          <Entrance motion={grow} delay={200} className={styles.invitation}>
             <img src={picture('ftue_skip_graphic')} alt="" />
             <div>
               <p>
@@ -45,7 +45,7 @@ export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProp
               />
             </div>
           </Entrance>
-          <Entrance move={grow} delay={800} duration={100}>
+          <Entrance motion={grow} delay={800} duration={100}>
             <SoundButton className={styles.skip} onTap={onSkip}>
               Skip Practice
             </SoundButton>
@@ -53,7 +53,7 @@ export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProp
         </>
       ) : (
         <>
-          <Entrance move={grow} delay={200} className={styles.lesson}>
+          <Entrance motion={grow} delay={200} className={styles.lesson}>
             <img src={picture('ftue_graphic')} alt="" />
             <p>
               <LongText>
@@ -63,7 +63,7 @@ export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProp
               </LongText>
             </p>
           </Entrance>
-          <Entrance move={grow} delay={400} duration={600} className={styles.go}>
+          <Entrance motion={grow} delay={400} duration={600} className={styles.go}>
             <p>Let’s start your first game!</p>
             <DepthButton
               label="PLAY"

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { skip, take } from 'rxjs';
 import { delayed } from '../state/waits';
-import { type Move, moves } from '../ui/motion/moves';
+import { type Motion, motions } from '../ui/motion/motions';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { playSound, stopSound } from '../ui/playSound';
 import styles from './popups.module.css';
@@ -9,9 +9,9 @@ import styles from './popups.module.css';
 /** What the popups of the first game have in common. */
 export const popupStyles = styles;
 
-export const grow: Move = { ...moves.grow, duration: 400 };
+export const grow: Motion = { ...motions.grow, duration: 400 };
 /** Waits a little lower, in design pixels, and then makes room for what follows. */
-export const fromBelow = (distance: number): Move => ({
+export const fromBelow = (distance: number): Motion => ({
   frames: [{ translate: `0 calc(${distance} * var(--u))` }, { translate: '0 0' }],
   duration: 400,
   easing: 'ease-in-out',

@@ -15,7 +15,7 @@ export async function prepareTexts(sizes: TextSizes, isWanted = () => true): Pro
     for (const size of each) {
       await whenStill();
       if (!isWanted()) return;
-      measureText(letters, `${weight} ${scaleToScreen(size)}px MuseoSansRounded`);
+      measureText(letters, `${weight} ${scaleToScreen(size)}px Game`);
     }
   }
 }

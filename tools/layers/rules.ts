@@ -15,7 +15,7 @@ const layers: readonly (readonly string[])[] = [
   // What features are made of; none of these knows a game.
   ['words', 'drawing', 'guessing', 'profile', 'economy', 'chat', 'sharing', 'inspiration'],
   // Put together from several of them.
-  ['desk'],
+  ['drawScreen'],
   [feature],
   ['app'],
   ['main'],

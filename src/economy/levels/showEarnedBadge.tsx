@@ -2,7 +2,7 @@ import { PopupCloseButton } from '../../ui/buttons/PopupCloseButton';
 import { SpinningLight } from '../../ui/decorations/SpinningLight';
 import { Entrance } from '../../ui/motion/Entrance';
 import { FadeInOnShow } from '../../ui/motion/FadeInOnShow';
-import type { Move } from '../../ui/motion/moves';
+import type { Motion } from '../../ui/motion/motions';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { badgePicture } from '../../ui/pictures/picture';
 import styles from './showEarnedBadge.module.css';
@@ -19,7 +19,7 @@ export function showEarnedBadge(earned: EarnedBadge): void {
   openOverlay(<EarnedAtLevelPopup {...earned} />, { barrier: 'rgb(0 0 0 / 0.95)', dismissible: true });
 }
 
-const spinIn: Move = {
+const spinIn: Motion = {
   frames: [
     { scale: '0', rotate: 'y 540deg', opacity: 0 },
     { scale: '1', rotate: 'y 0deg', opacity: 1 },
@@ -33,7 +33,7 @@ function EarnedAtLevelPopup({ badge, title, level }: EarnedBadge) {
     <section className={styles.middle} aria-label={title}>
       <PopupCloseButton className={styles.close} />
       <SpinningLight />
-      <Entrance move={spinIn} delay={300} className={styles.badge}>
+      <Entrance motion={spinIn} delay={300} className={styles.badge}>
         <img src={badgePicture(badge)} alt="" />
       </Entrance>
       <FadeInOnShow duration={300} delay={1050} className={styles.words}>

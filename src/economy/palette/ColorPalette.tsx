@@ -8,7 +8,7 @@ import { useBloc } from '../../state/useBloc';
 import { inNextFrame } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useInventory } from '../../ui/coins/useInventory';
-import { prefersCalm } from '../../ui/motion/calm';
+import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
@@ -64,7 +64,7 @@ export function ColorPalette({
   const owned = others.length + recommended.filter((entry) => entry.owned).length;
   useOnChange(owned, (now, before) => {
     // What was just bought stands at the end.
-    const behavior = prefersCalm() ? 'instant' : 'smooth';
+    const behavior = prefersReducedMotion() ? 'instant' : 'smooth';
     if (now > before) list.current?.scrollTo({ left: list.current.scrollWidth, behavior });
   });
 

@@ -6,7 +6,7 @@ import { service } from '../../registry/services';
 import { delayed } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
-import { prefersCalm } from '../../ui/motion/calm';
+import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { useClose } from '../../ui/overlays/useClose';
 import { picture } from '../../ui/pictures/picture';
@@ -82,7 +82,7 @@ function Slides() {
     if (isHeld) return;
     return delayed(slideTime, () => {
       const next = (shown + 1) % slides.length;
-      const behavior = prefersCalm() ? 'instant' : 'smooth';
+      const behavior = prefersReducedMotion() ? 'instant' : 'smooth';
       strip.current?.scrollTo({ left: next * strip.current.clientWidth, behavior });
     });
   }, [shown, isHeld]);

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { useBackHandler } from '../../ui/navigation/pageHooks';
-import { coverSiblings } from '../../ui/overlays/coverSiblings';
+import { disableSiblings } from '../../ui/overlays/disableSiblings';
 import { picture } from '../../ui/pictures/picture';
 import list from './list.module.css';
 import styles from './SearchOverlay.module.css';
@@ -20,7 +20,7 @@ interface SearchOverlayProps {
 /** Slides over a page; the back action closes it first. */
 export function SearchOverlay({ title, placeholder, text, onText, onClose, children }: SearchOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
-  useEffect(() => (overlay.current ? coverSiblings(overlay.current) : undefined), []);
+  useEffect(() => (overlay.current ? disableSiblings(overlay.current) : undefined), []);
   useBackHandler(() => {
     onClose();
     return true;

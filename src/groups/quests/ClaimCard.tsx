@@ -2,11 +2,11 @@ import type { ReactNode } from 'react';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { Entrance } from '../../ui/motion/Entrance';
-import type { Move } from '../../ui/motion/moves';
+import type { Motion } from '../../ui/motion/motions';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './ClaimCard.module.css';
 
-const grow: Move = {
+const grow: Motion = {
   frames: [
     { scale: '0.25', opacity: 0 },
     { scale: '1', opacity: 1 },
@@ -14,7 +14,7 @@ const grow: Move = {
   duration: 300,
   easing: 'ease-in',
 };
-const drop: Move = {
+const drop: Motion = {
   frames: [{ translate: '0 -22px' }, { translate: '0 0' }],
   duration: 300,
   easing: 'ease-in',
@@ -31,8 +31,8 @@ interface ClaimCardProps {
 
 /** One thing to do, on paper, with a picture over its edge. */
 export const ClaimCard = ({ image, children, button, delay = 0, isBusy, onTap }: ClaimCardProps) => (
-  <Entrance move={grow} delay={delay} className={styles.card}>
-    <Entrance move={drop} delay={delay + 200} className={styles.image}>
+  <Entrance motion={grow} delay={delay} className={styles.card}>
+    <Entrance motion={drop} delay={delay + 200} className={styles.image}>
       <img src={picture(image)} alt="" />
     </Entrance>
     <p>{children}</p>

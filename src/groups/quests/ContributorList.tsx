@@ -5,7 +5,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { LongText } from '../../ui/frame/LongText';
 import { Entrance } from '../../ui/motion/Entrance';
-import { moves } from '../../ui/motion/moves';
+import { motions } from '../../ui/motion/motions';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { compactNumber } from '../../ui/text';
@@ -37,7 +37,11 @@ export function ContributorList({ rows, minimum, isRanking = true, footer }: Con
         return (
           <li key={row.playerId} className={isOwn ? styles.own : undefined}>
             {place === firstShort && minimum !== undefined && <Minimum points={minimum} />}
-            <Entrance move={moves.pop} delay={firstRow + perRow * Math.min(place, maxSeen)} duration={200}>
+            <Entrance
+              motion={motions.pop}
+              delay={firstRow + perRow * Math.min(place, maxSeen)}
+              duration={200}
+            >
               <Row row={row} name={nameOf(row.playerId)} isOwn={isOwn} />
             </Entrance>
           </li>

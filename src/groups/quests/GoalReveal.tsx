@@ -9,7 +9,7 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { ResultStage, StageFigure } from '../../ui/celebration/ResultStage';
 import type { Choreography } from '../../ui/motion/Choreography';
 import { startConfetti } from '../../ui/motion/confetti';
-import { type Move, moves } from '../../ui/motion/moves';
+import { type Motion, motions } from '../../ui/motion/motions';
 import { offsetBetween } from '../../ui/motion/offsetBetween';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
@@ -48,7 +48,7 @@ const openTime = 200;
 const lookTime = 3000;
 const partyTime = 1500;
 
-const up: Move = {
+const up: Motion = {
   frames: [
     { translate: '0 100%', opacity: 0 },
     { translate: '0 0', opacity: 1 },
@@ -56,7 +56,7 @@ const up: Move = {
   duration: 300,
   easing: 'ease-out',
 };
-const fall: Move = {
+const fall: Motion = {
   frames: [
     { translate: '0 calc(-60 * var(--stage-height) / 100)', opacity: 0 },
     { translate: '0 0', opacity: 1, offset: 0.75 },
@@ -66,13 +66,13 @@ const fall: Move = {
   duration: 400,
   easing: 'ease-in',
 };
-const squash: Move = {
+const squash: Motion = {
   frames: [{ scale: '1' }, { scale: '1 0.6', offset: 0.5 }, { scale: '1' }],
   duration: 400,
   easing: 'ease-in-out',
 };
-const turnAway: Move = { frames: [{ rotate: 'y 0deg' }, { rotate: 'y 90deg' }], duration: 150 };
-const turnBack: Move = { frames: [{ rotate: 'y 90deg' }, { rotate: 'y 0deg' }], duration: 150 };
+const turnAway: Motion = { frames: [{ rotate: 'y 0deg' }, { rotate: 'y 90deg' }], duration: 150 };
+const turnBack: Motion = { frames: [{ rotate: 'y 90deg' }, { rotate: 'y 0deg' }], duration: 150 };
 
 interface GoalRevealProps extends CollectedReward {
   readonly group: Group;
@@ -166,14 +166,14 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
         <WonCanvas {...canvas} onEnd={leave} />
       ) : (
         <>
-          <Reveal ref={stand} move={moves.fade} className={styles.stand}>
+          <Reveal ref={stand} motion={motions.fade} className={styles.stand}>
             <div className={styles.rays} />
             <img ref={base} className={styles.base} src={picture('quest/reward_overlay_base')} alt="" />
             <div ref={box} className={styles.box}>
               <FrameSequence ref={film} name={boxFilmOf(tier)} duration={openTime} className={styles.film} />
             </div>
           </Reveal>
-          <Reveal ref={light} move={moves.fade} className={styles.light}>
+          <Reveal ref={light} motion={motions.fade} className={styles.light}>
             {null}
           </Reveal>
           <section ref={block} className={styles.reward}>

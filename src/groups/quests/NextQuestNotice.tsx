@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { createPortal } from 'react-dom';
 import type { Quest } from '../../records/groups/Quest';
-import { type Move, moves } from '../../ui/motion/moves';
+import { type Motion, motions } from '../../ui/motion/motions';
 import { offsetBetween } from '../../ui/motion/offsetBetween';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
@@ -19,7 +19,7 @@ interface NextQuestNoticeProps {
   readonly onEnd: () => void;
 }
 
-const spring: Move = {
+const spring: Motion = {
   frames: [
     { scale: '0', rotate: '58deg', opacity: 0 },
     { scale: '1', rotate: '0deg', opacity: 1 },
@@ -36,11 +36,11 @@ export function NextQuestNotice({ next, goals, onArrive, onEnd }: NextQuestNotic
   const stars = useRef<StarBurstHandle>(null);
 
   useChoreography(async (scene) => {
-    await scene.play(veil, { ...moves.fade, duration: 600 });
+    await scene.play(veil, { ...motions.fade, duration: 600 });
     scene.sound('audio/reward_opt.mp3');
     void scene.wait(500).then(() => stars.current?.play(scene));
     await scene.play(box, spring);
-    void scene.play(light, moves.fade);
+    void scene.play(light, motions.fade);
     await scene.wait(200);
     await scene.step(text.current?.show());
     await scene.wait(1650);

@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import type { RankedPlayer } from '../../data/groups/goalRules';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { Entrance } from '../../ui/motion/Entrance';
-import { moves } from '../../ui/motion/moves';
+import { motions } from '../../ui/motion/motions';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './Podium.module.css';
 
@@ -47,7 +47,7 @@ export const Podium = ({ ranking, isStill }: PodiumProps) => (
       ) : (
         <Entrance
           key={rank}
-          move={moves.slideUp}
+          motion={motions.slideUp}
           delay={delay}
           duration={duration}
           className={styles.stand}

@@ -15,7 +15,7 @@ import { service } from '../../registry/services';
 import { CountdownLabel, TimerIcon } from '../../ui/CountdownLabel';
 import { LongText } from '../../ui/frame/LongText';
 import { Entrance } from '../../ui/motion/Entrance';
-import { type Move, moves } from '../../ui/motion/moves';
+import { type Motion, motions } from '../../ui/motion/motions';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
@@ -55,7 +55,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
       >
         {isOpen ? (
           <>
-            <Entrance move={land} delay={200} className={styles.done}>
+            <Entrance motion={land} delay={200} className={styles.done}>
               <i>
                 <img src={picture('groups/group_add_tick_icn')} alt="" />
               </i>
@@ -72,7 +72,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
             </ClaimCard>
           </>
         ) : (
-          <Entrance key={questId} move={moves.pop} delay={0} className={styles.card}>
+          <Entrance key={questId} motion={motions.pop} delay={0} className={styles.card}>
             {questId && !result && <Progress quest={quest} />}
             {result && <p>{isShort ? 'Collect more to earn rewards!' : 'Your group has won this quest!'}</p>}
             {!questId && <Missing group={group} />}
@@ -102,7 +102,7 @@ export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/gro
   );
 }
 
-const land: Move = {
+const land: Motion = {
   frames: [
     { scale: '1.4', opacity: 0 },
     { scale: '0.9', opacity: 1, offset: 0.7 },

@@ -14,7 +14,7 @@ import { service } from '../../registry/services';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { CountdownLabel, TimerIcon } from '../../ui/CountdownLabel';
 import { Entrance } from '../../ui/motion/Entrance';
-import { moves } from '../../ui/motion/moves';
+import { motions } from '../../ui/motion/motions';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { boxOf } from '../../ui/pictures/mysteryBox';
 import { picture } from '../../ui/pictures/picture';
@@ -76,7 +76,7 @@ export default function RacePage({ args: [firstGroup, first] }: PageProps<'/week
           </ClaimCard>
         )}
         {!isLocked && !isOpen && (
-          <Entrance move={moves.pop} delay={600} className={styles.tip}>
+          <Entrance motion={motions.pop} delay={600} className={styles.tip}>
             <Tip race={race} points={contributionOf(race, playerId)} />
           </Entrance>
         )}

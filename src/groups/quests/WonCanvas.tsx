@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { StageRays } from '../../ui/celebration/ResultStage';
-import type { Move } from '../../ui/motion/moves';
+import type { Motion } from '../../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../../ui/motion/Reveal';
 import { useChoreography } from '../../ui/motion/useChoreography';
 import { picture } from '../../ui/pictures/picture';
@@ -14,7 +14,7 @@ interface WonCanvasProps {
   readonly onEnd: () => void;
 }
 
-const swing: Move = {
+const swing: Motion = {
   frames: [
     { rotate: '45deg', scale: '0.3', opacity: 0 },
     { rotate: '0deg', scale: '1', opacity: 1 },
@@ -22,7 +22,7 @@ const swing: Move = {
   duration: 300,
   easing: 'ease-out',
 };
-const spread: Move = {
+const spread: Motion = {
   frames: [
     { scale: '0.3', opacity: 0 },
     { opacity: 1, offset: 0.3 },

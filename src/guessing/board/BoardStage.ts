@@ -1,6 +1,6 @@
 import { Disposer } from '../../state/Disposer';
 import { beginMotion, delayed, delayMilliseconds } from '../../state/waits';
-import { prefersCalm } from '../../ui/motion/calm';
+import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { playSound } from '../../ui/playSound';
 import {
   type BoardStep,
@@ -90,7 +90,7 @@ export class BoardStage {
   apply<Step extends BoardStep>(step: Step | undefined): Step | undefined {
     if (!step || this.resources.disposed) return step;
     this.current = step.board;
-    const isStill = this.instant || prefersCalm();
+    const isStill = this.instant || prefersReducedMotion();
     const slotCount = step.board.slots.length;
     const last = new Map(step.changes.map((change) => [change.position, change]));
     const ways = new Map(
@@ -124,7 +124,7 @@ export class BoardStage {
 
   /** What a bomb takes away stands there until it bangs. */
   private explode(positions: readonly number[]): void {
-    const isStill = prefersCalm();
+    const isStill = prefersReducedMotion();
     // A letter may have come to one of these places meanwhile.
     const showAt = (position: number, change: Partial<PlaceView>) => {
       if (!tileAt(this.current, position)) this.show(position, change);

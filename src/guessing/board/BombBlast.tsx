@@ -1,8 +1,8 @@
 import { type RefObject, useRef } from 'react';
 import { nextFrame } from '../../state/waits';
-import { prefersCalm } from '../../ui/motion/calm';
-import type { Move } from '../../ui/motion/moves';
+import type { Motion } from '../../ui/motion/motions';
 import { play } from '../../ui/motion/play';
+import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { useOnChange } from '../../ui/motion/useOnChange';
 import { picture } from '../../ui/pictures/picture';
 import { type BoardStage, fuseTime } from './BoardStage';
@@ -10,7 +10,7 @@ import styles from './BombBlast.module.css';
 import { useBoard } from './usePlace';
 
 /** Out of its button in an arc, and there it swells. */
-const jump: Move = {
+const jump: Motion = {
   frames: [
     { translate: 'calc(75 * var(--u)) calc(85 * var(--u))', scale: '0.25', opacity: 1 },
     { translate: 'calc(50 * var(--u)) calc(-25 * var(--u))', scale: '0.4', opacity: 1, offset: 0.35 },
@@ -20,7 +20,7 @@ const jump: Move = {
   ],
   duration: fuseTime + 60,
 };
-const burst: Move = {
+const burst: Motion = {
   frames: [
     { scale: '0.2', opacity: 0 },
     { scale: '0.2', opacity: 1, offset: 0.01 },
@@ -31,7 +31,7 @@ const burst: Move = {
   duration: 400,
   easing: 'ease-out',
 };
-const jolt: Move = {
+const jolt: Motion = {
   frames: [
     { translate: 'none', rotate: 'none' },
     { translate: '3px -6px', rotate: '-0.8deg', offset: 0.2 },
@@ -57,7 +57,7 @@ export function BombBlast({ stage, board }: BombBlastProps) {
     if (now >= before || stage.instant) return;
     // The tap itself needs its frame.
     void nextFrame().then(() => {
-      const delay = prefersCalm() ? 0 : fuseTime;
+      const delay = prefersReducedMotion() ? 0 : fuseTime;
       void play(bomb, jump);
       void play(flash, burst, { delay });
       void play(board, jolt, { delay });

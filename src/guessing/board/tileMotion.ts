@@ -1,4 +1,4 @@
-import { prefersCalm } from '../../ui/motion/calm';
+import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import type { FormerPlace, Offset } from './BoardStage';
 
 const ease = 'cubic-bezier(0.25, 0.1, 0.25, 1)';
@@ -57,7 +57,7 @@ function raiseDuring(movement: Animation, tile: HTMLElement, height: number): vo
 
 /** Two full swings sideways; a blink for players who ask for less motion. */
 export function shakeSlot(slot: HTMLElement): void {
-  if (prefersCalm()) {
+  if (prefersReducedMotion()) {
     slot.animate([{ opacity: 0.3 }, { opacity: 1 }], { duration: 400 });
     return;
   }

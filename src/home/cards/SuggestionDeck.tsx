@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
-import { prefersCalm } from '../../ui/motion/calm';
+import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import { cardView } from './cardViews';
 import { followHomeCards } from './followHomeCards';
@@ -35,7 +35,7 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown)
   // biome-ignore lint/correctness/useExhaustiveDependencies: news are to be read, too
   useEffect(() => {
     const frame = deck.current;
-    if (!frame || !onTop || prefersCalm()) return;
+    if (!frame || !onTop || prefersReducedMotion()) return;
     let touched = -Infinity;
     let turns = 0;
     const touch = () => {

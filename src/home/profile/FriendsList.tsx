@@ -8,8 +8,8 @@ import { GamesService } from '../../registry/contracts/GamesService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
+import { LoadMoreTrigger } from '../../ui/frame/LoadMoreTrigger';
 import { LongText } from '../../ui/frame/LongText';
-import { NearEnd } from '../../ui/frame/NearEnd';
 import { badgePicture } from '../../ui/pictures/picture';
 import { GamesEmptyState } from '../GamesEmptyState';
 import styles from './lists.module.css';
@@ -31,7 +31,7 @@ export function FriendsList() {
       {friends.slice(0, rows).map((id) => (
         <FriendAvatarTile key={id} playerId={id} />
       ))}
-      {rows < friends.length && <NearEnd key={rows} onReach={() => setRows(rows + step)} />}
+      {rows < friends.length && <LoadMoreTrigger key={rows} onReach={() => setRows(rows + step)} />}
     </>
   );
 }

@@ -13,13 +13,13 @@ import { service } from '../../registry/services';
 import type { Release } from '../../state/Disposer';
 import { delayed } from '../../state/waits';
 import type { AdNetwork } from './AdNetwork';
-import { AdShelf } from './AdShelf';
 import {
   builtInInterstitials,
   isInterstitialDue,
   readBannerConfig,
   readInterstitialConfig,
 } from './adConfig';
+import { PreloadedAds } from './PreloadedAds';
 
 /** The least room, in screen pixels. */
 const banner = { width: 300, height: 50 };
@@ -27,8 +27,8 @@ const banner = { width: 300, height: 50 };
 /** When the game shows which ad, wherever they come from. */
 export class GameAds implements AdService {
   readonly offersRewards: boolean;
-  private readonly rewarded: AdShelf<W2EAdPlacement>;
-  private readonly interstitials: AdShelf<InterstitialAdPlacement>;
+  private readonly rewarded: PreloadedAds<W2EAdPlacement>;
+  private readonly interstitials: PreloadedAds<InterstitialAdPlacement>;
   private readonly lastShown = new Map<InterstitialAdPlacement, number>();
   private config = builtInInterstitials;
   private hasBanners = false;
@@ -40,8 +40,8 @@ export class GameAds implements AdService {
     private readonly clock = () => performance.now() / 1000,
   ) {
     this.offersRewards = network.loadRewarded !== undefined;
-    this.rewarded = new AdShelf(network.loadRewarded);
-    this.interstitials = new AdShelf(network.loadInterstitial);
+    this.rewarded = new PreloadedAds(network.loadRewarded);
+    this.interstitials = new PreloadedAds(network.loadInterstitial);
   }
 
   async startAdService(): Promise<void> {

@@ -6,10 +6,10 @@ import { GameAds } from './GameAds';
 import { noAds } from './noAds';
 
 /** Stands in where there is no network: Pencilo naps for a few seconds. */
-const quietSpots: AdNetwork = {
+const standInAds: AdNetwork = {
   loadRewarded: async (placement) => async (onShown) => {
-    const { showQuietSpot } = await import('./QuietSpot');
-    return onShown() && showQuietSpot(placement);
+    const { showStandInAd } = await import('./StandInAd');
+    return onShown() && showStandInAd(placement);
   },
 };
 
@@ -20,5 +20,5 @@ export async function createAds(): Promise<AdService> {
     const { phoneNetwork } = await import('./phoneNetwork');
     return new GameAds(phoneNetwork(units, isTesting));
   }
-  return hasStandIn ? new GameAds(quietSpots) : noAds;
+  return hasStandIn ? new GameAds(standInAds) : noAds;
 }

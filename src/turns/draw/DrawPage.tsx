@@ -1,7 +1,7 @@
-import { askToQuitDrawing, isDrawingOpen } from '../../desk/askToQuitDrawing';
-import { DrawScreenBody, deskPage } from '../../desk/DrawScreenBody';
-import { useSendFailure } from '../../desk/useSendFailure';
 import { DrawingToolsBloc } from '../../drawing/tools/DrawingToolsBloc';
+import { askToQuitDrawing, isDrawingOpen } from '../../drawScreen/askToQuitDrawing';
+import { DrawScreenBody, drawScreenPage } from '../../drawScreen/DrawScreenBody';
+import { useSendFailure } from '../../drawScreen/useSendFailure';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { MatchSearchOverlay } from '../../games/MatchSearchOverlay';
@@ -43,7 +43,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
   usePreparedEnd('drawing');
   // The parts listen for themselves: the page is too large to be rendered at each step.
   return (
-    <ScreenBackground className={deskPage}>
+    <ScreenBackground className={drawScreenPage}>
       <GameHeader
         game={game}
         onBack={() => askToQuitDrawing(draw.round, leave)}

@@ -1,5 +1,5 @@
-import type { DrawingGuideState } from '../../desk/DrawScreenBody';
 import type { DrawEvent, DrawRound } from '../../drawing/DrawRound';
+import type { DrawingGuideState } from '../../drawScreen/DrawScreenBody';
 import { TrackingFtueStep } from '../../records/tracking';
 import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
 import { service } from '../../registry/services';

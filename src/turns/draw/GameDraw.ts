@@ -1,8 +1,8 @@
 import type { TurnOutcome } from '../../data/games/TurnOutcome';
-import { colorSuggestions } from '../../desk/colorSuggestions';
-import { logDrawingStart } from '../../desk/drawingAnalytics';
 import { type Drawn, DrawRound, type DrawRoundDelegate } from '../../drawing/DrawRound';
 import { publishPicture } from '../../drawing/publishPicture';
+import { colorSuggestions } from '../../drawScreen/colorSuggestions';
+import { logDrawingStart } from '../../drawScreen/drawingAnalytics';
 import { type GameDrawing, gameDrawingToMap, newGameDrawing } from '../../records/DrawingData';
 import { TrackingFtueStep } from '../../records/tracking';
 import { newUuid } from '../../records/uuid';

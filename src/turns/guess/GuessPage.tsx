@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 import { streakWarning } from '../../data/games/streakRules';
-import { SadPencilPicture } from '../../desk/askToQuitDrawing';
+import { SadPencilPicture } from '../../drawScreen/askToQuitDrawing';
 import { GameChatButton } from '../../games/chat/GameChatButton';
 import { GameHeader } from '../../games/GameHeader';
 import { askToGiveUp } from '../../guessing/askToGiveUp';

@@ -1,6 +1,6 @@
 import { useContext, useEffect } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
-import { SentOverlay } from '../../desk/SentOverlay';
+import { SentOverlay } from '../../drawScreen/SentOverlay';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { delayed } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';

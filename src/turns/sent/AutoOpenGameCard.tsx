@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import { openGame } from '../../services/games/gameNavigation';
 import { Choreography } from '../../ui/motion/Choreography';
-import type { Move } from '../../ui/motion/moves';
+import type { Motion } from '../../ui/motion/motions';
 import { GameTurnTile } from './GameTurnTile';
 import styles from './games.module.css';
 
@@ -10,7 +10,7 @@ const timeToRead = 8000;
 const firstCount = 5;
 
 /** Gives way and comes towards the player. */
-const pulse: Move = {
+const pulse: Motion = {
   frames: [{ scale: '1' }, { scale: '0.7', offset: 0.5 }, { scale: '1.1' }],
   duration: 600,
 };

@@ -6,7 +6,7 @@ import { service } from '../../registry/services';
 import { openGame } from '../../services/games/gameNavigation';
 import { useStream } from '../../state/useBloc';
 import { SoundButton } from '../../ui/buttons/SoundButton';
-import type { Move } from '../../ui/motion/moves';
+import type { Motion } from '../../ui/motion/motions';
 import { play } from '../../ui/motion/play';
 import { useOnTop } from '../../ui/navigation/pageHooks';
 import { picture } from '../../ui/pictures/picture';
@@ -25,7 +25,7 @@ interface YourGamesPanelProps {
   readonly autoOpen: boolean;
 }
 
-const rise: Move = {
+const rise: Motion = {
   frames: [
     { translate: '0 60px', opacity: 0 },
     { translate: '0 0', opacity: 1 },
@@ -33,7 +33,7 @@ const rise: Move = {
   duration: 300,
   easing: 'ease-out',
 };
-const slide: Move = {
+const slide: Motion = {
   frames: [
     { translate: '50px 0', opacity: 0 },
     { translate: '0 0', opacity: 1 },

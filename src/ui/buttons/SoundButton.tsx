@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import { delayMilliseconds, nextFrame } from '../../state/waits';
-import { prefersCalm } from '../motion/calm';
+import { prefersReducedMotion } from '../motion/prefersReducedMotion';
 import { playSound } from '../playSound';
 import styles from './SoundButton.module.css';
 
@@ -41,7 +41,9 @@ export function SoundButton({
   latestOnTap.current = onTap;
 
   const scale = (...frames: Keyframe[]) =>
-    prefersCalm() ? undefined : element.current?.animate(frames, { duration: pressTime, fill: 'forwards' });
+    prefersReducedMotion()
+      ? undefined
+      : element.current?.animate(frames, { duration: pressTime, fill: 'forwards' });
 
   // Not awaited: a long action must not hold the button.
   const act = () => {

@@ -2,8 +2,8 @@ import { type Ref, useImperativeHandle, useLayoutEffect, useRef } from 'react';
 import type { SoundName } from '../../registry/contracts/AudioService';
 import type { Release } from '../../state/Disposer';
 import { delayMilliseconds } from '../../state/waits';
-import { prefersCalm } from '../motion/calm';
 import { drawMotion } from '../motion/drawMotion';
+import { prefersReducedMotion } from '../motion/prefersReducedMotion';
 import { playSound } from '../playSound';
 import styles from './FlipCounter.module.css';
 
@@ -58,7 +58,7 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
         const up = target > from ? 1 : -1;
         stop.current?.();
         stop.current = undefined;
-        if (steps === 0 || prefersCalm()) return rest(target);
+        if (steps === 0 || prefersReducedMotion()) return rest(target);
         let heard = -1;
         const mine = drawMotion(duration, (time) => {
           const position = steps * time * (2 - time);

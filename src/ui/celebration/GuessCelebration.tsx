@@ -4,8 +4,8 @@ import { LevelUpCard, type LevelUpCardHandle } from '../levels/LevelUpCard';
 import { XpPanel, type XpPanelHandle } from '../levels/XpPanel';
 import type { Choreography } from '../motion/Choreography';
 import { startConfetti } from '../motion/confetti';
-import { Later } from '../motion/Later';
-import { moves } from '../motion/moves';
+import { DelayedRender } from '../motion/DelayedRender';
+import { motions } from '../motion/motions';
 import { Reveal, type RevealHandle } from '../motion/Reveal';
 import { useChoreography } from '../motion/useChoreography';
 import { screenSize } from '../units';
@@ -100,47 +100,47 @@ export function GuessCelebration({
 
   return (
     <ResultStage label="Right guess">
-      <Reveal ref={content} shown move={moves.fade} className={stageContent}>
-        <Later by={50}>
+      <Reveal ref={content} shown motion={motions.fade} className={stageContent}>
+        <DelayedRender by={50}>
           <StageRays />
-        </Later>
-        <Later by={150}>
+        </DelayedRender>
+        <DelayedRender by={150}>
           <StageFigure name="pencilo" />
-        </Later>
+        </DelayedRender>
         <div className={styles.middle}>
           <PraisedTitle ref={praise} streak={streak.after}>
             {title}
           </PraisedTitle>
           <div className={styles.gap} />
           <div className={styles.streak}>
-            <Later by={300}>
+            <DelayedRender by={300}>
               <StreakPageCounter ref={counter} {...streak} />
-            </Later>
+            </DelayedRender>
           </div>
           <div className={styles.banner}>
-            <Later by={500}>{prize.banner}</Later>
+            <DelayedRender by={500}>{prize.banner}</DelayedRender>
           </div>
           <div className={styles.card}>
-            <Later by={100}>
+            <DelayedRender by={100}>
               <ResultTurnCard ref={turnCard} {...next} onContinue={onContinue} />
-            </Later>
+            </DelayedRender>
           </div>
         </div>
         <div className={styles.balance}>
-          <Later by={200}>{prize.balance}</Later>
+          <DelayedRender by={200}>{prize.balance}</DelayedRender>
         </div>
         {progress && gained > 0 && (
           <div className={styles.xp}>
-            <Later by={700}>
+            <DelayedRender by={700}>
               <XpPanel ref={xpPanel} level={progress.level} xp={progress.xp} />
-            </Later>
+            </DelayedRender>
           </div>
         )}
       </Reveal>
       {progress?.reward && (
-        <Later by={800}>
+        <DelayedRender by={800}>
           <LevelUpCard ref={levelUp} result={progress} />
-        </Later>
+        </DelayedRender>
       )}
     </ResultStage>
   );

@@ -4,7 +4,7 @@ import { service } from '../../registry/services';
 import { delayed } from '../../state/waits';
 import { DepthButton } from '../buttons/DepthButton';
 import { SoundButton } from '../buttons/SoundButton';
-import { Later } from '../motion/Later';
+import { DelayedRender } from '../motion/DelayedRender';
 import { picture } from '../pictures/picture';
 import { FlipCounter, type FlipCounterHandle } from './FlipCounter';
 import styles from './MissedGuess.module.css';
@@ -36,11 +36,11 @@ const appears = (at: number, duration = 500) =>
 export function MissedGuess({ children, word, loss, next, onContinue, onSkip }: MissedGuessProps) {
   return (
     <ResultStage label="Missed guess">
-      <Later by={50}>
+      <DelayedRender by={50}>
         <div className={styles.lamp} />
         <img className={styles.leaves} src={picture('leaves')} alt="" />
         <StageFigure name="sad_pencil" />
-      </Later>
+      </DelayedRender>
       <div className={styles.column}>
         <img className={styles.uhhNo} style={appears(200)} src={picture('uhh-no')} alt="Uhh no!" />
         <div className={styles.said} style={appears(700)}>
@@ -53,7 +53,7 @@ export function MissedGuess({ children, word, loss, next, onContinue, onSkip }: 
         </div>
         {loss}
         <div className={styles.wayOn}>
-          <Later by={wayOnBy}>
+          <DelayedRender by={wayOnBy}>
             <p className={styles.next} style={appears(3000 - wayOnBy)}>
               {next.message}
             </p>
@@ -63,7 +63,7 @@ export function MissedGuess({ children, word, loss, next, onContinue, onSkip }: 
             <div className={styles.skip} style={appears(3500 - wayOnBy)}>
               {onSkip && <SoundButton onTap={onSkip}>Skip to Home</SoundButton>}
             </div>
-          </Later>
+          </DelayedRender>
         </div>
       </div>
     </ResultStage>
@@ -95,14 +95,14 @@ export function LostStreak({ before, after = 0, label = before === 1 ? 'Game' : 
       className={styles.streak}
       style={{ ...appears(1200, 200), backgroundImage: `url("${picture('grey_page_bg')}")` }}
     >
-      <Later by={100}>
+      <DelayedRender by={100}>
         <div className={styles.pop} style={appears(1300, 200)}>
           <FlipCounter ref={counter} start={before} duration={500} className={styles.number} />
         </div>
-      </Later>
-      <Later by={150}>
+      </DelayedRender>
+      <DelayedRender by={150}>
         <span style={appears(1850, 400)}>{label}</span>
-      </Later>
+      </DelayedRender>
     </div>
   );
 }

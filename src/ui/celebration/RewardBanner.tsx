@@ -1,7 +1,7 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { Later } from '../motion/Later';
-import type { Move } from '../motion/moves';
-import { moves } from '../motion/moves';
+import { DelayedRender } from '../motion/DelayedRender';
+import type { Motion } from '../motion/motions';
+import { motions } from '../motion/motions';
 import { play } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import { picture } from '../pictures/picture';
@@ -25,14 +25,14 @@ interface RewardBannerProps {
   readonly ref: Ref<RewardBannerHandle>;
 }
 
-const appear: Move = {
+const appear: Motion = {
   frames: [
     { opacity: 0, scale: '1.2' },
     { opacity: 1, scale: '1' },
   ],
   duration: 200,
 };
-const ribbon: Move = {
+const ribbon: Motion = {
   frames: [
     { opacity: 0, scale: '1.2' },
     { opacity: 1, scale: '1.2', offset: 0.5 },
@@ -60,7 +60,7 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
       async show() {
         await play(splash, appear);
         await frames.current?.play();
-        await play(amounts, { ...moves.fade, duration: 200 });
+        await play(amounts, { ...motions.fade, duration: 200 });
         await play(crest, ribbon);
       },
       async showXp() {
@@ -71,7 +71,7 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
           duration: 200,
           easing: 'ease-out',
         });
-        await play(xpGroup, moves.pop, { delay: 200, duration: 200 });
+        await play(xpGroup, motions.pop, { delay: 200, duration: 200 });
       },
       get amountIcon() {
         return amountIcon.current;
@@ -94,7 +94,7 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
           className={styles.paint}
         />
       </div>
-      <Later by={50}>
+      <DelayedRender by={50}>
         <div ref={amounts} style={{ opacity: 0 }} className={styles.amounts}>
           <span ref={xpGroup} style={{ opacity: 0 }} className={amount === undefined ? '' : styles.xp}>
             {xp}
@@ -107,7 +107,7 @@ export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, r
             </span>
           )}
         </div>
-      </Later>
+      </DelayedRender>
       <img
         ref={crest}
         style={{ opacity: 0 }}

@@ -1,6 +1,6 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { Later } from '../motion/Later';
-import type { Move } from '../motion/moves';
+import { DelayedRender } from '../motion/DelayedRender';
+import type { Motion } from '../motion/motions';
 import { play } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import { playSound } from '../playSound';
@@ -20,8 +20,8 @@ interface StreakPageCounterProps {
   readonly ref: Ref<StreakPageCounterHandle>;
 }
 
-const fade: Move = { frames: [{ opacity: 0 }, { opacity: 1 }], duration: 300 };
-const press: Move = {
+const fade: Motion = { frames: [{ opacity: 0 }, { opacity: 1 }], duration: 300 };
+const press: Motion = {
   frames: [
     { opacity: 0, scale: '1.1' },
     { opacity: 1, scale: '1.1', offset: 0.4 },
@@ -51,7 +51,7 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
       },
       async show({ x, y }) {
         playSound('audio/celebration_streak_pops.mp3', 0);
-        const arrive: Move = {
+        const arrive: Motion = {
           frames: [
             { opacity: 0, translate: `${x}px ${y}px` },
             { opacity: 1, translate: '0 0' },
@@ -71,12 +71,12 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
   return (
     <div ref={page} className={styles.page} style={{ opacity: 0 }}>
       <FrameSequence ref={frames} name="pagepeel_" duration={200} className={styles.paper} />
-      <Later by={50}>
+      <DelayedRender by={50}>
         <div ref={number} style={{ opacity: 0 }}>
           <FlipCounter ref={counter} start={before} sounds={sounds} className={styles.number} />
         </div>
-      </Later>
-      <Later by={100}>
+      </DelayedRender>
+      <DelayedRender by={100}>
         <span
           ref={caption}
           className={styles.label}
@@ -85,7 +85,7 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
         >
           {text}
         </span>
-      </Later>
+      </DelayedRender>
     </div>
   );
 }

@@ -1,12 +1,12 @@
 import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { delayed } from '../../state/waits';
 import { Entrance } from '../motion/Entrance';
-import { type Move, moves } from '../motion/moves';
+import { type Motion, motions } from '../motion/motions';
 import { type PictureName, picture } from '../pictures/picture';
 import { playSound } from '../playSound';
 import styles from './CoachBubble.module.css';
 
-const grow: Move = { ...moves.grow, duration: 200 };
+const grow: Motion = { ...motions.grow, duration: 200 };
 const popSound = 100;
 
 interface EntranceAnimationProps {
@@ -27,7 +27,7 @@ export function EntranceAnimation({
   ...entrance
 }: EntranceAnimationProps) {
   useEffect(() => delayed(delay + popSound, () => playSound('audio/ftue_bubble_pops.mp3')), [delay]);
-  return <Entrance move={grow} delay={delay} style={{ ...style, transformOrigin: origin }} {...entrance} />;
+  return <Entrance motion={grow} delay={delay} style={{ ...style, transformOrigin: origin }} {...entrance} />;
 }
 
 interface CoachBubbleProps extends EntranceAnimationProps {

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { elementOf, type Target } from '../motion/play';
-import { coverSiblings } from '../overlays/coverSiblings';
+import { disableSiblings } from '../overlays/disableSiblings';
 import styles from './CoachSpot.module.css';
 import { type Box, useFollowedBox } from './useFollowedBox';
 
@@ -17,7 +17,7 @@ interface CoachSpotProps {
 export function CoachSpot({ target, radius = 0, children }: CoachSpotProps) {
   const layer = useRef<HTMLDivElement>(null);
   const lit = useFollowedBox(layer, target);
-  useEffect(() => coverSiblings(layer.current!, elementOf(target)), [target]);
+  useEffect(() => disableSiblings(layer.current!, elementOf(target)), [target]);
   // The outer edge lies outside of every screen.
   const hole = lit && `path(evenodd, "M-9999 -9999H9999V9999H-9999Z${outline(lit, radius)}")`;
   return (

@@ -1,6 +1,6 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { flyIn } from '../motion/flyIn';
-import type { Move } from '../motion/moves';
+import type { Motion } from '../motion/motions';
 import { play, type Target } from '../motion/play';
 import { picture } from '../pictures/picture';
 import { playSound } from '../playSound';
@@ -18,7 +18,7 @@ interface CoinCounterProps {
   readonly ref?: Ref<CoinCounterHandle>;
 }
 
-const pulse: Move = {
+const pulse: Motion = {
   frames: [{ scale: '1' }, { scale: '0.95', offset: 0.5 }, { scale: '1' }],
   duration: 100,
 };

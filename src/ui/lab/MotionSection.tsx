@@ -6,7 +6,7 @@ import { AnimatedNumber } from '../motion/AnimatedNumber';
 import { Choreography } from '../motion/Choreography';
 import { startConfetti } from '../motion/confetti';
 import { flyIn } from '../motion/flyIn';
-import { moves } from '../motion/moves';
+import { motions } from '../motion/motions';
 import { play } from '../motion/play';
 import { Reveal, type RevealHandle } from '../motion/Reveal';
 import { SlideSwap } from '../motion/SlideSwap';
@@ -45,7 +45,7 @@ export function MotionSection() {
           onArrive: (amount) => {
             playSound('audio/coin_hit.mp3', -1);
             setCoins((coins) => coins + amount);
-            void play(counter, moves.pulse);
+            void play(counter, motions.pulse);
           },
         }),
       );

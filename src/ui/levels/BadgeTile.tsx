@@ -1,5 +1,5 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
-import { type Move, moves } from '../motion/moves';
+import { type Motion, motions } from '../motion/motions';
 import { Reveal, type RevealHandle } from '../motion/Reveal';
 import { badgePicture } from '../pictures/picture';
 import styles from './BadgeTile.module.css';
@@ -18,7 +18,7 @@ interface BadgeTileProps {
 }
 
 /** Grows a little beyond its size and settles. */
-export const leap: Move = {
+export const leap: Motion = {
   frames: [
     { scale: '0', opacity: 0 },
     { scale: '1.2', opacity: 1, offset: 0.75 },
@@ -42,11 +42,11 @@ export function BadgeTile({ badge, label = '', isNew = false, ref }: BadgeTilePr
   );
   return (
     <div className={styles.tile}>
-      <Reveal ref={image} move={leap} shown={!ref}>
+      <Reveal ref={image} motion={leap} shown={!ref}>
         <img src={badgePicture(badge)} alt="" />
       </Reveal>
       <div className={styles.label}>
-        <Reveal ref={text} move={moves.fade} shown={!ref}>
+        <Reveal ref={text} motion={motions.fade} shown={!ref}>
           {label}
           {isNew && <small>New badge!</small>}
         </Reveal>

@@ -6,7 +6,7 @@ import { service } from '../../registry/services';
 import { RewardStarBurst } from '../decorations/ParticleBurst';
 import { SpinningLight } from '../decorations/SpinningLight';
 import type { Choreography } from '../motion/Choreography';
-import { moves } from '../motion/moves';
+import { motions } from '../motion/motions';
 import { Reveal, type RevealHandle } from '../motion/Reveal';
 import { picture } from '../pictures/picture';
 import { BadgeTile, type BadgeTileHandle, leap } from './BadgeTile';
@@ -86,7 +86,7 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
   );
 
   return (
-    <Reveal ref={card} move={moves.fade} className={styles.card}>
+    <Reveal ref={card} motion={motions.fade} className={styles.card}>
       <div className={styles.middle}>
         <Reveal ref={effect} className={styles.spot}>
           <SpinningLight />
@@ -101,7 +101,7 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
           </Reveal>
         )}
         {reward?.badge && (
-          <Reveal ref={badgePanel} move={moves.fade} className={styles.spot}>
+          <Reveal ref={badgePanel} motion={motions.fade} className={styles.spot}>
             <BadgeTile ref={badge} badge={reward.badge} label={reward.title} isNew />
           </Reveal>
         )}
@@ -111,7 +111,7 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
             ref={(item) => {
               shownItems.current[index] = item;
             }}
-            move={leap}
+            motion={leap}
             className={styles.spot}
           >
             <div className={styles.item}>
@@ -120,7 +120,7 @@ export function LevelUpCard({ result, ref }: LevelUpCardProps) {
             </div>
           </Reveal>
         ))}
-        <Reveal ref={title} move={moves.fade} className={styles.title}>
+        <Reveal ref={title} motion={motions.fade} className={styles.title}>
           Rewards
         </Reveal>
         {pack && (

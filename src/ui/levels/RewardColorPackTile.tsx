@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import type { RewardColorPack } from '../../records/RewardContents';
 import { ColorSwatch } from '../colors/ColorSwatch';
-import { moves } from '../motion/moves';
+import { motions } from '../motion/motions';
 import { Reveal, type RevealHandle } from '../motion/Reveal';
 import { leap } from './BadgeTile';
 import { colorPackTexts } from './colorPackTexts';
@@ -23,7 +23,7 @@ export function RewardColorPackTile({ pack, isLabelled, swatches, texts }: Rewar
   const { title, subtitle } = colorPackTexts(pack, isLabelled);
   return (
     <div className={styles.tile}>
-      <Reveal ref={swatches} move={leap} className={styles.swatches}>
+      <Reveal ref={swatches} motion={leap} className={styles.swatches}>
         {[colors.slice(0, firstRow), colors.slice(firstRow)].map((row, index) => (
           <div key={index === 0 ? 'first' : 'second'} className={styles.row}>
             {row.map((color) => (
@@ -32,7 +32,7 @@ export function RewardColorPackTile({ pack, isLabelled, swatches, texts }: Rewar
           </div>
         ))}
       </Reveal>
-      <Reveal ref={texts} move={moves.fade} className={styles.texts}>
+      <Reveal ref={texts} motion={motions.fade} className={styles.texts}>
         {title}
         <small>{subtitle}</small>
       </Reveal>

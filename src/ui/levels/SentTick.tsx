@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useRef } from 'react';
 import { AudioService } from '../../registry/contracts/AudioService';
 import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../state/waits';
-import { moves } from '../motion/moves';
+import { motions } from '../motion/motions';
 import { play } from '../motion/play';
 import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import styles from './levels.module.css';
@@ -21,7 +21,7 @@ export function SentTick({ ref }: { ref: Ref<SentTickHandle> }) {
     () => ({
       async play() {
         service(AudioService).playSoundAfter(400, 'audio/sent_drawing.mp3', 0);
-        void play(box, moves.fade, { delay: 100, duration: 200 });
+        void play(box, motions.fade, { delay: 100, duration: 200 });
         await delayMilliseconds(150);
         await frames.current?.play();
       },

@@ -3,7 +3,7 @@ import { LevelProgressionService } from '../../registry/contracts/LevelProgressi
 import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../state/waits';
 import { flyIn } from '../motion/flyIn';
-import { type Move, moves, reversed } from '../motion/moves';
+import { type Motion, motions, reversed } from '../motion/motions';
 import { play, type Target } from '../motion/play';
 import { picture } from '../pictures/picture';
 import { playSound } from '../playSound';
@@ -26,13 +26,13 @@ interface XpPanelProps {
   readonly ref?: Ref<XpPanelHandle>;
 }
 
-const fade: Move = { ...moves.fade, duration: 500 };
-const arrive: Move = {
+const fade: Motion = { ...motions.fade, duration: 500 };
+const arrive: Motion = {
   frames: [{ translate: 'calc(50 * var(--u)) 0' }, { translate: '0 0' }],
   duration: 500,
   easing: 'ease-out',
 };
-const bounce: Move = {
+const bounce: Motion = {
   frames: [{ scale: '1' }, { scale: '0.9', offset: 0.5 }, { scale: '1' }],
   duration: 200,
 };

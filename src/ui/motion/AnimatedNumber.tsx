@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
-import { prefersCalm } from './calm';
 import { drawMotion } from './drawMotion';
+import { prefersReducedMotion } from './prefersReducedMotion';
 
 interface AnimatedNumberProps {
   readonly value: number;
@@ -25,7 +25,7 @@ export function AnimatedNumber({ value, duration = 400, format = plain, classNam
       if (text.current) text.current.textContent = latestFormat.current(number);
     };
     const from = shown.current;
-    if (from === value || prefersCalm()) {
+    if (from === value || prefersReducedMotion()) {
       write(value);
       return;
     }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Choreography } from './Choreography';
-import { moves } from './moves';
+import { motions } from './motions';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -13,7 +13,7 @@ test('steps follow each other and missing elements hold nobody up', async () => 
   const seen: string[] = [];
   const scene = new Choreography();
   const done = scene.run(async () => {
-    await scene.play(null, moves.pop);
+    await scene.play(null, motions.pop);
     seen.push('title');
     await scene.stagger(['a', 'b', 'c'], 100, (item) => void seen.push(item));
     await scene.wait(50);

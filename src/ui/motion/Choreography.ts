@@ -2,7 +2,7 @@ import type { SoundName } from '../../registry/contracts/AudioService';
 import { Disposer, type Release } from '../../state/Disposer';
 import { delayMilliseconds } from '../../state/waits';
 import { playSound } from '../playSound';
-import type { Move } from './moves';
+import type { Motion } from './motions';
 import { type PlayOptions, play, type Target } from './play';
 
 /**
@@ -37,8 +37,8 @@ export class Choreography {
     return this.closed ? new Promise<never>(() => {}) : value;
   }
 
-  play(target: Target, move: Move, options?: PlayOptions): Promise<void> {
-    return this.step(play(target, move, options));
+  play(target: Target, motion: Motion, options?: PlayOptions): Promise<void> {
+    return this.step(play(target, motion, options));
   }
 
   wait(milliseconds: number): Promise<void> {

@@ -2,15 +2,15 @@ import type { ReactNode } from 'react';
 import styles from './DimmedOverlay.module.css';
 import { Entrance } from './Entrance';
 import { FadeInOnShow } from './FadeInOnShow';
-import type { Move } from './moves';
+import type { Motion } from './motions';
 
-const grow: Move = { frames: [{ scale: '0' }, { scale: '1' }], duration: 305, easing: 'ease-in-out' };
+const grow: Motion = { frames: [{ scale: '0' }, { scale: '1' }], duration: 305, easing: 'ease-in-out' };
 
 /** Darkens the whole stage; then its content grows in the middle. */
 export function DimmedOverlay({ children }: { children: ReactNode }) {
   return (
     <FadeInOnShow delay={0} duration={305} className={styles.veil}>
-      <Entrance move={grow} delay={495}>
+      <Entrance motion={grow} delay={495}>
         {children}
       </Entrance>
     </FadeInOnShow>

@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
-import type { Move } from './moves';
+import type { Motion } from './motions';
 import { play } from './play';
 
 export interface EntranceProps {
@@ -9,7 +9,7 @@ export interface EntranceProps {
 }
 
 interface Arrival extends EntranceProps {
-  readonly move: Move;
+  readonly motion: Motion;
   readonly delay: number;
   readonly duration?: number;
   /** When first shown, before the delay has passed. */
@@ -25,9 +25,9 @@ export function Entrance({ children, className, style, ...arrival }: Arrival) {
   latest.current = arrival;
 
   useLayoutEffect(() => {
-    const { move, delay, duration } = first.current;
+    const { motion, delay, duration } = first.current;
     let here = true;
-    void play(element.current, move, { delay, duration }).then(() => {
+    void play(element.current, motion, { delay, duration }).then(() => {
       if (here) latest.current.onComplete?.();
     });
     return () => {

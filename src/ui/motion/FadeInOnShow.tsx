@@ -1,7 +1,7 @@
 import { Entrance, type EntranceProps } from './Entrance';
-import { moves } from './moves';
+import { motions } from './motions';
 
 /** Times in milliseconds. */
 export function FadeInOnShow(props: EntranceProps & { duration: number; delay: number }) {
-  return <Entrance move={moves.fade} {...props} />;
+  return <Entrance motion={motions.fade} {...props} />;
 }

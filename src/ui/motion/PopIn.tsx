@@ -1,5 +1,5 @@
 import { Entrance, type EntranceProps } from './Entrance';
-import { moves } from './moves';
+import { motions } from './motions';
 
 interface PopInProps extends EntranceProps {
   /** Milliseconds. */
@@ -12,5 +12,5 @@ interface PopInProps extends EntranceProps {
 
 /** Grows out of nothing. */
 export function PopIn({ delay = 0, ...props }: PopInProps) {
-  return <Entrance move={moves.grow} delay={delay} {...props} />;
+  return <Entrance motion={motions.grow} delay={delay} {...props} />;
 }

@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { type Move, moves, reversed } from './moves';
+import { type Motion, motions, reversed } from './motions';
 import { type PlayOptions, play, propertiesOf } from './play';
 
 /** Shows and hides an element from a script. Both resolve when done, at once when there is nothing to do. */
@@ -15,7 +15,7 @@ export interface RevealHandle {
 interface RevealProps {
   readonly ref: Ref<RevealHandle>;
   readonly children: ReactNode;
-  readonly move?: Move;
+  readonly motion?: Motion;
   /** There from the beginning. */
   readonly shown?: boolean;
   readonly className?: string;
@@ -23,12 +23,19 @@ interface RevealProps {
 }
 
 /** Keeps its room while it is hidden, so that nothing jumps when it appears. */
-export function Reveal({ ref, children, move = moves.pop, shown = false, className, style }: RevealProps) {
+export function Reveal({
+  ref,
+  children,
+  motion = motions.pop,
+  shown = false,
+  className,
+  style,
+}: RevealProps) {
   const element = useRef<HTMLDivElement>(null);
   const state = useRef({ shown, turn: 0, running: Promise.resolve() });
   const [first] = useState(() => ({
     isHidden: !shown,
-    style: shown ? {} : hiddenStyle(move),
+    style: shown ? {} : hiddenStyle(motion),
   }));
 
   useImperativeHandle(ref, () => {
@@ -38,7 +45,7 @@ export function Reveal({ ref, children, move = moves.pop, shown = false, classNa
       now.shown = show;
       const turn = ++now.turn;
       if (show) setHidden(element.current, false);
-      now.running = play(element.current, show ? move : reversed(move), options).then(() => {
+      now.running = play(element.current, show ? motion : reversed(motion), options).then(() => {
         if (!show && turn === now.turn) setHidden(element.current, true);
       });
       return now.running;
@@ -56,10 +63,10 @@ export function Reveal({ ref, children, move = moves.pop, shown = false, classNa
         state.current = { shown: false, turn: state.current.turn + 1, running: Promise.resolve() };
         for (const animation of element.current?.getAnimations() ?? []) animation.cancel();
         setHidden(element.current, true);
-        Object.assign(element.current?.style ?? {}, hiddenStyle(move));
+        Object.assign(element.current?.style ?? {}, hiddenStyle(motion));
       },
     };
-  }, [move]);
+  }, [motion]);
 
   return (
     <div
@@ -73,9 +80,9 @@ export function Reveal({ ref, children, move = moves.pop, shown = false, classNa
   );
 }
 
-const hiddenStyle = (move: Move): CSSProperties => ({
+const hiddenStyle = (motion: Motion): CSSProperties => ({
   visibility: 'hidden',
-  ...propertiesOf(move.frames[0]),
+  ...propertiesOf(motion.frames[0]),
 });
 
 function setHidden(element: HTMLElement | null, isHidden: boolean): void {

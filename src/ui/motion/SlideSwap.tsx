@@ -1,18 +1,18 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { Entrance } from './Entrance';
-import type { Move } from './moves';
+import type { Motion } from './motions';
 import { placeAt, play } from './play';
 import styles from './SlideSwap.module.css';
 
-const appear: Move = { frames: [{ opacity: 0.2 }, { opacity: 1 }], duration: 100 };
-const enter: Move = {
+const appear: Motion = { frames: [{ opacity: 0.2 }, { opacity: 1 }], duration: 100 };
+const enter: Motion = {
   frames: [
     { translate: 'var(--stage-width) 0', visibility: 'inherit' },
     { translate: '0 0', visibility: 'inherit' },
   ],
   duration: 200,
 };
-const leave: Move = {
+const leave: Motion = {
   frames: [
     { translate: '0 0', visibility: 'inherit' },
     { translate: 'calc(-1 * var(--stage-width)) 0', visibility: 'hidden' },
@@ -43,7 +43,7 @@ export function SlideSwap({ incoming, outgoing, play: playing }: SlideSwapProps)
   }, [playing]);
 
   return (
-    <Entrance move={appear} delay={0} className={styles.swap}>
+    <Entrance motion={appear} delay={0} className={styles.swap}>
       <div ref={entering} className={`${styles.side} ${styles.waiting}`} inert={!playing}>
         {incoming}
       </div>

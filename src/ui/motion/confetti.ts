@@ -1,7 +1,7 @@
 import { shuffled } from '../../random';
 import { beginMotion, delayMilliseconds } from '../../state/waits';
 import { scaleToScreen } from '../units';
-import { prefersCalm } from './calm';
+import { prefersReducedMotion } from './prefersReducedMotion';
 
 const colors = ['#FF4B55', '#FF9803', '#FFC72E', '#3CE179', '#34AAFF', '#A06BFF', '#FF5FA8'];
 const resultColors = ['#0DBAFF', '#FF37CA', '#FF3932', '#FF9803', '#FBDD00', '#0DFF7D'];
@@ -58,7 +58,7 @@ function confettiPlace(): Element | null {
 /** Confetti for as long as told; the last pieces then fall out of sight. Returns a function to end it early. */
 export function startConfetti(milliseconds: number, from: keyof typeof sources = 'corners'): () => void {
   const place = confettiPlace();
-  if (!place || prefersCalm()) return () => {};
+  if (!place || prefersReducedMotion()) return () => {};
   const canvas = document.createElement('canvas');
   canvas.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;z-index:90;pointer-events:none';
   place.append(canvas);

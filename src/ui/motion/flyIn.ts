@@ -1,7 +1,7 @@
 import { delayMilliseconds } from '../../state/waits';
 import { scaleToScreen } from '../units';
-import { prefersCalm } from './calm';
 import { elementOf, type Target } from './play';
+import { prefersReducedMotion } from './prefersReducedMotion';
 
 export interface FlyIn {
   /** Where the icons take off; without it the amount is counted at once. */
@@ -47,7 +47,7 @@ export async function flyIn({
   const [start, target] = [elementOf(from), elementOf(to)];
   if (amount < 1 || !target) return;
   const stage = target.closest<HTMLElement>('[data-stage]') ?? document.body;
-  if (!start || prefersCalm()) {
+  if (!start || prefersReducedMotion()) {
     onArrive(amount);
     return;
   }

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import { delayMilliseconds } from '../../state/waits';
-import { prefersCalm } from './calm';
-import type { Move } from './moves';
+import type { Motion } from './motions';
+import { prefersReducedMotion } from './prefersReducedMotion';
 
 export type Target = Element | null | undefined | RefObject<Element | null>;
 
@@ -21,19 +21,19 @@ export function elementOf(target: Target): HTMLElement | undefined {
  * Plays a move and resolves when it has ended; at once when the element isn't there.
  * The element keeps the state that the move ends in.
  */
-export async function play(target: Target, move: Move, options: PlayOptions = {}): Promise<void> {
+export async function play(target: Target, motion: Motion, options: PlayOptions = {}): Promise<void> {
   const element = elementOf(target);
   if (!element) return;
   const delay = options.delay ?? 0;
-  const calm = prefersCalm();
-  const frames = calm ? onlyFades(move.frames) : move.frames;
-  const duration = calm ? (frames.length ? 200 : 0) : (options.duration ?? move.duration);
+  const calm = prefersReducedMotion();
+  const frames = calm ? onlyFades(motion.frames) : motion.frames;
+  const duration = calm ? (frames.length ? 200 : 0) : (options.duration ?? motion.duration);
 
-  Object.assign(element.style, propertiesOf(move.frames.at(-1)));
+  Object.assign(element.style, propertiesOf(motion.frames.at(-1)));
   const animation = element.animate([...frames], {
     duration,
     delay,
-    easing: calm ? 'linear' : move.easing,
+    easing: calm ? 'linear' : motion.easing,
     fill: 'backwards',
   });
   // The clock of animations stands still in a hidden window; whoever waits must not.
@@ -41,9 +41,9 @@ export async function play(target: Target, move: Move, options: PlayOptions = {}
 }
 
 /** Puts the element where a move begins or ends, without motion. */
-export function placeAt(target: Target, move: Move, end: 'start' | 'end'): void {
+export function placeAt(target: Target, motion: Motion, end: 'start' | 'end'): void {
   const element = elementOf(target);
-  if (element) Object.assign(element.style, propertiesOf(move.frames.at(end === 'start' ? 0 : -1)));
+  if (element) Object.assign(element.style, propertiesOf(motion.frames.at(end === 'start' ? 0 : -1)));
 }
 
 export function propertiesOf(frame: Keyframe | undefined): Record<string, string> {

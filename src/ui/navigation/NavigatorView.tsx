@@ -12,8 +12,8 @@ import {
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
 import { delayed, inFrameAfter } from '../../state/waits';
+import { takeName } from '../overlays/captureFocus';
 import { OverlayLayer } from '../overlays/OverlayLayer';
-import { takeName } from '../overlays/takeOver';
 import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
 import { PageKey } from './pageHooks';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { DepthButton } from '../buttons/DepthButton';
 import { CenteredRow } from '../frame/CenteredRow';
-import { Later } from '../motion/Later';
+import { DelayedRender } from '../motion/DelayedRender';
 import styles from './ConfirmPopup.module.css';
 import { useClose } from './useClose';
 
@@ -39,9 +39,9 @@ export function ConfirmPopup({
       <div className={styles.card}>
         <div className={styles.head} />
         <h2 className={styles.title}>{title}</h2>
-        <Later by={30}>
+        <DelayedRender by={30}>
           <div className={styles.picture}>{picture}</div>
-        </Later>
+        </DelayedRender>
         <div className={styles.body}>
           <p>{message}</p>
           <CenteredRow gap={5}>

@@ -1,9 +1,9 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useStream } from '../../state/useBloc';
 import { PageKey } from '../navigation/pageHooks';
+import { captureFocus } from './captureFocus';
 import styles from './OverlayLayer.module.css';
 import { CurrentOverlay, currentOverlays, type OverlayEntry, overlayEntries } from './overlays';
-import { takeOver } from './takeOver';
 
 /** The popups and sheets of the page that it stands in; outside of pages, those above all pages. */
 export function OverlayLayer() {
@@ -21,7 +21,7 @@ function OverlayFrame({ entry }: { entry: OverlayEntry }) {
 
   useEffect(() => {
     if (!modal || leaving) return;
-    return takeOver(frame.current!);
+    return captureFocus(frame.current!);
   }, [modal, leaving]);
 
   return (

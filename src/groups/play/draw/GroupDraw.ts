@@ -1,10 +1,10 @@
 import type { TurnOutcome } from '../../../data/games/TurnOutcome';
 import { isUp } from '../../../data/groups/canvasRules';
-import { colorSuggestions } from '../../../desk/colorSuggestions';
-import { logDrawingStart } from '../../../desk/drawingAnalytics';
-import { settleGroupDrawing } from '../../../desk/settleGroupDrawing';
 import { type Drawn, DrawRound, type DrawRoundDelegate } from '../../../drawing/DrawRound';
 import { publishPicture } from '../../../drawing/publishPicture';
+import { colorSuggestions } from '../../../drawScreen/colorSuggestions';
+import { logDrawingStart } from '../../../drawScreen/drawingAnalytics';
+import { settleGroupDrawing } from '../../../drawScreen/settleGroupDrawing';
 import { type GroupDrawing, groupDrawingToMap, newGroupDrawing } from '../../../records/DrawingData';
 import type { Group } from '../../../records/groups/Group';
 import type { Word } from '../../../records/Word';

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { GroupChatButton } from '../../../chat/GroupChatButton';
-import { askToQuitDrawing } from '../../../desk/askToQuitDrawing';
-import { DrawScreenBody, deskPage } from '../../../desk/DrawScreenBody';
-import { SentOverlay } from '../../../desk/SentOverlay';
-import { useSendFailure } from '../../../desk/useSendFailure';
 import { DrawingToolsBloc } from '../../../drawing/tools/DrawingToolsBloc';
+import { askToQuitDrawing } from '../../../drawScreen/askToQuitDrawing';
+import { DrawScreenBody, drawScreenPage } from '../../../drawScreen/DrawScreenBody';
+import { SentOverlay } from '../../../drawScreen/SentOverlay';
+import { useSendFailure } from '../../../drawScreen/useSendFailure';
 import { DrawingInspiration } from '../../../inspiration/DrawingInspiration';
 import { GroupHeader } from '../../../profile/GroupHeader';
 import type { Group } from '../../../records/groups/Group';
@@ -55,7 +55,7 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
   useTouches(() => turn.touch());
   usePreparedEnd('drawing');
   return (
-    <GroupBackground className={deskPage}>
+    <GroupBackground className={drawScreenPage}>
       <GroupHeader group={group} onBack={leave}>
         <GroupChatButton group={group} />
         {/* The coins answer taps a little beside them, too. */}

@@ -1,6 +1,6 @@
 import { type Ref, useImperativeHandle, useRef } from 'react';
 import { flyIn } from '../../../ui/motion/flyIn';
-import type { Move } from '../../../ui/motion/moves';
+import type { Motion } from '../../../ui/motion/motions';
 import { play, type Target } from '../../../ui/motion/play';
 import { Reveal, type RevealHandle } from '../../../ui/motion/Reveal';
 import { picture } from '../../../ui/pictures/picture';
@@ -18,14 +18,14 @@ interface RacePointsTrophyProps {
   readonly ref: Ref<RacePointsTrophyHandle>;
 }
 
-const slide: Move = {
+const slide: Motion = {
   frames: [
     { opacity: 0, translate: '-50px 0' },
     { opacity: 1, translate: '0 0' },
   ],
   duration: 500,
 };
-const pulse: Move = {
+const pulse: Motion = {
   frames: [{ scale: '1' }, { scale: '0.9', offset: 0.5 }, { scale: '1' }],
   duration: 200,
 };
@@ -59,7 +59,7 @@ export function RacePointsTrophy({ before, ref }: RacePointsTrophyProps) {
     [],
   );
   return (
-    <Reveal ref={seat} move={slide}>
+    <Reveal ref={seat} motion={slide}>
       <span ref={pill} className={styles.pill}>
         <img ref={cup} className={styles.cup} src={picture('groups/group_trophy_icn')} alt="" />
         <span ref={text}>{before}</span>

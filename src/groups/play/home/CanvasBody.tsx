@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { Entrance } from '../../../ui/motion/Entrance';
-import { moves } from '../../../ui/motion/moves';
+import { motions } from '../../../ui/motion/motions';
 import { DrawingThumb } from '../../../ui/pictures/DrawingThumb';
 import { type FramePlayer, FrameSequence } from '../../../ui/pictures/FrameSequence';
 import { picture } from '../../../ui/pictures/picture';
@@ -131,7 +131,7 @@ function Welcome({ onSeen }: { readonly onSeen: () => void }) {
         duration={welcomeTime - 500}
         className={styles.strips}
       />
-      <Entrance move={moves.fade} delay={700} duration={600} className={styles.middle}>
+      <Entrance motion={motions.fade} delay={700} duration={600} className={styles.middle}>
         <img src={picture('groups/group_card_draw_icn')} alt="" />
       </Entrance>
     </>

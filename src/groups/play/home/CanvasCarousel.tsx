@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { useBloc } from '../../../state/useBloc';
-import { prefersCalm } from '../../../ui/motion/calm';
-import type { Move } from '../../../ui/motion/moves';
+import type { Motion } from '../../../ui/motion/motions';
 import { play } from '../../../ui/motion/play';
+import { prefersReducedMotion } from '../../../ui/motion/prefersReducedMotion';
 import { useOnChange } from '../../../ui/motion/useOnChange';
 import { picture } from '../../../ui/pictures/picture';
 import { BuyCanvasCard, CanvasCard } from './CanvasCard';
@@ -12,7 +12,7 @@ import type { GroupHomeBloc } from './GroupHomeBloc';
 import { useCanBuy } from './useCanBuy';
 
 /** Around its pegs, once it has arrived. */
-const sway: Move = {
+const sway: Motion = {
   frames: [
     { rotate: '0deg' },
     { rotate: '1.5deg', offset: 0.35 },
@@ -42,7 +42,7 @@ export function CanvasCarousel({ bloc, onPlay, onBuy }: CanvasCarouselProps) {
   const turnTo = (place: number, behavior: ScrollBehavior) =>
     row.current?.scrollTo({
       left: placeOf(place) - placeOf(0),
-      behavior: prefersCalm() ? 'instant' : behavior,
+      behavior: prefersReducedMotion() ? 'instant' : behavior,
     });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the place where the row opens
   useLayoutEffect(() => void turnTo(index, 'instant'), [isKnown]);

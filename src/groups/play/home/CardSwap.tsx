@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { delayed } from '../../../state/waits';
-import type { Move } from '../../../ui/motion/moves';
+import type { Motion } from '../../../ui/motion/motions';
 import { play } from '../../../ui/motion/play';
 import styles from './CardSwap.module.css';
 
@@ -10,14 +10,14 @@ interface Side {
   readonly children: ReactNode;
 }
 
-const leave: Move = {
+const leave: Motion = {
   frames: [
     { opacity: 1, scale: '1' },
     { opacity: 0, scale: '0' },
   ],
   duration: 200,
 };
-const arrive: Move = { frames: [{ scale: '0.8' }, { scale: '1' }], duration: 200 };
+const arrive: Motion = { frames: [{ scale: '0.8' }, { scale: '1' }], duration: 200 };
 
 /** When the content becomes another one, the old one shrinks away and the new one grows in its place. */
 export function CardSwap({ cue, isAnimated, children }: Side & { readonly isAnimated: boolean }) {
@@ -31,22 +31,28 @@ export function CardSwap({ cue, isAnimated, children }: Side & { readonly isAnim
   return (
     <>
       {gone && (
-        <SwapSide key={gone.cue} move={leave}>
+        <SwapSide key={gone.cue} motion={leave}>
           {gone.children}
         </SwapSide>
       )}
-      <SwapSide key={cue} move={gone && arrive}>
+      <SwapSide key={cue} motion={gone && arrive}>
         {children}
       </SwapSide>
     </>
   );
 }
 
-function SwapSide({ move, children }: { readonly move: Move | undefined; readonly children: ReactNode }) {
+function SwapSide({
+  motion,
+  children,
+}: {
+  readonly motion: Motion | undefined;
+  readonly children: ReactNode;
+}) {
   const element = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (move) void play(element, move);
-  }, [move]);
+    if (motion) void play(element, motion);
+  }, [motion]);
   return (
     <div ref={element} className={styles.side}>
       {children}

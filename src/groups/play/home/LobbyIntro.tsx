@@ -8,7 +8,7 @@ import { service } from '../../../registry/services';
 import { delayed } from '../../../state/waits';
 import { LongText } from '../../../ui/frame/LongText';
 import { Entrance } from '../../../ui/motion/Entrance';
-import { moves } from '../../../ui/motion/moves';
+import { motions } from '../../../ui/motion/motions';
 import { useBackHandler } from '../../../ui/navigation/pageHooks';
 import { useCover } from '../../../ui/overlays/useCover';
 import { picture } from '../../../ui/pictures/picture';
@@ -41,7 +41,7 @@ export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly o
       onClick={onEnd}
     >
       <img className={styles.band} src={picture('battle_screen_bg')} alt="" />
-      <Entrance move={moves.fade} delay={100} duration={500} className={styles.call}>
+      <Entrance motion={motions.fade} delay={100} duration={500} className={styles.call}>
         <img src={picture('battle_lets_scrawlix_title')} alt="" />
       </Entrance>
       <span className={styles.fan}>
@@ -51,7 +51,7 @@ export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly o
           return (
             <Entrance
               key={id}
-              move={moves.pop}
+              motion={motions.pop}
               delay={500 + place * perFace}
               className={styles.face}
               style={{ transform: spot }}

@@ -12,7 +12,7 @@ import { Players } from '../../../registry/contracts/Players';
 import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
-import { NearEnd } from '../../../ui/frame/NearEnd';
+import { LoadMoreTrigger } from '../../../ui/frame/LoadMoreTrigger';
 import { askUnderSign } from '../../../ui/loading/askUnderSign';
 import { showFailed } from '../../../ui/overlays/toasts';
 import { picture } from '../../../ui/pictures/picture';
@@ -69,7 +69,7 @@ export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
       ))}
       {count < ids.length && (
         <li key={count} className={styles.more}>
-          <NearEnd onReach={() => setCount(count + step)} />
+          <LoadMoreTrigger onReach={() => setCount(count + step)} />
         </li>
       )}
     </ul>

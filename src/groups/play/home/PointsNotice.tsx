@@ -1,8 +1,8 @@
 import { useRef } from 'react';
 import { useNames } from '../../../chat/useNames';
 import { flyIn } from '../../../ui/motion/flyIn';
-import type { Move } from '../../../ui/motion/moves';
-import { moves } from '../../../ui/motion/moves';
+import type { Motion } from '../../../ui/motion/motions';
+import { motions } from '../../../ui/motion/motions';
 import { play } from '../../../ui/motion/play';
 import { useChoreography } from '../../../ui/motion/useChoreography';
 import { picture } from '../../../ui/pictures/picture';
@@ -11,7 +11,7 @@ import { compactNumber, pluralize } from '../../../ui/text';
 import { guessersText, type WonPoints } from './groupNews';
 import styles from './PointsNotice.module.css';
 
-const curtain: Move = {
+const curtain: Motion = {
   frames: [{ translate: '0 -100%' }, { translate: '0 0' }],
   duration: 400,
   easing: 'ease-out',
@@ -35,8 +35,8 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
 
   useChoreography(async (scene) => {
     void scene.play(veil, curtain);
-    void scene.play(words, moves.rise, { delay: 250 });
-    await scene.play(chip, moves.pop, { delay: 100, duration: 400 });
+    void scene.play(words, motions.rise, { delay: 250 });
+    await scene.play(chip, motions.pop, { delay: 100, duration: 400 });
     scene.sound('audio/point-hit.mp3');
     const race = veil.current?.parentElement?.querySelector('[data-coach="race"]');
     let arrived = 0;
@@ -51,7 +51,7 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
         arrived += count;
         onArrive(Math.round(points * (1 - arrived / gems)));
         playSound('audio/point_blast.mp3');
-        void play(race, moves.pulse);
+        void play(race, motions.pulse);
       },
     });
     await scene.wait(3000);

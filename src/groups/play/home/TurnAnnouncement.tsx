@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import { delayed } from '../../../state/waits';
 import { Entrance } from '../../../ui/motion/Entrance';
-import { moves } from '../../../ui/motion/moves';
+import { motions } from '../../../ui/motion/motions';
 import { ellipsize } from '../../../ui/text';
 import styles from './TurnAnnouncement.module.css';
 
@@ -23,10 +23,10 @@ export function TurnAnnouncement({ artistId, name, hasGuessed }: TurnAnnouncemen
   if (isOver) return null;
   return (
     <span className={styles.paper}>
-      <Entrance move={moves.pop} delay={400}>
+      <Entrance motion={motions.pop} delay={400}>
         <PlayerPhoto playerId={artistId} size={96} />
       </Entrance>
-      <Entrance move={moves.pop} delay={450}>
+      <Entrance motion={motions.pop} delay={450}>
         <b>{ellipsize(name, maxNameLength)}</b>
         {hasGuessed ? ' guessed the drawing!' : ' picked the canvas to draw!'}
       </Entrance>

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { delayed } from '../../../../state/waits';
 import { Entrance } from '../../../../ui/motion/Entrance';
-import { moves } from '../../../../ui/motion/moves';
+import { motions } from '../../../../ui/motion/motions';
 import { type PictureName, picture } from '../../../../ui/pictures/picture';
 import { playSound } from '../../../../ui/playSound';
 import { ellipsize } from '../../../../ui/text';
@@ -76,10 +76,10 @@ export function CardCoach(props: CardCoachProps) {
   const { figure, title, text } = adviceOn(props);
   useEffect(() => delayed(300, () => playSound('audio/ftue_bubble_pops.mp3')), []);
   return (
-    <Entrance move={moves.rise} delay={0} duration={200} className={styles.coach}>
+    <Entrance motion={motions.rise} delay={0} duration={200} className={styles.coach}>
       <strong>{title}</strong>
       <span>{text}</span>
-      <Entrance move={moves.pop} delay={300} duration={150} className={styles.figure}>
+      <Entrance motion={motions.pop} delay={300} duration={150} className={styles.figure}>
         <img src={picture(figure)} alt="" />
       </Entrance>
     </Entrance>

@@ -11,9 +11,9 @@ import { useBloc, useStream } from '../../../../state/useBloc';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
 import { LongText } from '../../../../ui/frame/LongText';
 import { Entrance } from '../../../../ui/motion/Entrance';
-import { moves } from '../../../../ui/motion/moves';
+import { motions } from '../../../../ui/motion/motions';
 import { useHolder } from '../../../../ui/navigation/pageHooks';
-import { takeOver } from '../../../../ui/overlays/takeOver';
+import { captureFocus } from '../../../../ui/overlays/captureFocus';
 import { type FramePlayer, FrameSequence } from '../../../../ui/pictures/FrameSequence';
 import { picture } from '../../../../ui/pictures/picture';
 import type { GroupHomeBloc } from '../GroupHomeBloc';
@@ -56,7 +56,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
   const isBusy = step !== undefined;
   useEffect(() => {
     onBusy(isBusy);
-    return isBusy ? takeOver(page.current!) : undefined;
+    return isBusy ? captureFocus(page.current!) : undefined;
   }, [isBusy, onBusy]);
 
   const end = () => {
@@ -132,7 +132,7 @@ interface BubbleProps {
 function Bubble({ title, hasFigure, place, children }: BubbleProps) {
   const ribbon = { '--ribbon': `url("${picture('groups/group_ftue_ribbon')}")` } as CSSProperties;
   return (
-    <Entrance move={moves.pop} delay={0} className={styles.bubble} style={ribbon}>
+    <Entrance motion={motions.pop} delay={0} className={styles.bubble} style={ribbon}>
       <div data-place={place} data-figure={hasFigure || undefined} role="status">
         <h2>
           <LongText>{title}</LongText>
@@ -158,7 +158,7 @@ function CanvasesExplained() {
     return () => clearInterval(timer);
   }, []);
   return (
-    <Entrance move={moves.fade} delay={0} className={styles.canvases}>
+    <Entrance motion={motions.fade} delay={0} className={styles.canvases}>
       <h2>Group Canvas</h2>
       <p>
         Your group has multiple canvases.

@@ -1,5 +1,5 @@
 import { inFrameAfter } from '../../state/waits';
-import { coverSiblings } from './coverSiblings';
+import { disableSiblings } from './disableSiblings';
 
 const nextFrames = 50;
 
@@ -7,7 +7,7 @@ const nextFrames = 50;
  * Gives a layer that has come up the focus, a name to be announced by, and the keys, which leave what it covers.
  * Returns a function to give it all back.
  */
-export function takeOver(layer: HTMLElement): () => void {
+export function captureFocus(layer: HTMLElement): () => void {
   const before = document.activeElement;
   const ownName = layer.ariaLabel;
   const page = layer.closest<HTMLElement>('[data-route]');
@@ -17,7 +17,7 @@ export function takeOver(layer: HTMLElement): () => void {
     takeName(layer);
     // First the focus: what holds it can't be hidden.
     if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true });
-    uncover = coverSiblings(layer);
+    uncover = disableSiblings(layer);
   });
   return () => {
     cancel();

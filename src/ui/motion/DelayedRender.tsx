@@ -8,6 +8,6 @@ interface LaterProps {
 }
 
 /** Comes a moment after the view that it belongs to: no frame has to carry a whole screen. */
-export function Later({ by, children }: LaterProps) {
+export function DelayedRender({ by, children }: LaterProps) {
   return useStages(1, by) === 1 && children;
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { DepthButton } from '../buttons/DepthButton';
 import { LoadingSpinner } from './LoadingSpinner';
-import styles from './OnItsWay.module.css';
+import styles from './PageLoading.module.css';
 
 interface OnItsWayProps {
   /** Why it doesn't come; nothing while it may. */
@@ -12,7 +12,7 @@ interface OnItsWayProps {
 }
 
 /** Fills a page while its content is fetched, and offers another try when that has failed. */
-export const OnItsWay = ({ failure, onRetry, children }: OnItsWayProps) => (
+export const PageLoading = ({ failure, onRetry, children }: OnItsWayProps) => (
   <div className={styles.room}>
     {failure ? (
       <>

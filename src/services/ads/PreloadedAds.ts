@@ -6,7 +6,7 @@ const startTimeout = 8000;
 const adTimeout = 180_000;
 
 /** Keeps one loaded ad for each placement, and loads the next as soon as one was shown. */
-export class AdShelf<Placement extends string> {
+export class PreloadedAds<Placement extends string> {
   private readonly loaded = new Map<Placement, ShowAd>();
   private readonly loading = new Set<Placement>();
 

@@ -10,12 +10,12 @@ import { useBloc, useStream } from '../state/useBloc';
 import { picture } from '../ui/pictures/picture';
 import { ellipsize } from '../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
-import { DrawingDesk } from './DrawingDesk';
+import { DrawingWorkspace } from './DrawingWorkspace';
 import styles from './DrawScreenBody.module.css';
 import { useReloadQuestion } from './useReloadQuestion';
 
 /** For the page that holds it, below a header. */
-export const deskPage = styles.page;
+export const drawScreenPage = styles.page;
 
 const maxRecipientLength = 15;
 
@@ -69,7 +69,7 @@ export function DrawScreenBody({
         <Title word={word} recipient={ellipsize(recipient, maxRecipientLength)} inspiration={inspiration} />
       </div>
       {highlightedTool && <div className={styles.dim} />}
-      <DrawingDesk
+      <DrawingWorkspace
         controller={round.controller}
         tools={tools}
         word={word}

@@ -2,7 +2,7 @@
 const waits = [1000, 2000, 4000, 8000, 15_000, 30_000];
 
 /** A picture that a bad connection has cost leaves its place empty, and is there soon after the connection is back. */
-export function healPictures(): void {
+export function retryFailedPictures(): void {
   const tries = new WeakMap<EventTarget, number>();
   const onImage = (type: 'load' | 'error', react: (image: HTMLImageElement) => void) =>
     document.addEventListener(

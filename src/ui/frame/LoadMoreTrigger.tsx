@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import styles from './NearEnd.module.css';
+import styles from './LoadMoreTrigger.module.css';
 
 interface NearEndProps {
   /** Runs as soon as this is nearly scrolled to. Give it a key that changes with what stands above. */
@@ -8,7 +8,7 @@ interface NearEndProps {
 }
 
 /** The end of a list that grows while the player scrolls. */
-export function NearEnd({ onReach, children }: NearEndProps) {
+export function LoadMoreTrigger({ onReach, children }: NearEndProps) {
   const probe = useRef<HTMLElement>(null);
   const latest = useRef(onReach);
   latest.current = onReach;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useChat } from './currentChat';
 
 /** True until the player's own message has reached the others. */
-export function useIsOnItsWay(messageId: string, isOwn: boolean): boolean {
+export function useIsSending(messageId: string, isOwn: boolean): boolean {
   const { conversation } = useChat().chat.options;
   const [isOnItsWay, setOnItsWay] = useState(() => isOwn && conversation.arrival(messageId) !== undefined);
   useEffect(() => {

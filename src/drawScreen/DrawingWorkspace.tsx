@@ -51,7 +51,7 @@ const inspirationSteps: Readonly<Partial<Record<InspirationMode, InspirationStep
 };
 
 /** The board, the tools and the main button, fitted into the room that they get. */
-export function DrawingDesk({
+export function DrawingWorkspace({
   controller,
   tools,
   word,

@@ -17,7 +17,7 @@ function allBut(lit: Element | undefined, element: Element): readonly Element[] 
  * Keeps keyboards and screen readers away from what lies below a popup, except for what stays `lit` there; answers
  * how to let them back. Not by `inert`: that works out the style of the whole page anew, just when the popup comes up.
  */
-export function coverSiblings(popup: HTMLElement, lit?: Element): () => void {
+export function disableSiblings(popup: HTMLElement, lit?: Element): () => void {
   const below: Element[] = [];
   for (let at = popup.previousElementSibling; at; at = at.previousElementSibling) {
     below.push(...allBut(lit, at));

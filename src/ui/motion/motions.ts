@@ -1,5 +1,5 @@
 /** How an element comes or goes: keyframes that end in its resting state. */
-export interface Move {
+export interface Motion {
   readonly frames: readonly Keyframe[];
   readonly duration: number;
   readonly easing?: string;
@@ -8,7 +8,7 @@ export interface Move {
 const pop = 'cubic-bezier(0.34, 1.56, 0.64, 1)';
 const settle = 'cubic-bezier(0.22, 1, 0.36, 1)';
 
-export const moves = {
+export const motions = {
   fade: { frames: [{ opacity: 0 }, { opacity: 1 }], duration: 300 },
   /** Out of nothing, evenly. */
   grow: {
@@ -66,12 +66,12 @@ export const moves = {
     ],
     duration: 400,
   },
-} as const satisfies Record<string, Move>;
+} as const satisfies Record<string, Motion>;
 
 /** The same way back. */
-export function reversed(move: Move): Move {
-  const frames = move.frames
+export function reversed(motion: Motion): Motion {
+  const frames = motion.frames
     .map((frame) => (typeof frame.offset === 'number' ? { ...frame, offset: 1 - frame.offset } : frame))
     .reverse();
-  return { frames, duration: move.duration, easing: 'ease-in' };
+  return { frames, duration: motion.duration, easing: 'ease-in' };
 }

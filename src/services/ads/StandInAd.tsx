@@ -11,7 +11,7 @@ import { openOverlay } from '../../ui/overlays/overlays';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import { freeCoins } from './freeCoins';
-import styles from './QuietSpot.module.css';
+import styles from './StandInAd.module.css';
 
 const napSeconds = 5;
 /** After that the coins speak for themselves. */
@@ -28,11 +28,11 @@ const prizeOf = (placement: W2EAdPlacement) =>
   appNavigator.isOnTop('/inspirationStore') ? 'Your picture' : prizes[placement];
 
 /** A few quiet seconds that earn what a video would. True as soon as they are over; false for who leaves before. */
-export function showQuietSpot(placement: W2EAdPlacement): Promise<boolean> {
+export function showStandInAd(placement: W2EAdPlacement): Promise<boolean> {
   return new Promise((resolve) => {
     const spot = openOverlay(
       (overlay) => (
-        <QuietSpot
+        <StandInAd
           placement={placement}
           onEarned={() => {
             resolve(true);
@@ -54,7 +54,7 @@ interface QuietSpotProps {
   readonly onClose: () => void;
 }
 
-function QuietSpot({ placement, onEarned, onClose }: QuietSpotProps) {
+function StandInAd({ placement, onEarned, onClose }: QuietSpotProps) {
   const [left, setLeft] = useState(napSeconds);
   const latest = useRef(onEarned);
   latest.current = onEarned;

@@ -10,22 +10,22 @@ import { LevelUpCard, type LevelUpCardHandle } from '../ui/levels/LevelUpCard';
 import { SentTick, type SentTickHandle } from '../ui/levels/SentTick';
 import { XpPanel, type XpPanelHandle } from '../ui/levels/XpPanel';
 import type { Choreography } from '../ui/motion/Choreography';
-import { Later } from '../ui/motion/Later';
-import { type Move, moves } from '../ui/motion/moves';
+import { DelayedRender } from '../ui/motion/DelayedRender';
+import { type Motion, motions } from '../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { useChoreography } from '../ui/motion/useChoreography';
 import { picture } from '../ui/pictures/picture';
 import styles from './SentOverlay.module.css';
 import { ShareItButton } from './ShareItButton';
 
-const fromLeft: Move = {
+const fromLeft: Motion = {
   frames: [
     { translate: '-10px 0', opacity: 0 },
     { translate: '0 0', opacity: 1 },
   ],
   duration: 300,
 };
-const fromRight: Move = {
+const fromRight: Motion = {
   frames: [
     { translate: '10px 0', opacity: 0 },
     { translate: '0 0', opacity: 1 },
@@ -110,57 +110,57 @@ export function SentOverlay({
 
   return (
     <ResultStage label="Drawing sent">
-      <Reveal ref={content} move={moves.fade} className={stageContent}>
+      <Reveal ref={content} motion={motions.fade} className={stageContent}>
         <StageRays top="calc(-4 * var(--hu))" />
         {progress && progress.gained > 0 && (
           <div className={styles.xp}>
-            <Later by={100}>
+            <DelayedRender by={100}>
               <XpPanel ref={xp} level={progress.level} xp={progress.xp} />
-            </Later>
+            </DelayedRender>
           </div>
         )}
         <div className={styles.column} role="status">
           <div className={styles.tick}>
-            <Later by={300}>
+            <DelayedRender by={300}>
               <SentTick ref={tick} />
-            </Later>
+            </DelayedRender>
           </div>
-          <Reveal ref={label} move={fromLeft} className={styles.label}>
+          <Reveal ref={label} motion={fromLeft} className={styles.label}>
             {text}
           </Reveal>
-          <Reveal ref={name} move={fromRight} className={styles.name}>
+          <Reveal ref={name} motion={fromRight} className={styles.name}>
             {recipient}
           </Reveal>
-          <Later by={400}>
-            <Reveal ref={share} move={moves.fade} className={styles.ways}>
+          <DelayedRender by={400}>
+            <Reveal ref={share} motion={motions.fade} className={styles.ways}>
               <SpotlightAddButton drawing={drawing} isNarrow />
               <ShareItButton image={image} />
             </Reveal>
-          </Later>
-          <Later by={500}>
+          </DelayedRender>
+          <DelayedRender by={500}>
             <AnimatedOkayButton ref={okay} onTap={onOkay} />
-          </Later>
+          </DelayedRender>
         </div>
-        <Later by={600}>
+        <DelayedRender by={600}>
           {below?.(last) ?? (
-            <Reveal ref={last as Ref<RevealHandle>} move={moves.rise} className={styles.cheer}>
+            <Reveal ref={last as Ref<RevealHandle>} motion={motions.rise} className={styles.cheer}>
               <img src={picture('pencilo')} alt="" />
             </Reveal>
           )}
-        </Later>
+        </DelayedRender>
       </Reveal>
       {progress && progress.gained > 0 && (
-        <Later by={200}>
+        <DelayedRender by={200}>
           <Reveal ref={gained} className={styles.gained}>
             {progress.gained}
             <img ref={icon} src={picture('xp_reward_icn')} alt="experience" />
           </Reveal>
-        </Later>
+        </DelayedRender>
       )}
       {progress?.reward && (
-        <Later by={700}>
+        <DelayedRender by={700}>
           <LevelUpCard ref={levelUp} result={progress} />
-        </Later>
+        </DelayedRender>
       )}
     </ResultStage>
   );
