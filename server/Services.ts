@@ -21,9 +21,9 @@ import { FileStore } from './files/FileStore';
 import { topics as allTopics } from './functions';
 import { Functions, type FunctionTopic } from './functions/Functions';
 import { lockFolder } from './lockFolder';
+import { migrateDatabase } from './migrations';
 import { openDatabase } from './openDatabase';
 import { PresenceNodes } from './presence/PresenceNodes';
-import { upgrade } from './upgrades';
 
 export interface ServiceOptions {
   /** Where everything is kept; without it, in memory only. */
@@ -67,7 +67,7 @@ export class Services {
     if (dataDir) mkdirSync(dataDir, { recursive: true });
     this.unlock = dataDir ? lockFolder(dataDir) : () => {};
     this.database = openDatabase(dataDir);
-    upgrade(this.database);
+    migrateDatabase(this.database);
     this.hasStandIn = options.standIn ?? true;
     this.rules = new AccessRules(options.rules ?? allRules);
     this.store = new DocumentStore(this.database, options.kinds ?? collections, options);

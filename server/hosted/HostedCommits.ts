@@ -6,9 +6,15 @@ import { fromText, toText } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { isFinal } from '../documents/Commits';
 import { errorText } from '../errorText';
-import { type Begin, carryOut, type Done, type HostedGame, type Work } from './carryOut';
+import { deletedAccountPath } from './functionScopeFor';
 import { listChanges } from './ownedDocuments';
-import { farewellPath } from './surroundings';
+import {
+  type HostedGame,
+  type RunResult,
+  runUntilResolved,
+  type StartSideEffect,
+  type Work,
+} from './runUntilResolved';
 import { documentFormat, TransactionReads } from './TransactionReads';
 
 interface Asked {
@@ -39,23 +45,23 @@ export class HostedCommits {
   async run<Answer>(work: Work<Answer>, asked: Asked = {}): Promise<Answered<Answer>> {
     const { playerId, requestId, refusalOf = errorText, isQuestion } = asked;
     const begun: Array<Promise<void>> = [];
-    const begin: Begin = (follow) => begun.push(follow());
+    const begin: StartSideEffect = (follow) => begun.push(follow());
     const checked: Work<Answer> = (run) => {
       // Their phone may prove for another hour who they were.
-      if (playerId && run.commit.get(farewellPath(playerId))) {
+      if (playerId && run.commit.get(deletedAccountPath(playerId))) {
         throw new BackendError('unauthenticated', 'The account was deleted');
       }
       return work(run);
     };
     const { store } = this.game;
     const receipt = playerId && requestId ? receiptPath(playerId, requestId) : undefined;
-    const look = async (transaction: Transaction): Promise<Done<Answer> | Answered<Answer>> => {
+    const look = async (transaction: Transaction): Promise<RunResult<Answer> | Answered<Answer>> => {
       const known = receipt && (await transaction.get(store.doc(receipt.join('/')))).data();
       if (known?.refusal) throw refusalFrom(fromText(String(known.refusal)) as unknown as ErrorText);
       if (known) return { answer: fromText(String(known.answer)) as Answer, isStored: true };
-      return carryOut(this.game, new TransactionReads(store, transaction), checked, begin);
+      return runUntilResolved(this.game, new TransactionReads(store, transaction), checked, begin);
     };
-    let done: Done<Answer> | Answered<Answer> | undefined;
+    let done: RunResult<Answer> | Answered<Answer> | undefined;
     let refusal: ErrorText | undefined;
     try {
       if (isQuestion) done = await store.runTransaction(look, { readOnly: true });
@@ -115,7 +121,11 @@ export class HostedCommits {
     }
   }
 
-  private write(transaction: Transaction, { answer, commit }: Done<unknown>, receipt?: DocumentPath): void {
+  private write(
+    transaction: Transaction,
+    { answer, commit }: RunResult<unknown>,
+    receipt?: DocumentPath,
+  ): void {
     const { store, kinds } = this.game;
     const { changes, version } = commit;
     const put = (path: DocumentPath, data: StoredMap | undefined, before?: StoredMap) => {

@@ -4,7 +4,7 @@ import { toText } from '../../src/backend/shared/values';
 import { checkSize } from '../documents/checks';
 import type { DocumentSource, StoredDocument } from '../documents/DocumentSource';
 import { collectionName, type StoredKinds } from '../documents/DocumentStore';
-import type { Lookups } from './Lookups';
+import type { DeferredLookups } from './DeferredLookups';
 import { ownedCollection, ownedEntry } from './ownedDocuments';
 import type { TransactionReads } from './TransactionReads';
 
@@ -19,7 +19,7 @@ export class RunDocuments implements DocumentSource {
 
   constructor(
     private readonly reads: TransactionReads,
-    private readonly lookups: Lookups,
+    private readonly lookups: DeferredLookups,
     private readonly kinds: StoredKinds,
   ) {}
 

@@ -3,8 +3,8 @@ import { fileLimit, randomId } from '../../src/backend/shared/protocol';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { checkText, refuse } from '../documents/checks';
 import { checkFileWrite } from '../files/fileRules';
+import { fileEntry } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
-import { fileEntry } from './surroundings';
 
 /** Stores a picture of a player, if it is theirs to store. */
 export async function storeFile(commits: HostedCommits, playerId: string, sent: unknown): Promise<void> {

@@ -1,6 +1,6 @@
 import type { StoredMap } from '../../src/backend/Documents';
+import { deletedAccountPath } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
-import { farewellPath } from './surroundings';
 
 /** Players are found by a document that says what their node says. */
 export async function syncPresence(
@@ -12,7 +12,7 @@ export async function syncPresence(
   if (!node) return;
   const status = node.status === 'online' ? 'online' : 'offline';
   const { answer: isGone } = await commits.run(({ commit }) => {
-    if (commit.get(farewellPath(playerId))) return true;
+    if (commit.get(deletedAccountPath(playerId))) return true;
     commit.set(['presence', playerId], { status, last_seen: commit.now });
     return false;
   });

@@ -3,7 +3,7 @@ import groupPacks from '../../assets/data/group_pack_config.json';
 import { fetchGameFile } from '../data/fetchGameFile';
 import { settings } from '../settings';
 import type { WordFile } from './WordDataService';
-import { decipherText } from './wordCipher';
+import { decryptText } from './wordCipher';
 
 /** The small plain files come with the code: each request costs a slow phone more than their bytes. */
 const included: Partial<Record<WordFile, unknown>> = {
@@ -23,5 +23,5 @@ export async function readWordFile(file: WordFile): Promise<unknown> {
   const address = addresses[`../../assets/data/generated/${file}.data`];
   if (!address) throw new Error(`${file} is not part of this build`);
   const text = fetchGameFile(address).then((response) => response.text());
-  return JSON.parse(await decipherText(text, settings.wordData));
+  return JSON.parse(await decryptText(text, settings.wordData));
 }

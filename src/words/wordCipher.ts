@@ -31,7 +31,7 @@ async function applyCipher(
 }
 
 /** Pads the text to whole blocks, enciphers it and writes it as Base64. */
-export async function encipherText(
+export async function encryptText(
   text: string,
   settings: WordCipherSettings,
   subtle: SubtleCrypto | undefined = crypto.subtle,
@@ -57,7 +57,7 @@ function bytesOfBase64(text: string): Uint8Array<ArrayBuffer> {
 }
 
 /** Fails when the text was not made with these settings. */
-export async function decipherText(
+export async function decryptText(
   enciphered: string | Promise<string>,
   settings: WordCipherSettings,
   subtle: SubtleCrypto | undefined = crypto.subtle,

@@ -3,8 +3,8 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
-import { dressAndroid, numberAndroid } from './dressAndroid';
-import { dressIos, numberIos } from './dressIos';
+import { customizeAndroidProject, numberAndroid } from './customizeAndroidProject';
+import { customizeIosProject, numberIos } from './customizeIosProject';
 import { readHostedShell } from './readHostedShell';
 
 const folder = mkdtempSync(join(tmpdir(), 'shells-'));
@@ -20,7 +20,7 @@ function unpack(template: string, place = folder): void {
 
 test('A new Android project becomes the game: upright, with its links, ads and version', () => {
   unpack('android');
-  dressAndroid(folder, { linkHost: 'play.example.org', adApp: 'ad-app' });
+  customizeAndroidProject(folder, { linkHost: 'play.example.org', adApp: 'ad-app' });
   numberAndroid(folder, '1.2.3', 10203);
   const manifest = read('app/src/main/AndroidManifest.xml');
   expect(manifest).toMatch(/<activity[^>]*android:screenOrientation="portrait"/);
@@ -32,7 +32,7 @@ test('A new Android project becomes the game: upright, with its links, ads and v
 
 test('A new iOS project becomes the game', () => {
   unpack('ios-spm');
-  dressIos(folder, { linkHost: 'play.example.org', adApp: 'ad-app' });
+  customizeIosProject(folder, { linkHost: 'play.example.org', adApp: 'ad-app' });
   numberIos(folder, '1.2.3', 10203);
   const info = read('App/App/Info.plist');
   expect(info).not.toContain('Landscape');
@@ -54,7 +54,10 @@ test('A shell for a hosted project signs in, gets messages and vouches for the g
   const [android, ios] = [join(folder, 'hosted-android'), join(folder, 'hosted-ios')];
   unpack('android', android);
   const adApp = 'ad-app';
-  dressAndroid(android, { adApp, hosted: readHostedShell(settings, forAndroid, environment(forAndroid)) });
+  customizeAndroidProject(android, {
+    adApp,
+    hosted: readHostedShell(settings, forAndroid, environment(forAndroid)),
+  });
   expect(read('hosted-android/app/google-services.json')).toBe('what the console says');
   expect(read('hosted-android/variables.gradle')).toMatch(/ext \{\s+rgcfaIncludeFacebook = true/);
   expect(read('hosted-android/app/src/main/AndroidManifest.xml')).toMatch(
@@ -62,7 +65,7 @@ test('A shell for a hosted project signs in, gets messages and vouches for the g
   );
 
   unpack('ios-spm', ios);
-  dressIos(ios, { adApp, hosted: readHostedShell(settings, forIos, environment(forIos)) });
+  customizeIosProject(ios, { adApp, hosted: readHostedShell(settings, forIos, environment(forIos)) });
   expect(read('hosted-ios/App/App/App.entitlements')).toMatch(/aps-environment[\s\S]*appattest/);
   expect(read('hosted-ios/App/App/AppDelegate.swift')).toMatch(/didRegisterForRemote[\s\S]*\n\}\s*$/);
   // A file of the project: what it is, where it is listed, and that it is packed.

@@ -4,8 +4,8 @@ import { basename, join } from 'node:path';
 import { loadEnv } from 'vite';
 import config from '../../capacitor.config';
 import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
-import { dressAndroid, numberAndroid } from './dressAndroid';
-import { dressIos, numberIos } from './dressIos';
+import { customizeAndroidProject, numberAndroid } from './customizeAndroidProject';
+import { customizeIosProject, numberIos } from './customizeIosProject';
 import { iosProjectFile } from './joinProjectIos';
 import { paintPictures } from './paintPictures';
 import { readHostedShell } from './readHostedShell';
@@ -18,13 +18,13 @@ const sampleAdApps = {
 const shells = {
   android: {
     project: config.android!.path!,
-    dress: dressAndroid,
+    dress: customizeAndroidProject,
     number: numberAndroid,
     projectFile: 'app/google-services.json',
   },
   ios: {
     project: config.ios!.path!,
-    dress: dressIos,
+    dress: customizeIosProject,
     number: numberIos,
     projectFile: `App/App/${iosProjectFile}`,
   },

@@ -28,7 +28,7 @@ import type { Change, OpenCommit } from '../../documents/Commits';
 import type { FunctionScope, FunctionTopic } from '../Functions';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
 import { chargeGiveUp, followGuesses, loseDrawing } from './guesses';
-import { tellGroup } from './news';
+import { postGroupEvent } from './news';
 
 type Reacting = Change & FunctionScope;
 
@@ -50,7 +50,7 @@ function takeDrawing({ path, before, after, documents }: Reacting): void {
   );
   changeMember(documents, groupId, artistId, { drawingCount: increment(1) });
   const drawing = { senderId: artistId, drawingKey: id, likeChats: undefined };
-  tellGroup(documents, groupId, 'drawingSent', { ...drawing, slotId: slot.id });
+  postGroupEvent(documents, groupId, 'drawingSent', { ...drawing, slotId: slot.id });
 }
 
 const deadlinePath = ({ groupId, id }: GroupSlot) => documentPath('canvas_deadlines', `${groupId}.${id}`);
@@ -98,7 +98,7 @@ function welcomeCanvas(documents: OpenCommit, { groupId, id, boughtBy = '' }: Gr
     throw new BackendError('failed-precondition', 'The group has bought canvases enough');
   }
   const bought = { senderId: boughtBy, canvasDrawings: boughtDrawings };
-  tellGroup(documents, groupId, 'newCanvasAdded', bought);
+  postGroupEvent(documents, groupId, 'newCanvasAdded', bought);
 }
 
 /** Whoever is gone draws no more: their canvases are free at once. */

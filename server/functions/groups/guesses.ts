@@ -11,7 +11,7 @@ import type { Change, OpenCommit } from '../../documents/Commits';
 import type { FunctionScope } from '../Functions';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
 import { earnPoints } from './earnPoints';
-import { leaveInInbox, tellGroup } from './news';
+import { postGroupEvent, sendInboxMessage } from './news';
 
 /** What follows for the group when somebody solves a drawing, gives up on it, or nobody was right. */
 
@@ -29,7 +29,7 @@ export function followGuesses({ path, before, after, documents }: Reacting): voi
     const slot = slotAt(documents, groupId, slotId);
     if (slot) winDrawing(documents, slot, guesses.firstGuess, artistId, points);
   }
-  tellGroup(documents, groupId, 'guess', {
+  postGroupEvent(documents, groupId, 'guess', {
     senderId: artistId,
     drawingKey: drawingId,
     likeChats: undefined,
@@ -66,7 +66,7 @@ function winDrawing(
   if (!documents.get(documentPath('groups/members', groupId, artistId))) return;
   const share = halfOf(points);
   const raceId = earnPoints(documents, groupId, artistId, share);
-  leaveInInbox(documents, artistId, 'lbPoints', { groupId, guesserId, raceId, points: share });
+  sendInboxMessage(documents, artistId, 'lbPoints', { groupId, guesserId, raceId, points: share });
 }
 
 /** Each give-up costs as much as the first one. */
@@ -83,7 +83,7 @@ export function chargeGiveUp({ path, before, after, documents }: Reacting): void
     lifeTimePoints: increment(-points),
     contributionStreak: 0,
   });
-  tellGroup(documents, own.groupId, 'attemptedGuess', {
+  postGroupEvent(documents, own.groupId, 'attemptedGuess', {
     senderId: guesses.artistId,
     drawingKey: drawingId,
     likeChats: undefined,
@@ -106,12 +106,12 @@ export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
   }
   const isExpired = documents.now.toMillis() >= turnOf(slot) + drawingLifetime;
   const drawing = { senderId: artistId, drawingKey: drawingId, likeChats: undefined };
-  tellGroup(documents, groupId, isExpired ? 'drawingExpire' : 'drawingFail', drawing);
+  postGroupEvent(documents, groupId, isExpired ? 'drawingExpire' : 'drawingFail', drawing);
   if (streak === 0) return;
-  tellGroup(documents, groupId, 'groupStreakBroken', { streak });
+  postGroupEvent(documents, groupId, 'groupStreakBroken', { streak });
   const reason = isExpired ? 'groupDrawingExpired' : 'groupDrawingFailed';
   for (const { id } of members) {
-    leaveInInbox(documents, id, 'streakBreak', {
+    sendInboxMessage(documents, id, 'streakBreak', {
       reason,
       groupId,
       slotId,

@@ -13,7 +13,7 @@ import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
 import type { FunctionScope, FunctionTopic } from '../Functions';
 import { nameOf } from '../nameOf';
-import { leaveInInbox, tellGroup } from './news';
+import { postGroupEvent, sendInboxMessage } from './news';
 
 type Reaction = Change & FunctionScope;
 
@@ -32,13 +32,13 @@ function followGroup({ path, before, after, documents, files }: Reaction): void 
     files.remove(`groups/${path[1]}.png`);
     for (const playerId of old?.memberIds ?? []) {
       if (old && !old.ownerIds.includes(playerId)) {
-        leaveInInbox(documents, playerId, 'groupDeleted', { groupId: old.id, groupName: old.name });
+        sendInboxMessage(documents, playerId, 'groupDeleted', { groupId: old.id, groupName: old.name });
       }
     }
   } else if (group && !before) {
     refuseTooMany(documents, group, group.creator);
     hangFirstCanvases(documents, group.id);
-    tellGroup(documents, group.id, 'groupCreated', { name: group.name });
+    postGroupEvent(documents, group.id, 'groupCreated', { name: group.name });
   } else if (group && old) {
     for (const playerId of group.memberIds) {
       if (isGroupMember(old, playerId)) tellRole(documents, old, group, playerId);
@@ -74,16 +74,17 @@ function refuseTooMany(documents: OpenCommit, { type }: Group, playerId: string)
 function welcome(documents: OpenCommit, old: Group, group: Group, playerId: string): void {
   refuseTooMany(documents, group, playerId);
   // Whoever accepts an invitation is announced with whoever sent it.
-  if (!old.invitedIds.includes(playerId)) tellGroup(documents, group.id, 'groupPlayerJoined', { playerId });
+  if (!old.invitedIds.includes(playerId))
+    postGroupEvent(documents, group.id, 'groupPlayerJoined', { playerId });
 }
 
 function sayGoodbye(documents: OpenCommit, group: Group, playerId: string): void {
   const entry = documents.get(documentPath('groups/blocklist', group.id, playerId));
   const kickerId = entry && readable(() => groupBlockEntryShape.read(entry))?.blockedBy;
   if (group.bannedIds.includes(playerId) && kickerId) {
-    tellGroup(documents, group.id, 'groupPlayerKicked', { playerId, kickerId });
-    leaveInInbox(documents, playerId, 'playerKicked', { groupId: group.id, groupName: group.name });
-  } else tellGroup(documents, group.id, 'groupPlayerLeft', { playerId });
+    postGroupEvent(documents, group.id, 'groupPlayerKicked', { playerId, kickerId });
+    sendInboxMessage(documents, playerId, 'playerKicked', { groupId: group.id, groupName: group.name });
+  } else postGroupEvent(documents, group.id, 'groupPlayerLeft', { playerId });
 }
 
 function tellRole(documents: OpenCommit, old: Group, group: Group, playerId: string): void {
@@ -93,8 +94,9 @@ function tellRole(documents: OpenCommit, old: Group, group: Group, playerId: str
   const member = documentPath('groups/members', group.id, playerId);
   const stored = documents.get(member);
   if (stored && stored.role !== role) documents.update(member, { role });
-  if (role === 'owner') tellGroup(documents, group.id, 'groupPlayerPromotedToOwner', { playerId });
-  if (role === 'moderator') tellGroup(documents, group.id, 'groupPlayerPromotedToModerator', { playerId });
+  if (role === 'owner') postGroupEvent(documents, group.id, 'groupPlayerPromotedToOwner', { playerId });
+  if (role === 'moderator')
+    postGroupEvent(documents, group.id, 'groupPlayerPromotedToModerator', { playerId });
 }
 
 function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
@@ -106,7 +108,8 @@ function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
     ['info', old.minLevelToJoin !== group.minLevelToJoin || old.photo !== group.photo],
   ];
   for (const [detail, isNew] of changes) {
-    if (isNew) tellGroup(documents, group.id, 'groupDetailsUpdated', { playerId, detail, name: group.name });
+    if (isNew)
+      postGroupEvent(documents, group.id, 'groupDetailsUpdated', { playerId, detail, name: group.name });
   }
 }
 
@@ -119,15 +122,15 @@ function followInvite({ path, before, after, documents, notify }: Reaction): voi
   const groupId = group.id;
   if (after) {
     const news = { groupId, invitedBy: invite.invitedBy };
-    leaveInInbox(documents, playerId, 'groupInvite', news);
+    sendInboxMessage(documents, playerId, 'groupInvite', news);
     const body = `${nameOf(documents, invite.invitedBy)} invites you to ${group.name}!`;
     notify(playerId, { title: 'Scrawlix Me', body, data: { groupId } });
   } else if (!isGroupMember(group, playerId)) strike(documents, group, 'invitedIds', playerId);
   else if (!isGroupMember(group, invite.invitedBy)) {
-    tellGroup(documents, groupId, 'groupPlayerJoined', { playerId });
+    postGroupEvent(documents, groupId, 'groupPlayerJoined', { playerId });
   } else {
     const names = { inviterId: invite.invitedBy, inviteeId: playerId };
-    tellGroup(documents, groupId, 'groupPlayerAdded', names);
+    postGroupEvent(documents, groupId, 'groupPlayerAdded', names);
   }
 }
 

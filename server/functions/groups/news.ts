@@ -18,7 +18,7 @@ import type { OpenCommit } from '../../documents/Commits';
 type Details<Message, Common extends string> = Omit<Message, Common | 'type' | 'time'>;
 
 /** A line in the group's chat. Returns its id. */
-export function tellGroup<Kind extends GroupChatKind>(
+export function postGroupEvent<Kind extends GroupChatKind>(
   documents: OpenCommit,
   groupId: string,
   type: Kind,
@@ -38,7 +38,7 @@ function nextTime({ changes, now }: OpenCommit, groupId: string): Timestamp {
 }
 
 /** A message for one player, who finds it at the next look into the game. */
-export function leaveInInbox<Kind extends InboxKind>(
+export function sendInboxMessage<Kind extends InboxKind>(
   documents: OpenCommit,
   playerId: string,
   type: Kind,

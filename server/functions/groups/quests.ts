@@ -8,7 +8,7 @@ import { questAfter, questRewards } from '../../content/goals';
 import type { OpenCommit } from '../../documents/Commits';
 import { isRobot } from '../../robots/robotList';
 import { hangWonCanvases } from './canvasDocuments';
-import { leaveInInbox, tellGroup } from './news';
+import { postGroupEvent, sendInboxMessage } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
 
 const week = 7 * 24 * 3_600_000;
@@ -42,7 +42,7 @@ function beginQuest(documents: OpenCommit, group: Group, last: Quest | undefined
   const quest = questAfter(last, documents.newId(), membersAround(documents, group), documents.now);
   documents.set(documentPath('groups/quest', group.id, quest.questId), questShape.write(quest));
   setPresentGoal(documents, group.id, 'quest', { goalId: quest.questId, dueAt: quest.endTime });
-  tellGroup(documents, group.id, 'questStarted', { tier: quest.questTier });
+  postGroupEvent(documents, group.id, 'questStarted', { tier: quest.questTier });
   return quest;
 }
 
@@ -82,13 +82,13 @@ export function endQuest(documents: OpenCommit, groupId: string, questId: string
   const { questTier: tier } = quest;
   if (rewards) {
     const { expireAt } = rewards.playerReward;
-    tellGroup(documents, groupId, 'questCompleted', { tier, rewardedPlayers: rewarded, expireAt });
+    postGroupEvent(documents, groupId, 'questCompleted', { tier, rewardedPlayers: rewarded, expireAt });
     if (rewards.canvasReward) {
       const { count, drawings } = rewards.canvasReward;
       hangWonCanvases(documents, groupId, count, drawings);
-      tellGroup(documents, groupId, 'questCanvasAdded', { count, canvasDrawings: drawings });
+      postGroupEvent(documents, groupId, 'questCanvasAdded', { count, canvasDrawings: drawings });
     }
-  } else tellGroup(documents, groupId, 'questGoalNotAchieved', { tier });
+  } else postGroupEvent(documents, groupId, 'questGoalNotAchieved', { tier });
 
   setPresentGoal(documents, groupId, 'quest', undefined);
   const next = group.memberIds.length >= questMembers ? beginQuest(documents, group, ended) : undefined;
@@ -99,8 +99,8 @@ export function endQuest(documents: OpenCommit, groupId: string, questId: string
   const expiryTime = rewards.playerReward.expireAt;
   for (const id of rewarded) {
     const news = { ...about, questId, nextQuestId: next?.questId, expiryTime, tier };
-    leaveInInbox(documents, id, 'questReward', news);
-    leaveInInbox(documents, id, 'questCompleted', about);
+    sendInboxMessage(documents, id, 'questReward', news);
+    sendInboxMessage(documents, id, 'questCompleted', about);
   }
 }
 

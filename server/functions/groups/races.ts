@@ -14,7 +14,7 @@ import { type WeeklyRace, weeklyRaceShape } from '../../../src/records/groups/Qu
 import { endOfWeek, racePoints, raceReward } from '../../content/goals';
 import type { OpenCommit } from '../../documents/Commits';
 import { isRobot } from '../../robots/robotList';
-import { leaveInInbox, tellGroup } from './news';
+import { postGroupEvent, sendInboxMessage } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
 
 /** Every group has a race; it counts for nothing until there are enough to run. */
@@ -34,7 +34,7 @@ export function ensureRace(documents: OpenCommit, group: Group): void {
 const hasRunners = ({ memberIds }: Group) => memberIds.length >= raceMembers;
 
 function tellStart(documents: OpenCommit, group: Group): void {
-  if (hasRunners(group)) tellGroup(documents, group.id, 'weeklyRaceStarted', {});
+  if (hasRunners(group)) postGroupEvent(documents, group.id, 'weeklyRaceStarted', {});
 }
 
 function beginRace(documents: OpenCommit, group: Group, raceId: string): void {
@@ -77,9 +77,9 @@ export function followLead(documents: OpenCommit, groupId: string, old: WeeklyRa
   if (contributionOf(race, leader) <= contributionOf(old, leader)) return;
   const rankedPlayers = Object.values(race.playerContribution).filter((points) => points > 0).length;
   const news = { groupId, rankedPlayers };
-  leaveInInbox(documents, leader, 'weeklyRacePosition', { ...news, rankUp: true, opponentId: undefined });
+  sendInboxMessage(documents, leader, 'weeklyRacePosition', { ...news, rankUp: true, opponentId: undefined });
   for (const id of before) {
-    leaveInInbox(documents, id, 'weeklyRacePosition', { ...news, rankUp: false, opponentId: leader });
+    sendInboxMessage(documents, id, 'weeklyRacePosition', { ...news, rankUp: false, opponentId: leader });
   }
 }
 
@@ -110,9 +110,9 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
       raceRewardClaimShape.write({ claimed: false, data: reward }),
     );
     const news = { groupId, groupName: group.name, raceId, nextRaceId: newRaceId };
-    leaveInInbox(documents, playerId, 'weeklyRaceReward', { ...news, expiryTime: reward.expireAt });
+    sendInboxMessage(documents, playerId, 'weeklyRaceReward', { ...news, expiryTime: reward.expireAt });
   }
-  tellGroup(documents, groupId, 'weeklyRaceCompleted', { topRankHolders: raceLeaders(race) });
+  postGroupEvent(documents, groupId, 'weeklyRaceCompleted', { topRankHolders: raceLeaders(race) });
   beginRace(documents, group, newRaceId);
   tellStart(documents, group);
 }

@@ -1,6 +1,6 @@
 import { firstValueFrom, skip } from 'rxjs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { leaveInInbox, tellGroup } from '../../../server/functions/groups/news';
+import { postGroupEvent, sendInboxMessage } from '../../../server/functions/groups/news';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { PlayerInbox } from './PlayerInbox';
 
@@ -17,9 +17,9 @@ test('news reach their player alone, stay until they are thrown away, and stand 
   expect(await firstValueFrom(inbox.messages)).toEqual([]);
   const arrived = firstValueFrom(inbox.messages.pipe(skip(1)));
   server.services.commits.run((documents) => {
-    leaveInInbox(documents, uid, 'groupInvite', { groupId: 'g', invitedBy: 'b' });
-    leaveInInbox(documents, 'somebody', 'groupDeleted', { groupId: 'g', groupName: 'Owls' });
-    const id = tellGroup(documents, 'g', 'groupStreakBroken', { streak: 4 });
+    sendInboxMessage(documents, uid, 'groupInvite', { groupId: 'g', invitedBy: 'b' });
+    sendInboxMessage(documents, 'somebody', 'groupDeleted', { groupId: 'g', groupName: 'Owls' });
+    const id = postGroupEvent(documents, 'g', 'groupStreakBroken', { streak: 4 });
     expect(documents.get(['groups', 'g', 'group_chat', id])).toMatchObject({ type: 51, streak: 4 });
   });
   const [news, ...others] = await arrived;

@@ -3,23 +3,23 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import { SignedTexts } from '../accounts/SignedTexts';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionScope } from '../functions/Functions';
-import type { Lookups } from './Lookups';
+import type { DeferredLookups } from './DeferredLookups';
 import type { AccountCopy, Project } from './Project';
 
 const proofLifetime = 2 * 60 * 60 * 1000;
 
 /** Marks players whose account was deleted. */
-export const farewellPath = (playerId: string) => ['farewells', playerId];
-const farewellSeconds = 24 * 60 * 60;
+export const deletedAccountPath = (playerId: string) => ['farewells', playerId];
+const deletedAccountSeconds = 24 * 60 * 60;
 
 /** Which files there are, whose they are, and the key that opens each. */
 const fileList = ['files'];
 export const fileEntry = (path: string) => [...fileList, encodeURIComponent(path)];
 
 /** What functions find around the documents. Nothing outside changes before the commit is carried out. */
-export function surroundings(
+export function functionScopeFor(
   commit: OpenCommit,
-  lookups: Lookups,
+  lookups: DeferredLookups,
   project: Project,
   begin: (work: () => Promise<void>) => void,
 ): Omit<FunctionScope, 'documents'> {
@@ -46,8 +46,8 @@ export function surroundings(
         return lookups.look(`account ${playerId}`, unknown, () => project.copyOf(playerId));
       },
       forget: (playerId) => {
-        const until = new Timestamp(commit.now.seconds + farewellSeconds);
-        commit.set(farewellPath(playerId), { until });
+        const until = new Timestamp(commit.now.seconds + deletedAccountSeconds);
+        commit.set(deletedAccountPath(playerId), { until });
         later(() => project.deleteAccount(playerId));
       },
     },

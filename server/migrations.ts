@@ -14,7 +14,7 @@ type Step = (database: Database) => void;
 const steps: readonly Step[] = [giveTimeToThink];
 
 /** A new database has nothing to change and starts at the last step. */
-export function upgrade(database: Database, all: readonly Step[] = steps): void {
+export function migrateDatabase(database: Database, all: readonly Step[] = steps): void {
   const taken = database.pragma('user_version', { simple: true }) as number;
   if (taken > all.length) {
     throw new Error(

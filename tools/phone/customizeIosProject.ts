@@ -27,7 +27,7 @@ ${entries}</dict>
 `;
 
 /** Makes Capacitor's new project ours. */
-export function dressIos(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
+export function customizeIosProject(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
   const app = join(project, 'App/App');
   const texts = Object.entries({ ...reasons, GADApplicationIdentifier: adApp });
   edit(

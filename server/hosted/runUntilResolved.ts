@@ -6,10 +6,10 @@ import type { AccessRules } from '../documents/AccessRules';
 import { OpenCommit, runReactions } from '../documents/Commits';
 import type { StoredKinds } from '../documents/DocumentStore';
 import { Functions, type FunctionTopic } from '../functions/Functions';
-import { Lookups } from './Lookups';
+import { DeferredLookups } from './DeferredLookups';
+import { functionScopeFor } from './functionScopeFor';
 import type { Project } from './Project';
 import { RunDocuments } from './RunDocuments';
-import { surroundings } from './surroundings';
 import type { TransactionReads } from './TransactionReads';
 
 /** What a hosted game is made of. */
@@ -25,9 +25,9 @@ export interface HostedGame {
 export type Work<Answer> = (run: { readonly commit: OpenCommit; readonly functions: Functions }) => Answer;
 
 /** Begins what has to happen outside the documents. */
-export type Begin = (work: () => Promise<void>) => void;
+export type StartSideEffect = (work: () => Promise<void>) => void;
 
-export interface Done<Answer> {
+export interface RunResult<Answer> {
   readonly answer: Answer;
   readonly commit: OpenCommit;
   /** Documents that are gone, while some of what lay below them may still be there. */
@@ -38,20 +38,20 @@ export interface Done<Answer> {
 const maxRuns = 50;
 
 /** Does the work and what follows from it, again until it has found all that it asks for. Nothing is written yet. */
-export async function carryOut<Answer>(
+export async function runUntilResolved<Answer>(
   { project, kinds, topics, clock }: HostedGame,
   reads: TransactionReads,
   work: Work<Answer>,
-  begin: Begin,
-): Promise<Done<Answer>> {
-  const lookups = new Lookups();
+  begin: StartSideEffect,
+): Promise<RunResult<Answer>> {
+  const lookups = new DeferredLookups();
   for (let count = 0; count < maxRuns; count++) {
     // No two changes of a document have the same version, whatever the clocks say.
     const time = clock();
     const version = Math.max(time * 1000, reads.newest + 1);
     const documents = new RunDocuments(reads, lookups, kinds);
     const commit = new OpenCommit(documents, version, Timestamp.fromMillis(time));
-    const functions = new Functions(topics, surroundings(commit, lookups, project, begin));
+    const functions = new Functions(topics, functionScopeFor(commit, lookups, project, begin));
     let result: { readonly answer: Answer } | { readonly error: unknown };
     try {
       const answer = work({ commit, functions });

@@ -2,7 +2,7 @@
  * Functions never wait, but here everything that they ask takes its time. So they go on at once as if nothing were
  * found; afterwards all of it is looked up together, and where there was something they begin anew.
  */
-export class Lookups {
+export class DeferredLookups {
   private readonly known = new Map<string, unknown>();
   private readonly open = new Map<string, () => Promise<unknown>>();
 

@@ -6,26 +6,26 @@ import { expect, test } from 'vitest';
 import { toText } from '../src/backend/shared/values';
 import { Timestamp } from '../src/backend/Timestamp';
 import { gameDataToJson, newGameData } from '../src/records/GameData';
+import { migrateDatabase } from './migrations';
 import { Services } from './Services';
-import { upgrade } from './upgrades';
 
 test('a database takes each step once, a new one none, and one of a newer release stays shut', () => {
   const taken: number[] = [];
   const steps = [1, 2, 3].map((number) => () => void taken.push(number));
   const old = new SQLite(':memory:');
   old.exec('CREATE TABLE documents (id TEXT)');
-  upgrade(old, steps.slice(0, 2));
-  upgrade(old, steps);
-  upgrade(old, steps);
-  upgrade(new SQLite(':memory:'), steps);
+  migrateDatabase(old, steps.slice(0, 2));
+  migrateDatabase(old, steps);
+  migrateDatabase(old, steps);
+  migrateDatabase(new SQLite(':memory:'), steps);
   expect(taken).toEqual([1, 2, 3]);
-  expect(() => upgrade(old, steps.slice(0, 2))).toThrow('newer release');
+  expect(() => migrateDatabase(old, steps.slice(0, 2))).toThrow('newer release');
   // A step that fails leaves everything as it was.
   const broken = (database: typeof old) => {
     database.exec('DROP TABLE documents');
     throw new Error('full disk');
   };
-  expect(() => upgrade(old, [...steps, broken])).toThrow('full disk');
+  expect(() => migrateDatabase(old, [...steps, broken])).toThrow('full disk');
   expect(old.prepare('SELECT * FROM documents').all()).toEqual([]);
   expect(old.pragma('user_version', { simple: true })).toBe(3);
 });

@@ -24,7 +24,7 @@ const invitations = (host: string) => `
  * Makes Capacitor's new project ours. The permissions come with the plugins; photos are taken by the phone's own
  * camera app, which needs none.
  */
-export function dressAndroid(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
+export function customizeAndroidProject(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
   const main = join(project, 'app/src/main');
   edit(
     join(main, 'AndroidManifest.xml'),
