@@ -18,6 +18,7 @@ import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionScope, FunctionTopic } from './Functions';
 import { nameOf } from './nameOf';
+import { isHidden } from './players';
 
 const matchRequestLifetime = 24 * 3_600_000;
 
@@ -56,6 +57,7 @@ export function openRequests(documents: OpenCommit): MatchData[] {
 
 function mayMeet(documents: OpenCommit, one: string, other: string): boolean {
   if (one === other || haveBlocked(documents, one, other)) return false;
+  if ([one, other].some((id) => isHidden(documents.get(documentPath('users', id))))) return false;
   if (isRobot(one) || isRobot(other)) return isRobot(one) !== isRobot(other);
   return !playTogether(documents, one, other);
 }

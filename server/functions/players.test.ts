@@ -2,8 +2,11 @@ import { expect, test } from 'vitest';
 import type { StoredMap, WriteMap } from '../../src/backend/Documents';
 import { sentDrawing } from '../../src/data/games/turnRules';
 import { gameDataToJson, newGameData } from '../../src/records/GameData';
+import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { startTestServer } from '../testing/testServer';
+import { games } from './games';
+import { players } from './players';
 
 test('players are counted for what they draw, receive and guess, and each turn once', async () => {
   const server = await startTestServer();
@@ -24,5 +27,28 @@ test('players are counted for what they draw, receive and guess, and each turn o
   expect(statsOf('bob')).toEqual({ games: 1, drawingsReceived: 1, guessing: 1, guessSuccess: 1 });
   const cohort = commits.run((commit) => commit.get(['player_cohorts', 'ada']));
   expect(cohort).toMatchObject({ retention: 'new', activity: 'low' });
+  await server.close();
+});
+
+test('nobody finds or meets players who are banned or suspended, as those are who leave', async () => {
+  const server = await startTestServer({ topics: [players, games] });
+  const phone = await server.connect();
+  const { uid } = await phone.accounts.signInAnonymously();
+  const standings: Readonly<Record<string, StoredMap>> = {
+    zoe1: { suspended: true },
+    zoe2: { playerBanData: { banned: true } },
+    zoe3: {},
+  };
+  server.services.commits.run((documents) => {
+    for (const [id, standing] of Object.entries(standings)) {
+      documents.set(['users', id], { ...userDataToJson(newUserData('', id, id, '')), ...standing });
+      documents.set(['matchmaking', id], matchDataToJson(newMatchData(id, id, 'd')));
+    }
+    documents.set(['matchmaking', uid], matchDataToJson(newMatchData(uid, uid, 'd')));
+  });
+  const found = JSON.parse(String(await phone.functions.call('searchPlayers', { name: 'zoe', limit: 9 })));
+  expect(found.data.map((entry: { userData: StoredMap }) => entry.userData.id)).toEqual(['zoe3']);
+  const match = server.services.store.get(['matchmaking', uid]);
+  expect(match?.data).toMatchObject({ matched: true, opponentId: 'zoe3' });
   await server.close();
 });

@@ -26,6 +26,12 @@ function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
   return { fbId, userData: forJson(userData), presence: presenceOf(documents, String(user.id)) };
 }
 
+const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
+
+/** Players who are banned, suspended or waiting for the end of their account are shown to nobody new. */
+export const isHidden = (user: StoredMap | undefined): boolean =>
+  user?.suspended === true || asMap(user?.playerBanData).banned === true;
+
 /** Players whose user name or shown name begins with the text. */
 function searchPlayers(call: Call): string {
   const { documents, playerId } = call;
@@ -48,7 +54,7 @@ function searchPlayers(call: Call): string {
     ...startsWith('name', lower),
     ...[...new Set([name, capital])].flatMap((text) => startsWith('display_name', text)),
   ]) {
-    if (id !== playerId && data.suspended !== true) found.set(id, data);
+    if (id !== playerId && !isHidden(data)) found.set(id, data);
   }
   return listResponse([...found.values()].slice(0, limit).map((user) => entryOf(documents, user)));
 }
@@ -81,13 +87,10 @@ function recommendedFriends(call: Call): string {
   for (const id of new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)])) {
     if (entries.length >= count) break;
     const user = unwanted.has(id) ? undefined : documents.get(documentPath('users', id));
-    const isOut = user?.suspended === true || asMap(user?.playerBanData).banned === true;
-    if (user && !isOut) entries.push(entryOf(documents, user));
+    if (user && !isHidden(user)) entries.push(entryOf(documents, user));
   }
   return listResponse(entries);
 }
-
-const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
 
 function fbFriends(call: Call): string {
   const { accounts, documents } = call;
@@ -95,7 +98,7 @@ function fbFriends(call: Call): string {
   return listResponse(
     Object.entries(accounts.playersOf('facebook.com', fbIds)).flatMap(([fbId, id]) => {
       const user = documents.get(documentPath('users', id));
-      return user ? [entryOf(documents, user, fbId)] : [];
+      return user && !isHidden(user) ? [entryOf(documents, user, fbId)] : [];
     }),
   );
 }

@@ -9,26 +9,30 @@ import type { Commits } from '../documents/Commits';
 /** For one client; nobody has more friends on the screen. */
 const maxWatches = 1000;
 
-/** A client that has nodes, watches them and leaves some day. */
+/** A connection as far as it concerns presence. */
 export interface PresenceClient {
   readonly playerId: string;
   sendNode(path: string, value: StoredMap | null): void;
 }
 
-interface Farewell {
-  readonly path: string;
-  readonly value: StoredMap;
+/** A connection that has asked for a last write to its player's node. */
+interface Attendance {
+  /** What is written when the connection ends. */
+  readonly farewell: StoredMap;
+  /** The player has put this phone away. */
+  readonly isAway: boolean;
 }
 
 /**
- * Small live nodes that say who is online. What a client wants written when its line drops is kept on disk,
- * so a stopped server says goodbye for everybody when it starts again. Each `presence/<id>` node is mirrored
- * into the document of the same name.
+ * Small live nodes that say who is online. What a client wants written when its connection ends is stored on disk,
+ * so that a server that was stopped does it when it starts again. Each `presence/<id>` node is mirrored into the
+ * document of the same name.
  */
 export class PresenceNodes {
   private readonly watches = new Map<string, Set<PresenceClient>>();
   private readonly watched = new Map<PresenceClient, Set<string>>();
-  private readonly farewells = new Map<PresenceClient, Map<string, StoredMap>>();
+  /** By node: a player may be here on several phones. */
+  private readonly attendances = new Map<string, Map<PresenceClient, Attendance>>();
   private readonly statements;
 
   constructor(
@@ -52,26 +56,28 @@ export class PresenceNodes {
       // One that cannot be read is of no use to anybody.
       attempt(`Saying goodbye for ${left.path}`, () => {
         this.statements.dropFarewell.run(left.path);
-        this.sayFarewell({ path: left.path, value: fromText(left.value) as StoredMap });
+        this.change(left.path, fromText(left.value) as StoredMap);
       });
     }
   }
 
+  /** A player who puts one phone away stays online while they play on another one. */
   set(client: PresenceClient, path: readonly string[], value: StoredMap): void {
-    this.write(ownPath(client, path), value);
+    const key = ownPath(client, path);
+    const isAway = value.status !== 'online';
+    const attendance = this.attendances.get(key)?.get(client);
+    if (attendance) this.attend(client, key, { ...attendance, isAway });
+    if (!isAway || !this.isHere(key)) this.write(key, value);
   }
 
   onDisconnect(client: PresenceClient, path: readonly string[], value: StoredMap): void {
     const key = ownPath(client, path);
-    const farewells = this.farewells.get(client) ?? new Map<string, StoredMap>();
-    this.farewells.set(client, farewells.set(key, value));
+    this.attend(client, key, { farewell: value, isAway: false });
     this.statements.keepFarewell.run(key, toText(value));
   }
 
   cancelOnDisconnect(client: PresenceClient, path: readonly string[]): void {
-    const key = ownPath(client, path);
-    this.farewells.get(client)?.delete(key);
-    if (!this.isAwaited(key)) this.statements.dropFarewell.run(key);
+    this.endAttendance(client, ownPath(client, path));
   }
 
   watch(client: PresenceClient, path: readonly string[]): void {
@@ -90,13 +96,13 @@ export class PresenceNodes {
   }
 
   /**
-   * The client is gone, or wants to count as gone. A player who is still there on another line stays: a phone
-   * that changes networks opens its new line before the old one is known to be dead.
+   * The client is gone, or wants to count as gone. A player who is still there on another connection stays online: a
+   * phone that changes networks opens its new connection before the old one is known to be dead.
    */
   leave(client: PresenceClient): void {
-    const farewells = this.farewells.get(client) ?? new Map<string, StoredMap>();
-    this.farewells.delete(client);
-    for (const [path, value] of farewells) if (!this.isAwaited(path)) this.sayFarewell({ path, value });
+    const path = nodeOf(client);
+    const attendance = this.endAttendance(client, path);
+    if (attendance && !this.isHere(path)) this.change(path, attendance.farewell);
     for (const key of this.watched.get(client) ?? []) this.letGo(client, key);
     this.watched.delete(client);
   }
@@ -112,13 +118,27 @@ export class PresenceNodes {
     if (watching?.size === 0) this.watches.delete(key);
   }
 
-  /** Whether some line that stands will say goodbye here. */
-  private isAwaited(path: string): boolean {
-    return [...this.farewells.values()].some((farewells) => farewells.has(path));
+  private attend(client: PresenceClient, path: string, attendance: Attendance): void {
+    this.attendances.set(path, (this.attendances.get(path) ?? new Map()).set(client, attendance));
   }
 
-  private sayFarewell({ path, value }: Farewell): void {
-    this.statements.dropFarewell.run(path);
+  private endAttendance(client: PresenceClient, path: string): Attendance | undefined {
+    const attending = this.attendances.get(path);
+    const attendance = attending?.get(client);
+    attending?.delete(client);
+    if (attending?.size === 0) {
+      this.attendances.delete(path);
+      this.statements.dropFarewell.run(path);
+    }
+    return attendance;
+  }
+
+  /** Whether the node's player is playing on some connection. */
+  private isHere(path: string): boolean {
+    return [...(this.attendances.get(path)?.values() ?? [])].some(({ isAway }) => !isAway);
+  }
+
+  private change(path: string, value: StoredMap): void {
     this.write(path, { ...this.get(path), ...value });
   }
 
@@ -149,10 +169,13 @@ export class PresenceNodes {
 
 const isServerTime = (value: unknown) => isStoredMap(value) && value['.sv'] === 'timestamp';
 
+const nodeOf = ({ playerId }: PresenceClient) => `presence/${playerId}`;
+
 /** Players write their own node and nobody else's. */
 function ownPath(client: PresenceClient, path: readonly string[]): string {
-  if (path.length !== 2 || path[0] !== 'presence' || path[1] !== client.playerId || !client.playerId) {
-    throw new BackendError('permission-denied', `Not allowed to write ${path.join('/')}`);
+  const key = path.join('/');
+  if (path.length !== 2 || !client.playerId || key !== nodeOf(client)) {
+    throw new BackendError('permission-denied', `Not allowed to write ${key}`);
   }
-  return path.join('/');
+  return key;
 }

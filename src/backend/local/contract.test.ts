@@ -96,6 +96,11 @@ describe('presence', () => {
     phone.close();
     await vi.waitFor(() => expect(server.services.connections.size).toBe(connections));
     expect(seen.seen.at(-1)?.status).toBe('online');
+    // The player puts another phone away and plays on here; then they leave here, too.
+    const otherPhone = await server.connect(storage);
+    await otherPhone.presence.onDisconnectUpdate(node, { status: 'offline' });
+    for (const status of ['online', 'offline']) await otherPhone.presence.setNode(node, { status });
+    expect(seen.seen.at(-1)?.status).toBe('online');
     newLine.close();
     await seen.next((value) => value?.status === 'offline');
     expect((await alice.documents.get(node)).data).toEqual({
