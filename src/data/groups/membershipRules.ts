@@ -118,7 +118,24 @@ export const isGroupMember = (group: IdLists, playerId: string): boolean =>
 export const isGroupAdmin = (group: IdLists, playerId: string): boolean =>
   ['owner', 'moderator'].includes(membershipIn(group, playerId));
 
-/** "unknown" for whoever isn't a member. */
+/** `own`: the player has left or deleted the group, here or on another phone. */
+export type MembershipEnd = 'removed' | 'deleted' | 'own';
+
+/**
+ * How a membership has ended; undefined while it lasts. `before` is the group as the player was last in it. For guests
+ * only a deletion ends anything.
+ */
+export function membershipEnd(
+  before: IdLists,
+  now: IdLists | undefined,
+  playerId: string,
+): MembershipEnd | undefined {
+  if (!now) return before.ownerIds.includes(playerId) ? 'own' : 'deleted';
+  if (!isGroupMember(before, playerId) || isGroupMember(now, playerId)) return undefined;
+  return membershipIn(now, playerId) === 'removed' ? 'removed' : 'own';
+}
+
+/** "unknown" for players who aren't members. */
 export function roleIn(group: IdLists, playerId: string): GroupRole {
   const membership = membershipIn(group, playerId);
   return membership === 'owner' || membership === 'moderator' || membership === 'member'

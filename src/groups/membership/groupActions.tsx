@@ -3,11 +3,11 @@ import type { Group } from '../../records/groups/Group';
 import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
-import { goHome, HomeTab } from '../../services/home/homeNavigation';
+import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { askUnderSign } from '../../ui/loading/askUnderSign';
+import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { ask } from './ask';
-import { endingGroups } from './useGroup';
 
 const violet = { background: '#5A3FC0', textColor: '#fff' };
 const avatarOf = ({ id }: Group) => <GroupAvatar groupId={id} size={84} />;
@@ -18,20 +18,18 @@ async function end(
   { id }: Group,
   action: (groupId: string) => Promise<boolean>,
 ): Promise<void> {
-  endingGroups.add(id);
   const isDone = await askUnderSign({
     what: `${how} ${id}`,
     message: 'Please wait...',
     ask: () => action(id),
     take: (isEnded) => {
-      if (isEnded) return true;
-      endingGroups.delete(id);
-      showFailed();
-      return false;
+      if (!isEnded) showFailed();
+      return isEnded;
     },
   });
-  // Whoever doesn't wait for the answer goes home as well, where the group stands as long as it lasts.
-  if (isDone !== false) goHome(HomeTab.groups);
+  // Without an answer the player goes home as well, where the group stands as long as it lasts. The page may have been
+  // faster: it follows the group.
+  if (isDone !== false && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 
 export async function askToReportGroup(group: Group): Promise<void> {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { Timestamp } from '../../backend/Timestamp';
+import { membershipEnd } from '../../data/groups/membershipRules';
 import { emptyGroup } from '../../records/groups/Group';
 import { emptyGroupMember, type GroupMember } from '../../records/groups/GroupMember';
 import { ordinal } from './createdOn';
@@ -45,4 +46,21 @@ test('the player comes first, then who runs the group, who played lately, who sl
 test('days are counted as people say them', () => {
   const days = [1, 2, 3, 4, 11, 12, 13, 21, 22, 23, 31].map(ordinal);
   expect(days.join(' ')).toBe('1st 2nd 3rd 4th 11th 12th 13th 21st 22nd 23rd 31st');
+});
+
+test('who is removed is told each time, also after leaving and coming back; who ended it themselves is not', () => {
+  const [owner, member, guest] = ['owner', 'member', 'guest'];
+  const group = { ...emptyGroup, memberIds: [owner, member], ownerIds: [owner] };
+  const without = { ...group, memberIds: [owner] };
+  const removed = { ...without, bannedIds: [member] };
+  const ends = [
+    membershipEnd(group, group, member),
+    membershipEnd(group, without, member),
+    membershipEnd(group, removed, member),
+    membershipEnd(group, undefined, member),
+    membershipEnd(group, undefined, owner),
+    membershipEnd(group, removed, guest),
+    membershipEnd(group, undefined, guest),
+  ];
+  expect(ends).toEqual([undefined, 'own', 'removed', 'deleted', 'own', undefined, 'deleted']);
 });

@@ -9,6 +9,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { showGroupLevelLockPopup } from '../../services/groups/showGroupLevelLock';
 import { AppPopup } from '../../ui/overlays/AppPopup';
+import type { Overlay } from '../../ui/overlays/overlays';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import { ellipsize } from '../../ui/text';
@@ -24,8 +25,8 @@ interface Notice {
 }
 
 /** Something isn't possible now; one button. */
-export function showNotice({ picture: top, title, message, onClose, back }: Notice): void {
-  showPopup(
+export function showNotice({ picture: top, title, message, onClose, back }: Notice): Overlay {
+  return showPopup(
     <AppPopup
       topView={top}
       title={title}
@@ -58,7 +59,7 @@ const limitNotice = (type: GroupType): Notice => ({
   message: `You cannot be part of more than ${maxGroups(type, ownLevel())} ${type} groups at a time`,
 });
 
-export const showGroupLimitPopup = (type: GroupType, onClose?: () => unknown): void =>
+export const showGroupLimitPopup = (type: GroupType, onClose?: () => unknown): Overlay =>
   showNotice({ ...limitNotice(type), onClose });
 
 /** Says why a player can't get into a group. */
