@@ -32,7 +32,7 @@ export interface WriteRequest<Stored = AnyFields> {
   readonly getBefore: ReadDocument;
   readonly getAfter: ReadDocument;
   /** For the compiler alone. */
-  readonly holds?: () => Stored;
+  readonly storedType?: () => Stored;
 }
 
 /**

@@ -78,7 +78,7 @@ it('finds the same documents with indexes as without, also after the indexes cha
 
 it('reads the newest of a long list without reading the rest, and refuses to search without an index', () => {
   const database = new SQLite(':memory:');
-  const kinds = { chat: { indexes: [['time']], together: ['type -time'] } };
+  const kinds = { chat: { indexes: [['time']], compositeIndexes: ['type -time'] } };
   const store = new DocumentStore(database, kinds, { refuseUnindexed: true });
   for (let time = 1; time <= 3000; time++) {
     store.put(['chat', `m${time}`], time, undefined, { time, type: time % 3 });
@@ -101,5 +101,5 @@ it('reads the newest of a long list without reading the rest, and refuses to sea
   const byType = { collection: ['chat'], where: [{ field: ['type'], is: '==' as const, value: 1 }] };
   expect(() => store.query(byType)).toThrow('Add one of its fields (type) to the "indexes" of "chat"');
   const oldest = { ...newest, orderBy: [{ field: ['time'] }] };
-  expect(() => store.query(oldest)).toThrow('Add "type time" to "together" of "chat"');
+  expect(() => store.query(oldest)).toThrow('Add "type time" to "compositeIndexes" of "chat"');
 });

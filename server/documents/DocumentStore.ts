@@ -15,7 +15,7 @@ const maxLookups = 300;
 
 /** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
 export type StoredKinds = Readonly<
-  Record<string, Partial<Pick<DocumentKind<never>, 'indexes' | 'together' | 'owner'>>>
+  Record<string, Partial<Pick<DocumentKind<never>, 'indexes' | 'compositeIndexes' | 'owner'>>>
 >;
 
 /** Names the collection of a path without the ids in it. */
@@ -77,7 +77,7 @@ export class DocumentStore implements DocumentSource {
   }
 
   query(query: Query, mostText = Number.POSITIVE_INFINITY): StoredDocument[] {
-    if (this.options.refuseUnindexed) this.checkTogether(query);
+    if (this.options.refuseUnindexed) this.checkCompositeIndex(query);
     const { rows, order } = this.candidates(query);
     let size = 0;
     const open = (row: Row) => {
@@ -175,11 +175,11 @@ export class DocumentStore implements DocumentSource {
   }
 
   /** Nobody would notice here, but a hosted project refuses such a query. */
-  private checkTogether(query: Query): void {
+  private checkCompositeIndex(query: Query): void {
     const [name, fields] = [collectionName(query.collection), compositeIndex(query)];
-    if (!fields || !this.kinds[name] || this.kinds[name].together?.includes(fields)) return;
+    if (!fields || !this.kinds[name] || this.kinds[name].compositeIndexes?.includes(fields)) return;
     refuse(
-      `This query looks for and sorts by several fields at once. Add "${fields}" to "together" of "${name}" in ` +
+      `This query looks for and sorts by several fields at once. Add "${fields}" to "compositeIndexes" of "${name}" in ` +
         'src/records/collections.ts.',
     );
   }

@@ -22,10 +22,10 @@ function removeDocuments(documents: OpenCommit, playerId: string, request: strin
   let done = 0;
   for (const { path, data } of documents.ownedBy(playerId, maxAtOnce)) {
     if (path.join('/') === request || done >= maxAtOnce) continue;
-    const kind: Pick<DocumentKind<never>, 'without'> = collections[
+    const kind: Pick<DocumentKind<never>, 'withoutPlayer'> = collections[
       collectionName(path) as keyof typeof collections
     ];
-    const left = kind.without?.(data, playerId);
+    const left = kind.withoutPlayer?.(data, playerId);
     const below = left ? [] : documents.below(path, maxAtOnce - done);
     for (const document of below) documents.delete(document.path);
     done += below.length + 1;

@@ -1,4 +1,4 @@
-import { readInteger, readText, readTruth } from '../../src/records/fields';
+import { readBoolean, readInteger, readText } from '../../src/records/fields';
 import { inspirationSearchResponseShape } from '../../src/records/InspirationAsset';
 import { picturesForWord, searchPictures } from '../content/findInspiration';
 import { argumentsOf } from './callData';
@@ -10,8 +10,8 @@ function onSearchInspirationAsset(call: Call): string {
   const { word, limit, isForPlayer, onlyRecommended } = argumentsOf(call, (fields) => ({
     word: readText(fields, 'word'),
     limit: Math.min(Math.max(readInteger(fields, 'limit'), 1), maxResults),
-    isForPlayer: readTruth(fields, 'userSearch'),
-    onlyRecommended: readTruth(fields, 'searchOnlyRecommendations'),
+    isForPlayer: readBoolean(fields, 'userSearch'),
+    onlyRecommended: readBoolean(fields, 'searchOnlyRecommendations'),
   }));
   const { assets, recommendedAssets } = isForPlayer
     ? { assets: [], recommendedAssets: searchPictures(word, limit) }

@@ -5,6 +5,6 @@ const open: CollectionRules = { read: () => true, write: () => true };
 /** What every backend must do is tried with documents of no value, in a project that is there for tests alone. */
 export const contractGame = {
   rules: { things: open, 'things/parts': open },
-  kinds: { 'things/parts': { together: ['-size tags'] } },
+  kinds: { 'things/parts': { compositeIndexes: ['-size tags'] } },
   topics: [],
 };

@@ -1,5 +1,5 @@
 import type { FieldChange, StoredMap, StoredValue, WriteMap, WriteMarker } from './Documents';
-import type { IsAny, IsById, Plain } from './FieldPath';
+import type { IsAny, IsMapById, LeafValue } from './FieldPath';
 import { isStoredMap } from './shared/values';
 import { isMarker } from './shared/writes';
 import type { Timestamp } from './Timestamp';
@@ -11,35 +11,35 @@ type ListChange<Item> = {
 };
 
 /** What may be written where such a value stands. */
-type Written<Value> =
+type NewValue<Value> =
   | Value
   | (Value extends number ? Marker<'increment'> : never)
   | (Value extends Timestamp ? Marker<'serverTime'> : never)
   | (Value extends readonly (infer Item)[] ? ListChange<Item> : never)
   | (undefined extends Value ? Marker<'deleteField'> : never);
 
-type Inside<Value> = [Exclude<Value, Plain>] extends [never]
-  ? Written<Value>
+type ChangeOf<Value> = [Exclude<Value, LeafValue>] extends [never]
+  ? NewValue<Value>
   :
-      | ChangeTree<Exclude<Value, Plain>>
-      | Whole<Exclude<Value, Plain>>
+      | ChangeTree<Exclude<Value, LeafValue>>
+      | Replacement<Exclude<Value, LeafValue>>
       | (undefined extends Value ? Marker<'deleteField'> : never);
 
 export type ChangeTree<Stored> =
-  IsById<Stored> extends true
-    ? { readonly [Id in keyof Stored]: Inside<Stored[Id] | undefined> }
-    : { readonly [Key in keyof Stored]?: Inside<Stored[Key]> };
+  IsMapById<Stored> extends true
+    ? { readonly [Id in keyof Stored]: ChangeOf<Stored[Id] | undefined> }
+    : { readonly [Key in keyof Stored]?: ChangeOf<Stored[Key]> };
 
 /**
  * What an update changes: `{ status: 'blocked', gameSettings: { chatMuteSettings: { [playerId]: false } } }`.
- * A map changes only what it names; `whole` puts one in place of the stored one. What is undefined stays.
+ * A map changes only what it names; `replaceWith` puts one in place of the stored one. What is undefined stays.
  */
 export type FieldChanges<Stored> = IsAny<Stored> extends true ? readonly FieldChange[] : ChangeTree<Stored>;
 
-class Whole<Map> {
+class Replacement<Map> {
   constructor(readonly map: Map) {}
 }
-export const whole = <Map extends object>(map: Map): Whole<Map> => new Whole(map);
+export const replaceWith = <Map extends object>(map: Map): Replacement<Map> => new Replacement(map);
 
 /** The same, field by field, as it goes over the line. */
 export function fieldChanges(changes: readonly FieldChange[] | object): readonly FieldChange[] {
@@ -47,10 +47,12 @@ export function fieldChanges(changes: readonly FieldChange[] | object): readonly
 }
 
 function changesIn(tree: StoredMap, path: readonly string[]): FieldChange[] {
-  return Object.entries(tree).flatMap(([key, value]: [string, StoredValue | Whole<WriteMap> | undefined]) => {
-    const at = [...path, key];
-    if (value === undefined) return [];
-    if (value instanceof Whole) return [[at, value.map]];
-    return isStoredMap(value) && !isMarker(value) ? changesIn(value, at) : [[at, value]];
-  });
+  return Object.entries(tree).flatMap(
+    ([key, value]: [string, StoredValue | Replacement<WriteMap> | undefined]) => {
+      const at = [...path, key];
+      if (value === undefined) return [];
+      if (value instanceof Replacement) return [[at, value.map]];
+      return isStoredMap(value) && !isMarker(value) ? changesIn(value, at) : [[at, value]];
+    },
+  );
 }

@@ -6,20 +6,20 @@ import type { Timestamp } from './Timestamp';
  * as for kinds that nobody has described yet, every name will do.
  */
 export type IsAny<Type> = 0 extends 1 & Type ? true : false;
-export type Plain = string | number | boolean | null | undefined | Timestamp | readonly unknown[];
+export type LeafValue = string | number | boolean | null | undefined | Timestamp | readonly unknown[];
 /** Maps with an entry for each id have no names of their own. */
-export type IsById<Type> = string extends keyof Type ? true : false;
+export type IsMapById<Type> = string extends keyof Type ? true : false;
 
 /** A field of the documents, for queries and indexes: `['meta', 'ct']`. */
 export type FieldPath<Stored> =
   IsAny<Stored> extends true
     ? readonly string[]
     : {
-        [Key in keyof Stored & string]: readonly [Key] | Below<Key, Exclude<Stored[Key], Plain>>;
+        [Key in keyof Stored & string]: readonly [Key] | Below<Key, Exclude<Stored[Key], LeafValue>>;
       }[keyof Stored & string];
 type Below<Key extends string, Inner> = [Inner] extends [never]
   ? never
-  : IsById<Inner> extends true
+  : IsMapById<Inner> extends true
     ? never
     : readonly [Key, ...FieldPath<Inner>];
 
@@ -33,7 +33,7 @@ export type Dotted<Path> = Path extends readonly [infer Key extends string, ...i
 type ValueAt<Stored, Field> = Field extends keyof Stored
   ? Exclude<Stored[Field], undefined>
   : Field extends `${infer Key}.${infer Rest}`
-    ? ValueAt<Exclude<Stored[Key & keyof Stored], Plain>, Rest>
+    ? ValueAt<Exclude<Stored[Key & keyof Stored], LeafValue>, Rest>
     : never;
 
 /** What a field can be compared with. */

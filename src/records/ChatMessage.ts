@@ -1,9 +1,9 @@
 import type { StoredMap, WriteMap } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
 import { chatMessageTypes } from './enumerations';
-import { asFields, type Fields, optional, readMap, readText, readTruth } from './fields';
+import { asFields, type Fields, optional, readBoolean, readMap, readText } from './fields';
 import { readTime } from './readTime';
-import { type FieldTable, integer, mapOf, maybe, text, time, truth, upTo } from './shape';
+import { boolean, type FieldTable, integer, mapOf, maxLength, nullable, text, time } from './shape';
 import { decodeStoredEnum } from './storedEnum';
 
 /** Player ids with what each of them left. */
@@ -42,13 +42,13 @@ export interface GuessedChatMessage extends AboutDrawing {
 /** In characters. */
 export const maxMessageLength = 10_000;
 
-const marks = maybe(mapOf(text));
+const marks = nullable(mapOf(text));
 const everyMessage = { m_type: integer, m_from: text, m_time: time, reactions: marks };
 
 /** What the documents of messages hold: words, or what is said about a drawing. */
-export const chatMessageForms: readonly FieldTable[] = [
-  { ...everyMessage, m_text: upTo(maxMessageLength, text), m_reply: maybe(text) },
-  { ...everyMessage, m_dkey: text, m_guessed: maybe(truth), m_likes: marks },
+export const chatMessageVariants: readonly FieldTable[] = [
+  { ...everyMessage, m_text: maxLength(maxMessageLength, text), m_reply: nullable(text) },
+  { ...everyMessage, m_dkey: text, m_guessed: nullable(boolean), m_likes: marks },
 ];
 
 /** Stands where a message is missing or can't be read. */
@@ -95,7 +95,7 @@ export function readChatMessage(data: StoredMap | undefined): ChatMessage {
   const about = { ...base, drawingKey: readText(fields, 'm_dkey'), ...(likes && { likes }) };
   return type === 'drawing'
     ? { ...about, type }
-    : { ...about, type, guessed: optional(fields, 'm_guessed', readTruth, false) };
+    : { ...about, type, guessed: optional(fields, 'm_guessed', readBoolean, false) };
 }
 
 /** Every key of the message's kind, with null for what it lacks. */

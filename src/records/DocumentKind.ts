@@ -8,36 +8,38 @@ import type { FieldTable, RecordOf, Shape, StoredOf } from './shape';
  */
 export type Owner<Path = readonly string[]> = 'id' | 'root' | 'nobody' | { readonly field: Path };
 
-/** Fields by which documents are found and whose they are. */
-interface Finding<Path = readonly string[], Together = string> {
-  /** Fields that queries look for or sort by, as paths of keys. */
+interface IndexesAndOwner<Path = readonly string[], Together = string> {
+  /** Fields that queries filter or sort by, as paths of keys. */
   readonly indexes?: readonly Path[];
-  /** Fields that one query looks for and then sorts by, falling ones with a minus: `pid -meta.ct`. */
-  readonly together?: readonly Together[];
+  /** For queries that filter by one field and sort by another; a minus means descending: `pid -meta.ct`. */
+  readonly compositeIndexes?: readonly Together[];
   /** Decides what a player's copy of their data holds, and what goes when their account is deleted. */
   readonly owner: Owner<Path>;
-  /** What stays for the others when one of its players is deleted. It may not name that player. Without this, the document goes. */
-  readonly without?: (data: StoredMap, playerId: string) => StoredMap | undefined;
+  /**
+   * Returns the document without the data of a player whose account is deleted; undefined deletes the document.
+   * Kinds without this function always delete it.
+   */
+  readonly withoutPlayer?: (data: StoredMap, playerId: string) => StoredMap | undefined;
 }
 
 /** All that the game and its backend know about the documents of one collection. */
-export interface DocumentKind<Record, Stored = AnyFields> extends Finding {
+export interface DocumentKind<Record, Stored = AnyFields> extends IndexesAndOwner {
   /**
    * Fails for a document that it can't make sense of. Documents stay as they were stored: a field that comes later
    * is read with what its absence means.
    */
   readonly read: (data: StoredMap, id: string) => Record;
   readonly write: (record: Record) => WriteMap;
-  /** The forms in which players write such a document. Nothing else gets in. */
-  readonly forms?: readonly FieldTable[];
-  /** For the compiler alone. */
-  readonly holds?: () => Stored;
+  /** The tables that a player's write has to match, one of them. */
+  readonly variants?: readonly FieldTable[];
+  /** Exists for the compiler only. */
+  readonly storedType?: () => Stored;
 }
 
 type Together<Path> = `${Dotted<Path>} ${'-' | ''}${Dotted<Path>}`;
 
-/** All that one of several forms may hold; what not each of them has may be missing. */
-type InAnyForm<Stored> = {
+/** The fields of all variants. Those that some variants lack may be missing. */
+type OfAnyVariant<Stored> = {
   [Key in Stored extends unknown ? keyof Stored : never]: Stored extends unknown
     ? Key extends keyof Stored
       ? Stored[Key]
@@ -45,22 +47,22 @@ type InAnyForm<Stored> = {
     : never;
 };
 
-/** A kind by its table. Where documents are written in several forms, `shape` has what all of them share. */
+/** Describes a kind by its table. Where documents come in several variants, `shape` has the fields that all share. */
 export function documentKind<
   Table extends FieldTable,
-  const Forms extends readonly Pick<Shape<FieldTable>, 'fields'>[] = readonly [Shape<Table>],
-  Stored = InAnyForm<StoredOf<Forms[number]>>,
+  const Variants extends readonly Pick<Shape<FieldTable>, 'fields'>[] = readonly [Shape<Table>],
+  Stored = OfAnyVariant<StoredOf<Variants[number]>>,
 >(
   shape: Shape<Table>,
-  options: { readonly forms?: Forms } & Finding<
+  options: { readonly variants?: Variants } & IndexesAndOwner<
     FieldPath<NoInfer<Stored>>,
     Together<FieldPath<NoInfer<Stored>>>
   >,
 ): DocumentKind<RecordOf<Shape<Table>>, Stored> {
-  const { forms = [shape], ...finding } = options;
+  const { variants = [shape], ...finding } = options;
   const { read, write } = shape;
-  return { read, write, forms: forms.map(({ fields }) => fields), ...(finding as Finding) };
+  return { read, write, variants: variants.map(({ fields }) => fields), ...(finding as IndexesAndOwner) };
 }
 
-/** A kind that has no table yet: nobody checks its names, nor what players write. */
+/** A kind without a table: neither its field names nor what players write is checked. */
 export const kindByHand = <Record>(kind: DocumentKind<Record>): DocumentKind<Record> => kind;

@@ -4,18 +4,18 @@ import type { DrawingCommand } from './DrawingCommand';
 import { decodeDrawingText, encodeDrawingCommands } from './drawingStream';
 import { readText } from './fields';
 import {
+  boolean,
   type Field,
   integer,
+  maxLength,
+  nested,
   optional,
-  orElse,
-  part,
   type RecordOf,
   shape,
   storedAs,
   text,
   time,
-  truth,
-  upTo,
+  withDefault,
 } from './shape';
 import { newUuid } from './uuid';
 import { newWord, type Word, wordShape } from './Word';
@@ -44,8 +44,8 @@ const onceSent = <Value, Stored>(field: Field<Value, Stored>) => ({
 
 const metaShape = shape({
   /** The board on which it was drawn, in board units. */
-  canvasSize: storedAs('s', onceSent(part(sizeShape))),
-  word: storedAs('w', part(wordShape)),
+  canvasSize: storedAs('s', onceSent(nested(sizeShape))),
+  word: storedAs('w', nested(wordShape)),
   createdAt: storedAs('ct', time),
   endedAt: storedAs('et', onceSent(time)),
   /** Sum of the commands' times, in milliseconds. */
@@ -60,9 +60,9 @@ const commands: Field<readonly DrawingCommand[], string> = {
 
 /** A finished drawing: who drew it, what and how. Events offer such drawings for guessing. */
 export const drawingShape = shape({
-  version: storedAs('v', orElse(integer, 0)),
-  commands: storedAs('db', upTo(documentLimit, commands)),
-  meta: part(metaShape),
+  version: storedAs('v', withDefault(integer, 0)),
+  commands: storedAs('db', maxLength(documentLimit, commands)),
+  meta: nested(metaShape),
   id: text,
   playerId: storedAs('pid', text),
 });
@@ -86,9 +86,9 @@ export const groupDrawingShape = shape({
   groupId: storedAs('gid', text),
   slotId: storedAs('sid', text),
   /** Names the turn in which it was drawn, as heartbeats do. */
-  turn: storedAs('tts', orElse(integer, 0)),
+  turn: storedAs('tts', withDefault(integer, 0)),
   /** Written even without a value: the group's gallery asks for drawings whose "archived" is null. */
-  archived: optional(truth, null),
+  archived: optional(boolean, null),
 });
 export type GroupDrawing = RecordOf<typeof groupDrawingShape>;
 

@@ -4,16 +4,16 @@ import { gameSettingsShape } from './GameSettingsData';
 import {
   integer,
   mapOf,
+  maxLength,
+  nested,
   oneOf,
-  orElse,
-  part,
   type RecordOf,
   shape,
   storedAs,
   text,
   texts,
   time,
-  upTo,
+  withDefault,
 } from './shape';
 import { newUuid } from './uuid';
 
@@ -37,15 +37,15 @@ export const gameShape = shape({
   /** The last move; settings and blocking leave it alone. */
   updatedAt: time,
   /** The creator first. */
-  players: upTo(2, texts),
+  players: maxLength(2, texts),
   /** The player whom the game waits for, or `eitherTurn`. */
   turn: text,
-  canvasData: upTo(2, mapOf(part(canvasShape))),
+  canvasData: maxLength(2, mapOf(nested(canvasShape))),
   /** Drawings guessed in a row. */
-  streak: storedAs('currentStreak', orElse(integer, 0)),
-  maxStreak: orElse(integer, 0),
+  streak: storedAs('currentStreak', withDefault(integer, 0)),
+  maxStreak: withDefault(integer, 0),
   status: oneOf(gameStatuses),
-  gameSettingsData: storedAs('gameSettings', part(gameSettingsShape)),
+  gameSettingsData: storedAs('gameSettings', nested(gameSettingsShape)),
 });
 export type GameData = RecordOf<typeof gameShape>;
 export const { read: readGameData, write: gameDataToJson } = gameShape;

@@ -1,6 +1,6 @@
-import { mapOf, optional, type RecordOf, shape, storedAs, truth, upTo } from './shape';
+import { boolean, mapOf, maxLength, optional, type RecordOf, shape, storedAs } from './shape';
 
-const switches = upTo(2, mapOf(truth));
+const switches = maxLength(2, mapOf(boolean));
 
 /** Each player's own switches of one game. */
 export const gameSettingsShape = shape({

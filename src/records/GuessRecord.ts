@@ -1,6 +1,6 @@
 import type { StoredMap } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
-import { type Fields, isMissing, optional, readInteger, readMap, readText, readTruth } from './fields';
+import { type Fields, isMissing, optional, readBoolean, readInteger, readMap, readText } from './fields';
 import type { GuessCommand } from './GuessCommand';
 import { packGuessLog, unpackGuessLog } from './guessLog';
 import { parseTimestamp } from './times';
@@ -82,7 +82,7 @@ export function readGuessRecord(fields: Fields): GuessRecord {
 
 function readGuessResult(fields: Fields): GuessResult {
   return {
-    guessed: readTruth(fields, 'guessed'),
+    guessed: readBoolean(fields, 'guessed'),
     previousStreak: readInteger(fields, 'previousStreak'),
     guessTime: readInteger(fields, 'guessTime'),
   };

@@ -1,31 +1,31 @@
 import { difficultyLevels, inspirationAssetCostTypes } from './enumerations';
 import {
+  boolean,
   integer,
   listOf,
-  maybe,
+  nested,
+  nullable,
   oneOf,
-  orElse,
-  part,
   type RecordOf,
   shape,
   text,
   texts,
-  truth,
+  withDefault,
 } from './shape';
 
 /** A picture that players may place under their drawing and trace. */
 export const inspirationAssetShape = shape({
-  id: orElse(text, ''),
+  id: withDefault(text, ''),
   /** What it shows. */
-  word: orElse(text, ''),
-  costType: orElse(oneOf(inspirationAssetCostTypes), 'free'),
+  word: withDefault(text, ''),
+  costType: withDefault(oneOf(inspirationAssetCostTypes), 'free'),
   /** Coins. */
-  cost: orElse(integer, 0),
+  cost: withDefault(integer, 0),
   /** The picture's own name. */
-  name: orElse(text, ''),
-  tags: orElse(texts, []),
-  difficulty: orElse(oneOf(difficultyLevels), 'easy'),
-  categoryId: orElse(integer, -1),
+  name: withDefault(text, ''),
+  tags: withDefault(texts, []),
+  difficulty: withDefault(oneOf(difficultyLevels), 'easy'),
+  categoryId: withDefault(integer, -1),
 });
 export type InspirationAsset = RecordOf<typeof inspirationAssetShape>;
 
@@ -37,7 +37,7 @@ export const inspirationSearchResultShape = shape({
 export type InspirationSearchResultData = RecordOf<typeof inspirationSearchResultShape>;
 
 export const inspirationSearchResponseShape = shape({
-  success: truth,
-  data: part(inspirationSearchResultShape),
-  error: maybe(text),
+  success: boolean,
+  data: nested(inspirationSearchResultShape),
+  error: nullable(text),
 });

@@ -1,6 +1,6 @@
 import type { WriteMap } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
-import { type Fields, optional, readText, readTruth } from './fields';
+import { type Fields, optional, readBoolean, readText } from './fields';
 import { readTime } from './readTime';
 
 /** A wish to play with somebody new, made together with the first drawing. The backend pairs the wishes. */
@@ -26,7 +26,7 @@ export function readMatchData(fields: Fields): MatchData {
     createdBy: readText(fields, 'createdBy'),
     drawingKey: readText(fields, 'drawingKey'),
     createdAt: readTime(fields, 'createdAt'),
-    matched: readTruth(fields, 'matched'),
+    matched: readBoolean(fields, 'matched'),
     ...(opponentId !== undefined && { opponentId }),
     ...(gameId !== undefined && { gameId }),
   };

@@ -1,13 +1,13 @@
 import { Timestamp } from '../backend/Timestamp';
-import { maybe, type RecordOf, shape, storedAs, text, time } from './shape';
+import { nullable, type RecordOf, shape, storedAs, text, time } from './shape';
 
 /** How far one player has read a chat: its newest seen message, and the newest seen news of the game. */
 const readState = (updateKey: string) =>
   shape({
     lastRead: storedAs('last_read', text),
     readTime: storedAs('read_time', time),
-    lastUpdateRead: storedAs(updateKey, maybe(text)),
-    updateReadTime: storedAs('update_read_time', maybe(time)),
+    lastUpdateRead: storedAs(updateKey, nullable(text)),
+    updateReadTime: storedAs('update_read_time', nullable(time)),
   });
 
 /** The two chats spell one key differently. */

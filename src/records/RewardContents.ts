@@ -2,7 +2,17 @@ import { type Boost, boosts, boostsFrom } from './boosts';
 import { readList } from './fields';
 import { type OwnedColor, ownedColorsToJson, readOwnedColor } from './PlayerInventory';
 import { addPowerups, noPowerups, type PowerupCounts } from './PowerupCounts';
-import { type Field, integer, integers, maybe, orElse, part, type RecordOf, shape, text } from './shape';
+import {
+  type Field,
+  integer,
+  integers,
+  nested,
+  nullable,
+  type RecordOf,
+  shape,
+  text,
+  withDefault,
+} from './shape';
 
 /** What a player gets. Coins, boosts and colours go into the purse, the rest to the player's progress. */
 export interface RewardGain {
@@ -45,7 +55,7 @@ const ownedColors: Field<readonly OwnedColor[]> = {
 
 const boostKind = (boost: Boost) =>
   kind({
-    ...orElse(integer, 0),
+    ...withDefault(integer, 0),
     item: { picture: `shop_${boost}_icn_large`, name: boosts[boost].plural },
     gain: (count) => ({ powerups: { ...noPowerups, [boost]: count } }),
   });
@@ -62,17 +72,17 @@ const rewardKinds = {
     gain: (coins) => ({ coins }),
   }),
   ...boostKinds,
-  xp: kind({ ...orElse(integer, 0), item: { picture: 'xp_icn', name: 'XP' }, gain: (xp) => ({ xp }) }),
+  xp: kind({ ...withDefault(integer, 0), item: { picture: 'xp_icn', name: 'XP' }, gain: (xp) => ({ xp }) }),
   colorPack: kind({
-    ...maybe(part(colorPackShape)),
+    ...nullable(nested(colorPackShape)),
     gain: (pack) => ({ colors: pack?.colors.map((color) => ({ color, count: pack.drawings })) }),
   }),
   colors: kind({
-    ...orElse(ownedColors, []),
+    ...withDefault(ownedColors, []),
     gain: (colors) => ({ colors }),
   }),
-  badge: kind({ ...maybe(text), gain: (badge) => ({ badges: badge ? [badge] : [] }) }),
-  title: kind({ ...maybe(text), gain: (title) => ({ titles: title ? [title] : [] }) }),
+  badge: kind({ ...nullable(text), gain: (badge) => ({ badges: badge ? [badge] : [] }) }),
+  title: kind({ ...nullable(text), gain: (title) => ({ titles: title ? [title] : [] }) }),
 };
 
 const rewardShape = shape(rewardKinds);

@@ -1,7 +1,7 @@
 import { serverTime, type WriteMap } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
 import { type Fields, isMissing, readMap, readText } from './fields';
-import { type FieldTable, mapOf, maybe, text, time, upTo } from './shape';
+import { type FieldTable, mapOf, maxLength, nullable, text, time } from './shape';
 import { dateFromJson, parseTimestamp } from './times';
 
 export const spotlightHours = 24;
@@ -20,7 +20,7 @@ export interface SpotlightEntry {
 export const spotlightForm: FieldTable = {
   drawingId: text,
   playerId: text,
-  viewers: upTo(10_000, mapOf(maybe(text))),
+  viewers: maxLength(10_000, mapOf(nullable(text))),
   addedAt: time,
   expiryAt: time,
 };

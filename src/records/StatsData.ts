@@ -1,6 +1,6 @@
-import { integer, orElse, type RecordOf, shape } from './shape';
+import { integer, type RecordOf, shape, withDefault } from './shape';
 
-const count = orElse(integer, 0);
+const count = withDefault(integer, 0);
 
 /** What a player has done so far. The backend counts; the game only reads. */
 export const statsShape = shape({

@@ -1,25 +1,25 @@
 import { Timestamp } from '../backend/Timestamp';
 import { statsShape } from './StatsData';
 import {
-  formerly,
+  boolean,
   integer,
+  legacy,
+  maxLength,
+  nested,
   optional,
-  orElse,
-  part,
   type RecordOf,
   shape,
   storedAs,
   text,
   time,
-  truth,
-  upTo,
+  withDefault,
 } from './shape';
 
 /** Why and since when a player is kept out. */
 const banShape = shape({
-  banned: optional(truth, null),
+  banned: optional(boolean, null),
   /** The reason, as the player reads it. */
-  note: upTo(2000, optional(text, null)),
+  note: maxLength(2000, optional(text, null)),
   updatedAt: optional(time, null),
 });
 export type BanData = RecordOf<typeof banShape>;
@@ -33,18 +33,18 @@ export const userShape = shape({
   createdAt: storedAs('created_at', time),
   updatedAt: storedAs('updated_at', optional(time)),
   /** The game neither writes nor hands on e-mail addresses. */
-  email: formerly(text),
+  email: legacy(text),
   /** The name that others see. */
   displayName: storedAs('display_name', optional(text)),
   /** A web address, or a path in our file storage after `storageScheme`. */
-  photo: upTo(2000, optional(text)),
-  isVerified: orElse(truth, false),
-  stats: optional(part(statsShape)),
+  photo: maxLength(2000, optional(text)),
+  isVerified: withDefault(boolean, false),
+  stats: optional(nested(statsShape)),
   title: optional(text),
   badge: optional(text),
-  suspended: optional(truth),
-  banData: storedAs('playerBanData', optional(part(banShape))),
-  hideAvatar: optional(truth),
+  suspended: optional(boolean),
+  banData: storedAs('playerBanData', optional(nested(banShape))),
+  hideAvatar: optional(boolean),
   restrictTill: optional(time),
 });
 export type UserData = RecordOf<typeof userShape>;

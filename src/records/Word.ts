@@ -1,15 +1,15 @@
 import { readIntegers, readTexts } from './fields';
 import {
   type Field,
-  formerly,
   integer,
+  legacy,
   oneOf,
   optional,
-  orElse,
   type RecordOf,
   shape,
   storedAs,
   text,
+  withDefault,
 } from './shape';
 
 export const wordTypes = ['normal', 'special', 'dailySpecial'] as const;
@@ -26,11 +26,11 @@ export function byDifficulty<Value>(
   return { easy: pick('easy'), medium: pick('medium'), hard: pick('hard') };
 }
 
-const keywords: Field<readonly string[]> = { read: readTexts, write: (words) => [...words], each: text };
+const keywords: Field<readonly string[]> = { read: readTexts, write: (words) => [...words], itemField: text };
 const colors: Field<ReadonlySet<number>, readonly number[]> = {
   read: (fields, key) => new Set(readIntegers(fields, key)),
   write: (codes) => [...codes],
-  each: integer,
+  itemField: integer,
 };
 
 /** What a drawing turn is about. */
@@ -41,14 +41,14 @@ export const wordShape = shape({
   categoryName: storedAs('category_name', text),
   word: text,
   coinReward: storedAs('coin_reward', integer),
-  pointReward: storedAs('point_reward', orElse(integer, 0)),
+  pointReward: storedAs('point_reward', withDefault(integer, 0)),
   wordType: storedAs('word_type', oneOf(wordTypes)),
   difficulty: oneOf(wordDifficulties),
   /** The pack it was taken from; -1 when it did not come from one. */
-  wordPack: storedAs('word_pack', orElse(integer, -1)),
-  keywords: { ...optional(keywords, null), read: orElse(keywords, []).read },
+  wordPack: storedAs('word_pack', withDefault(integer, -1)),
+  keywords: { ...optional(keywords, null), read: withDefault(keywords, []).read },
   /** ARGB colours that suit it. Never stored with the word. */
-  colors: formerly(colors),
+  colors: legacy(colors),
 });
 export type Word = RecordOf<typeof wordShape>;
 export const { read: wordFromJson, write: wordToJson } = wordShape;

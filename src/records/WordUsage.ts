@@ -1,5 +1,5 @@
 import type { StoredMap } from '../backend/Documents';
-import { type Fields, isMissing, readInteger, readIntegers, readMap, readTexts, readTruth } from './fields';
+import { type Fields, isMissing, readBoolean, readInteger, readIntegers, readMap, readTexts } from './fields';
 
 export interface WordCounts {
   readonly easyCount: number;
@@ -61,7 +61,7 @@ export function readWordUsage(stored: Fields): WordUsage {
     ...(packs as Record<(typeof packLists)[number], number[]>),
     usageProgression: readWordCounts(readMap(fields, 'usageProgression')),
     naturalProgression: readWordCounts(readMap(fields, 'naturalProgression')),
-    ftueMode: readTruth(fields, 'ftueMode'),
+    ftueMode: readBoolean(fields, 'ftueMode'),
   };
 }
 

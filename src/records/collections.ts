@@ -1,5 +1,5 @@
 import type { StoredMap } from '../backend/Documents';
-import { chatMessageForms, chatMessageToJson, type GameChatItem, readChatMessage } from './ChatMessage';
+import { chatMessageToJson, chatMessageVariants, type GameChatItem, readChatMessage } from './ChatMessage';
 import { dailySpecialPackFromJson, dailySpecialPackToJson } from './DailySpecialPack';
 import { type DocumentKind, documentKind, kindByHand } from './DocumentKind';
 import { drawingShape, gameDrawingShape, groupDrawingShape } from './DrawingData';
@@ -9,8 +9,8 @@ import { guessRecordToJson, readGuessRecord } from './GuessRecord';
 import { groupShape } from './groups/Group';
 import {
   type GroupChatItem,
-  groupChatForms,
   groupChatMessageToJson,
+  groupChatVariants,
   readGroupChatMessage,
 } from './groups/GroupChatMessage';
 import { groupBlockEntryShape, groupInviteShape, groupMemberShape } from './groups/GroupMember';
@@ -72,9 +72,9 @@ export const collections = {
   'games_v1/chat': kindByHand({
     read: (data, id): GameChatItem => ({ id, message: readChatMessage(data) }),
     write: ({ message }) => chatMessageToJson(message),
-    forms: chatMessageForms,
+    variants: chatMessageVariants,
     indexes: [['m_time'], ['m_type']],
-    together: ['m_type -m_time'],
+    compositeIndexes: ['m_type -m_time'],
     owner: { field: ['m_from'] },
   }),
   'games_v1/chat_logs': kindByHand({ ...gameReadStateShape, owner: 'id' }),
@@ -86,12 +86,12 @@ export const collections = {
   }),
 
   drawings_v3: documentKind(drawingShape, {
-    forms: [gameDrawingShape, groupDrawingShape, drawingShape],
+    variants: [gameDrawingShape, groupDrawingShape, drawingShape],
     indexes: [['pid'], ['gid']],
-    together: ['pid -meta.ct', 'gid -meta.ct'],
+    compositeIndexes: ['pid -meta.ct', 'gid -meta.ct'],
     owner: { field: ['pid'] },
     // A group goes on playing with what hangs on its canvases.
-    without: (drawing) => (typeof drawing.sid === 'string' ? { ...drawing, pid: '' } : undefined),
+    withoutPlayer: (drawing) => (typeof drawing.sid === 'string' ? { ...drawing, pid: '' } : undefined),
   }),
   'drawings_v3/guess_records': kindByHand({
     read: readGuessRecord,
@@ -100,15 +100,15 @@ export const collections = {
   }),
   'drawings_v3/group_guess': kindByHand({
     ...groupGuessDataShape,
-    forms: [groupGuessDataShape.fields],
+    variants: [groupGuessDataShape.fields],
     owner: 'id',
   }),
   spotlight: kindByHand({
     read: (data, id): SpotlightItem => ({ id, entry: readSpotlightEntry(data) }),
     write: ({ entry }) => spotlightEntryToJson(entry),
-    forms: [spotlightForm],
+    variants: [spotlightForm],
     indexes: [['playerId'], ['expiryAt']],
-    together: ['playerId expiryAt'],
+    compositeIndexes: ['playerId expiryAt'],
     owner: { field: ['playerId'] },
   }),
 
@@ -130,35 +130,35 @@ export const collections = {
 
   groups: kindByHand({
     ...groupShape,
-    forms: [groupShape.fields],
+    variants: [groupShape.fields],
     indexes: [['memberIds'], ['invitedIds'], ['type'], ['name']],
     owner: { field: ['memberIds'] },
-    without: withoutMember,
+    withoutPlayer: withoutMember,
   }),
   'groups/members': documentKind(groupMemberShape, { owner: 'id' }),
-  'groups/invites': kindByHand({ ...groupInviteShape, forms: [groupInviteShape.fields], owner: 'id' }),
+  'groups/invites': kindByHand({ ...groupInviteShape, variants: [groupInviteShape.fields], owner: 'id' }),
   'groups/blocklist': kindByHand({
     ...groupBlockEntryShape,
-    forms: [groupBlockEntryShape.fields],
+    variants: [groupBlockEntryShape.fields],
     owner: 'id',
   }),
   'groups/slots': kindByHand({
     ...groupSlotShape,
-    forms: [groupSlotShape.fields],
+    variants: [groupSlotShape.fields],
     indexes: [['type'], ['turn']],
     owner: 'nobody',
   }),
   'groups/slots/guess_data': kindByHand({
     ...slotGuessDataShape,
-    forms: [slotGuessDataShape.fields],
+    variants: [slotGuessDataShape.fields],
     owner: 'nobody',
   }),
   'groups/group_chat': kindByHand({
     read: (data, id): GroupChatItem => ({ id, message: readGroupChatMessage(data) }),
     write: ({ message }) => groupChatMessageToJson(message),
-    forms: groupChatForms,
+    variants: groupChatVariants,
     indexes: [['time'], ['type']],
-    together: ['type -time'],
+    compositeIndexes: ['type -time'],
     owner: { field: ['senderId'] },
   }),
   'groups/chat_logs': kindByHand({ ...groupReadStateShape, owner: 'id' }),
@@ -166,13 +166,13 @@ export const collections = {
     ...questShape,
     indexes: [['isActive'], ['startTime']],
     owner: { field: ['playerContribution'] },
-    without: withoutContributor,
+    withoutPlayer: withoutContributor,
   }),
   'groups/weeklyRace': kindByHand({
     ...weeklyRaceShape,
     indexes: [['isActive'], ['startTime']],
     owner: { field: ['playerContribution'] },
-    without: withoutContributor,
+    withoutPlayer: withoutContributor,
   }),
   'groups/weeklyRace/rewards': kindByHand({ ...raceRewardClaimShape, owner: 'id' }),
 
@@ -189,7 +189,7 @@ export type RecordOf<Name extends CollectionName> =
   (typeof collections)[Name] extends DocumentKind<infer Record, infer _> ? Record : never;
 /** What its documents hold, by their stored names. */
 export type StoredOf<Name extends CollectionName> = (typeof collections)[Name] extends {
-  readonly holds?: () => infer Stored;
+  readonly storedType?: () => infer Stored;
 }
   ? Stored
   : never;

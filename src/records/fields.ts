@@ -24,7 +24,7 @@ export function readInteger(fields: Fields, key: string): number {
   return value as number;
 }
 
-export function readTruth(fields: Fields, key: string): boolean {
+export function readBoolean(fields: Fields, key: string): boolean {
   const value = fields[key];
   if (typeof value !== 'boolean') throw wrong(key, 'true or false');
   return value;

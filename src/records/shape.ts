@@ -4,13 +4,13 @@ import {
   asFields,
   type Fields,
   isMissing,
+  readBoolean,
   readInteger,
   readIntegers,
   readList,
   readMap,
   readText,
   readTexts,
-  readTruth,
 } from './fields';
 import { readTime } from './readTime';
 import { decodeStoredEnum, type StoredForms } from './storedEnum';
@@ -27,21 +27,21 @@ export interface Field<Value, Stored = Value> {
   /** The document's name for it, where that differs from the record's. */
   readonly key?: string;
   /**
-   * The longest text, list or map that the game writes; `usualMost` unless told. The backend refuses more from a
-   * player. Readers don't ask: what is stored stays readable.
+   * The longest text, list or map that the game writes; `defaultMaxLength` if not set. The backend refuses longer
+   * ones from players. Readers ignore it, so that stored documents stay readable.
    */
-  readonly most?: number;
-  /** What each item of a list or map is, and what a record within the record holds: the backend looks inside. */
-  readonly each?: Field<unknown>;
+  readonly maxLength?: number;
+  /** Type of the items of a list or map, for the backend's check. */
+  readonly itemField?: Field<unknown>;
+  /** Fields of a nested record, for the same check. */
   readonly fields?: FieldTable;
-  /** For the compiler alone. */
-  readonly holds?: () => Stored;
+  /** Exists for the compiler only. */
+  readonly storedType?: () => Stored;
 }
 
-/** For ids and names, and for lists of them. */
-export const usualMost = 100;
+/** Fits ids, names, and lists of them. */
+export const defaultMaxLength = 100;
 
-/** The record may do without it. */
 interface OptionalField<Value, Stored> extends Field<Value | undefined, Stored | undefined> {
   readonly isOptional: true;
 }
@@ -79,10 +79,10 @@ export type StoredOf<Of> = Of extends { readonly fields: infer Table } ? StoredI
 type StoredIn<Table> = {
   [Name in keyof Table & string as Table[Name] extends { readonly key: infer Key extends string }
     ? Key
-    : Name]: Table[Name] extends { readonly holds?: () => infer Stored } ? Stored : never;
+    : Name]: Table[Name] extends { readonly storedType?: () => infer Stored } ? Stored : never;
 };
 
-/** Each field is named once, in the order in which documents hold it. */
+/** Describes a record: each field once, in the order in which documents hold them. */
 export function shape<const Table extends FieldTable>(fields: Table): Shape<Table> {
   const entries = Object.entries(fields).map(([name, field]) => {
     const { key = name, read, write } = field as Field<unknown>;
@@ -110,19 +110,19 @@ export function shape<const Table extends FieldTable>(fields: Table): Shape<Tabl
 
 export const text: Field<string> = { read: readText, write: (value) => value };
 export const integer: Field<number> = { read: readInteger, write: (value) => value };
-export const truth: Field<boolean> = { read: readTruth, write: (value) => value };
+export const boolean: Field<boolean> = { read: readBoolean, write: (value) => value };
 
 export const integers: Field<readonly number[]> = {
   read: readIntegers,
   write: (values) => [...values],
-  each: integer,
+  itemField: integer,
 };
 
 /** Texts without repeats, in the order in which they came. */
 export const texts: Field<readonly string[]> = {
   read: (fields, key) => [...new Set(readTexts(fields, key))],
   write: (values) => [...new Set(values)],
-  each: text,
+  itemField: text,
 };
 
 /** A time that the app sets. */
@@ -159,12 +159,12 @@ export function mapOf<Value, Stored>(
     },
     write: (values) =>
       Object.fromEntries(Object.entries(values).map(([id, value]) => [id, field.write(value)!])),
-    each: field as Field<unknown>,
+    itemField: field as Field<unknown>,
   };
 }
 
-/** A record within the record. */
-export function part<Table extends FieldTable>(
+/** A record within a record. */
+export function nested<Table extends FieldTable>(
   of: Shape<Table>,
 ): Field<RecordOf<Shape<Table>>, StoredOf<Shape<Table>>> {
   return { read: (fields, key) => of.read(readMap(fields, key)), write: of.write, fields: of.fields };
@@ -176,12 +176,12 @@ export function listOf<Table extends FieldTable>(
   return {
     read: (fields, key) => readList(fields, key).map(of.read),
     write: (values) => values.map(of.write),
-    each: part(of) as Field<unknown>,
+    itemField: nested(of) as Field<unknown>,
   };
 }
 
-/** May be missing; written as null then. */
-export function maybe<Value, Stored>(
+/** Undefined in the record is null in the document. */
+export function nullable<Value, Stored>(
   field: Field<Value, Stored>,
 ): Field<Value | undefined, Stored | null | undefined> {
   return {
@@ -191,7 +191,7 @@ export function maybe<Value, Stored>(
   } as Field<Value | undefined, Stored | null | undefined>;
 }
 
-/** The record may do without it. Then the document has no such field either, or null where that is told. */
+/** May be left out of the record. The document then has no such field, or null if `absent` says so. */
 export function optional<Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored>;
 export function optional<Value, Stored>(
   field: Field<Value, Stored>,
@@ -199,17 +199,17 @@ export function optional<Value, Stored>(
 ): OptionalField<Value, Stored | null>;
 export function optional<Value, Stored>(field: Field<Value, Stored>, absent?: null): object {
   const write = (value: Value | undefined) => (value === undefined ? absent : field.write(value));
-  return { ...maybe(field), write, isOptional: true };
+  return { ...nullable(field), write, isOptional: true };
 }
 
-/** Older documents hold it; nobody writes it any more. */
-export const formerly = <Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored> => ({
-  ...upTo(0, optional(field)),
+/** Still read from older documents, but never written. */
+export const legacy = <Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored> => ({
+  ...maxLength(0, optional(field)),
   write: () => undefined,
 });
 
-/** What older documents lack, or what is written only when it matters. */
-export function orElse<Value, Stored>(
+/** Read as `fallback` where the document lacks the field, as older documents do. */
+export function withDefault<Value, Stored>(
   field: Field<Value, Stored>,
   fallback: Value,
 ): Field<Value, Stored | undefined> {
@@ -219,11 +219,11 @@ export function orElse<Value, Stored>(
   };
 }
 
-/** The outermost: `storedAs('gid', maybe(text))`. */
+/** Has to be the outermost call, or the stored name is lost: `storedAs('gid', nullable(text))`. */
 export const storedAs = <const Key extends string, Of>(key: Key, field: Of): Of & { readonly key: Key } => ({
   ...field,
   key,
 });
 
-/** For texts, lists and maps that are longer than usual, or that had better be shorter. */
-export const upTo = <Of>(most: number, field: Of): Of => ({ ...field, most });
+/** For texts, lists and maps that may be longer than `defaultMaxLength`, or have to be shorter. */
+export const maxLength = <Of>(limit: number, field: Of): Of => ({ ...field, maxLength: limit });

@@ -21,7 +21,7 @@ test('who may read is told on, all writing is left to the functions', () => {
 });
 
 test('queries over several fields get their index', () => {
-  expect(compositeIndexes({ 'notes/copies': { together: ['by[] kind -at.time'] } })).toMatchObject({
+  expect(compositeIndexes({ 'notes/copies': { compositeIndexes: ['by[] kind -at.time'] } })).toMatchObject({
     indexes: [
       {
         collectionGroup: 'copies',

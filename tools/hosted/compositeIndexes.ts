@@ -11,8 +11,8 @@ const forgotten = (collectionGroup: string) => ({
 
 /** Single fields are indexed by the project itself. */
 export function compositeIndexes(kinds: StoredKinds): object {
-  const indexes = Object.entries(kinds).flatMap(([name, { together = [] }]) =>
-    together.map((fields) => ({
+  const indexes = Object.entries(kinds).flatMap(([name, { compositeIndexes: own = [] }]) =>
+    own.map((fields) => ({
       collectionGroup: name.split('/').at(-1),
       queryScope: 'COLLECTION',
       fields: fields.split(' ').map(indexField),

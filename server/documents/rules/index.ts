@@ -1,6 +1,6 @@
 import { type CollectionName, collections, kindOf } from '../../../src/records/collections';
 import type { CollectionRules } from '../AccessRules';
-import { fitsForm } from '../fitsForm';
+import { matchesShape } from '../matchesShape';
 import { contentRules } from './content';
 import { eventRules } from './events';
 import { gameRules } from './games';
@@ -22,16 +22,16 @@ const topics: Readonly<Record<CollectionName, CollectionRules>> = {
   ...supportRules,
 };
 
-/** Before a rule thinks about a write, the write has to keep to the kind's table. */
-function withForms(name: CollectionName): CollectionRules {
-  const [{ read, write }, { forms }] = [topics[name], kindOf(name)];
-  if (!forms) return topics[name];
+/** Checks each write against the table of its kind first, so that the rules see only known fields. */
+function withShapeCheck(name: CollectionName): CollectionRules {
+  const [{ read, write }, { variants }] = [topics[name], kindOf(name)];
+  if (!variants) return topics[name];
   const fits = ({ before, after }: Parameters<typeof write>[0]) =>
-    !after || forms.some((form) => fitsForm(form, before, after));
+    !after || variants.some((table) => matchesShape(table, before, after));
   return { read, write: (request) => fits(request) && write(request) };
 }
 
 /** Access rules of all collections. */
 export const rules = Object.fromEntries(
-  (Object.keys(collections) as CollectionName[]).map((name) => [name, withForms(name)]),
+  (Object.keys(collections) as CollectionName[]).map((name) => [name, withShapeCheck(name)]),
 ) as Readonly<Record<CollectionName, CollectionRules>>;

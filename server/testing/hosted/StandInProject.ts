@@ -238,7 +238,7 @@ export class StandInProject {
     const collection = `${parent}/${asked.from[0]?.collection_id}`;
     const query = readQuery(pathOf(collection), asked);
     const [index, kind] = [compositeIndex(query), this.options.kinds[collectionName(query.collection)]];
-    if (index && kind && !kind.together?.includes(index)) {
+    if (index && kind && !kind.compositeIndexes?.includes(index)) {
       throw new Refusal(codes.FAILED_PRECONDITION, `The query requires an index: ${index}`);
     }
     if ((query.where ?? []).filter(({ is }) => is === 'array-contains').length > 1) {

@@ -35,7 +35,7 @@ beforeAll(async () => {
     presence: open,
   };
   const indexes = [['tags'], ['size']];
-  const kinds = { things: { indexes }, 'things/parts': { indexes, together: ['-size tags'] } };
+  const kinds = { things: { indexes }, 'things/parts': { indexes, compositeIndexes: ['-size tags'] } };
   server = await startTestServer({ kinds, rules, topics: [{ callables: { greet } }] });
   alice = await server.connect();
   bob = await server.connect();

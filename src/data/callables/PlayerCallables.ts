@@ -4,10 +4,10 @@ import {
   asFields,
   type Fields,
   optional,
+  readBoolean,
   readList,
   readMap,
   readText,
-  readTruth,
 } from '../../records/fields';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import { readUserData, type UserData } from '../../records/UserData';
@@ -44,7 +44,7 @@ function readFriendEntry(value: unknown): FriendEntry {
 
 export function readFriendListResult(fields: Fields): FriendListResult {
   return {
-    success: readTruth(fields, 'success'),
+    success: readBoolean(fields, 'success'),
     data: readList(fields, 'data').map(readFriendEntry),
     error: optional(fields, 'error', readText, undefined),
   };

@@ -11,9 +11,9 @@ import {
   integer,
   integers,
   listOf,
-  maybe,
+  nested,
+  nullable,
   oneOf,
-  part,
   type RecordOf,
   shape,
   storedAs,
@@ -73,14 +73,14 @@ const levelShape = shape({
   /** Seconds. */
   timeout: integer,
   /** A sentence with `riddleGap` in place of the word. */
-  idiom: maybe(text),
+  idiom: nullable(text),
 });
 export type EventLevel = RecordOf<typeof levelShape>;
 
 export const riddleGap = '@@@@@';
 
 const dataShape = shape({
-  collectible: part(shape({ id: text, name: text })),
+  collectible: nested(shape({ id: text, name: text })),
   levels: listOf(levelShape),
   milestones,
   levelCount: storedAs('num_levels', integer),
@@ -112,7 +112,7 @@ export const eventShape = shape({
   status: oneOf(eventStatuses),
   title: text,
   type: oneOf(eventTypes),
-  assets: part(assetsShape),
+  assets: nested(assetsShape),
   data,
 });
 export type EventRecord = RecordOf<typeof eventShape>;

@@ -1,23 +1,23 @@
 import { Timestamp } from '../../backend/Timestamp';
 import { groupTypes } from '../enumerations';
 import {
+  boolean,
   integer,
   mapOf,
-  maybe,
+  maxLength,
+  nested,
+  nullable,
   oneOf,
-  orElse,
-  part,
   type RecordOf,
   shape,
   storedAs,
   text,
   texts,
   timeOfWrite,
-  truth,
-  upTo,
+  withDefault,
 } from '../shape';
 
-const count = maybe(integer);
+const count = nullable(integer);
 
 const groupStats = shape({ drawings: count, drawingsFailed: count, guessing: count, guessSuccess: count });
 
@@ -26,38 +26,38 @@ const maxNamed = 2000;
 
 const groupSettings = shape({
   /** Whether a player takes part in the chat; who isn't named does. */
-  chatMuteSettings: upTo(maxNamed, mapOf(truth)),
-  groupArchiveSettings: upTo(maxNamed, maybe(mapOf(truth))),
+  chatMuteSettings: maxLength(maxNamed, mapOf(boolean)),
+  groupArchiveSettings: maxLength(maxNamed, nullable(mapOf(boolean))),
 });
 
-const ids = orElse(texts, []);
+const ids = withDefault(texts, []);
 
 /** Players who share canvases, a chat and a streak. */
 export const groupShape = shape({
   id: text,
   version: integer,
   type: oneOf(groupTypes),
-  name: orElse(text, ''),
-  description: orElse(text, ''),
+  name: withDefault(text, ''),
+  description: withDefault(text, ''),
   creator: text,
   /** "" without a photo. */
   photo: text,
-  stats: part(groupStats),
+  stats: nested(groupStats),
   /** Everybody in the group, owners and moderators too. */
   memberIds: ids,
   ownerIds: ids,
   moderatorIds: ids,
-  invitedIds: upTo(maxNamed, ids),
-  bannedIds: upTo(maxNamed, ids),
-  currentStreak: orElse(integer, 0),
-  maxStreak: orElse(integer, 0),
-  minLevelToJoin: orElse(integer, 1),
-  guessCount: storedAs('guess_count', orElse(integer, 0)),
+  invitedIds: maxLength(maxNamed, ids),
+  bannedIds: maxLength(maxNamed, ids),
+  currentStreak: withDefault(integer, 0),
+  maxStreak: withDefault(integer, 0),
+  minLevelToJoin: withDefault(integer, 1),
+  guessCount: storedAs('guess_count', withDefault(integer, 0)),
   createdAt: timeOfWrite,
   updatedAt: timeOfWrite,
   /** Who last changed name, description, photo or minimum level. */
-  infoUpdatedBy: maybe(text),
-  settings: maybe(part(groupSettings)),
+  infoUpdatedBy: nullable(text),
+  settings: nullable(nested(groupSettings)),
 });
 export type Group = RecordOf<typeof groupShape>;
 

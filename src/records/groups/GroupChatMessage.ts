@@ -8,14 +8,14 @@ import {
   type FieldTable,
   integer,
   mapOf,
-  maybe,
+  maxLength,
+  nullable,
   oneOf,
   type RecordOf,
   shape,
   text,
   texts,
   time,
-  upTo,
 } from '../shape';
 import { decodeStoredEnum } from '../storedEnum';
 import { dateFromJson, isoText } from '../times';
@@ -25,7 +25,7 @@ const drawing = {
   senderId: text,
   drawingKey: text,
   /** Who liked the drawing, with the message that told so. */
-  likeChats: maybe(mapOf(text)),
+  likeChats: nullable(mapOf(text)),
 };
 const tier = { tier: oneOf(tiers) };
 const player = { playerId: text };
@@ -34,7 +34,7 @@ const isoTime: Field<Timestamp> = { read: (fields, key) => dateFromJson(fields[k
 
 /** What each kind of message holds beside its type, time and reactions. */
 export const groupChatKinds = {
-  text: shape({ text: upTo(maxMessageLength, text), senderId: text, replyToMessageId: maybe(text) }),
+  text: shape({ text: maxLength(maxMessageLength, text), senderId: text, replyToMessageId: nullable(text) }),
   drawingSent: shape({ ...drawing, slotId: text }),
   guess: shape({ ...drawing, guesserId: text, position: integer }),
   attemptedGuess: shape({ ...drawing, points: integer, guesserId: text }),
@@ -43,7 +43,7 @@ export const groupChatKinds = {
   newCanvasAdded: shape({ senderId: text, canvasDrawings: integer }),
   questStarted: shape(tier),
   questGoalNotAchieved: shape(tier),
-  questCompleted: shape({ ...tier, rewardedPlayers: texts, expireAt: maybe(isoTime) }),
+  questCompleted: shape({ ...tier, rewardedPlayers: texts, expireAt: nullable(isoTime) }),
   questCanvasAdded: shape({ canvasDrawings: integer, count: integer }),
   weeklyRaceStarted: shape({}),
   weeklyRaceCompleted: shape({ topRankHolders: texts }),
@@ -54,16 +54,16 @@ export const groupChatKinds = {
   groupPlayerPromotedToModerator: shape(player),
   groupPlayerLeft: shape(player),
   groupPlayerKicked: shape({ kickerId: text, ...player }),
-  groupDetailsUpdated: shape({ name: maybe(text), detail: oneOf(groupDetailsChangeTypes), ...player }),
+  groupDetailsUpdated: shape({ name: nullable(text), detail: oneOf(groupDetailsChangeTypes), ...player }),
   groupStreakBroken: shape({ streak: integer }),
   groupDrawingLiked: shape({ players: texts, senderId: text, replyToMessageId: text }),
 } as const;
 export type GroupChatKind = keyof typeof groupChatKinds;
 
-const commonShape = shape({ time, reactions: maybe(mapOf(text)) });
+const commonShape = shape({ time, reactions: nullable(mapOf(text)) });
 
 /** What the document of each kind of message holds. */
-export const groupChatForms: readonly FieldTable[] = Object.values(groupChatKinds).map(({ fields }) => ({
+export const groupChatVariants: readonly FieldTable[] = Object.values(groupChatKinds).map(({ fields }) => ({
   type: integer,
   ...commonShape.fields,
   ...fields,

@@ -1,6 +1,16 @@
 import type { Timestamp } from '../../backend/Timestamp';
 import { blockTypes, groupRoles, memberStatuses } from '../enumerations';
-import { type Field, integer, maybe, oneOf, orElse, type RecordOf, shape, text, timeOfWrite } from '../shape';
+import {
+  type Field,
+  integer,
+  nullable,
+  oneOf,
+  type RecordOf,
+  shape,
+  text,
+  timeOfWrite,
+  withDefault,
+} from '../shape';
 import { parseTimestamp, ServerTimestampConverter } from '../times';
 
 /** Written only where the record holds a time; whoever reads it always gets one. */
@@ -14,8 +24,8 @@ export const groupMemberShape = shape({
   playerId: text,
   role: oneOf(groupRoles),
   status: oneOf(memberStatuses),
-  lifeTimePoints: orElse(integer, 0),
-  contributionStreak: orElse(integer, 0),
+  lifeTimePoints: withDefault(integer, 0),
+  contributionStreak: withDefault(integer, 0),
   invitedAt: timeIfSet,
   joinedAt: timeIfSet,
   roleChangedAt: timeIfSet,
@@ -55,7 +65,7 @@ export const groupBlockEntryShape = shape({
   playerId: text,
   type: oneOf(blockTypes),
   blockedAt: timeOfWrite,
-  blockedBy: maybe(text),
-  reason: maybe(text),
+  blockedBy: nullable(text),
+  reason: nullable(text),
 });
 export type GroupBlockEntry = RecordOf<typeof groupBlockEntryShape>;

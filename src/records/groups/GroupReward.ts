@@ -1,7 +1,7 @@
 import { type Boost, boostsFrom } from '../boosts';
-import { integer, listOf, maybe, part, type RecordOf, shape, text, time, truth } from '../shape';
+import { boolean, integer, listOf, nested, nullable, type RecordOf, shape, text, time } from '../shape';
 
-const amount = maybe(integer);
+const amount = nullable(integer);
 
 const powerupsShape = shape(
   Object.fromEntries(boostsFrom('bomb', 'hint').map((boost) => [boost, amount])) as Readonly<
@@ -11,8 +11,8 @@ const powerupsShape = shape(
 
 /** What a quest or race gives to one member. Absent amounts count as 0. */
 export const groupRewardShape = shape({
-  powerups: maybe(part(powerupsShape)),
-  colors: maybe(
+  powerups: nullable(nested(powerupsShape)),
+  colors: nullable(
     listOf(
       shape({
         name: text,
@@ -29,5 +29,5 @@ export const groupRewardShape = shape({
 export type GroupReward = RecordOf<typeof groupRewardShape>;
 
 /** One member's own reward of a weekly race. */
-export const raceRewardClaimShape = shape({ claimed: truth, data: part(groupRewardShape) });
+export const raceRewardClaimShape = shape({ claimed: boolean, data: nested(groupRewardShape) });
 export type RaceRewardClaim = RecordOf<typeof raceRewardClaimShape>;

@@ -1,17 +1,17 @@
 import { Timestamp } from '../../backend/Timestamp';
 import { heartBeatDataTypes, slotStates, slotTypes } from '../enumerations';
 import {
+  boolean,
   integer,
-  maybe,
+  nullable,
   oneOf,
-  orElse,
   type RecordOf,
   shape,
   text,
   texts,
   time,
   timeOfWrite,
-  truth,
+  withDefault,
 } from '../shape';
 
 /** More than anybody draws. */
@@ -24,20 +24,20 @@ export const groupSlotShape = shape({
   groupId: text,
   state: oneOf(slotStates),
   /** Who draws, or whose drawing is up; "" when nobody holds the canvas. */
-  turn: orElse(text, ''),
-  boughtBy: maybe(text),
+  turn: withDefault(text, ''),
+  boughtBy: nullable(text),
   /** Names the turn: new with each one. */
   turnTs: timeOfWrite,
-  turnDrawingKey: orElse(text, ''),
+  turnDrawingKey: withDefault(text, ''),
   currentStreak: integer,
   maxStreak: integer,
-  drawCount: orElse(integer, 0),
-  maxDrawings: orElse(integer, noLimit),
-  guessCount: orElse(integer, 0),
+  drawCount: withDefault(integer, 0),
+  maxDrawings: withDefault(integer, noLimit),
+  guessCount: withDefault(integer, 0),
   createdAt: timeOfWrite,
   updatedAt: timeOfWrite,
-  type: orElse(oneOf(slotTypes), 'defaultSlot'),
-  expired: orElse(truth, false),
+  type: withDefault(oneOf(slotTypes), 'defaultSlot'),
+  expired: withDefault(boolean, false),
 });
 export type GroupSlot = RecordOf<typeof groupSlotShape>;
 
@@ -65,13 +65,13 @@ export const emptyGroupSlot: GroupSlot = {
 /** How the whole group fares with one drawing. */
 export const slotGuessDataShape = shape({
   /** Who drew it, and what its word is worth: nobody has to open the drawing for that. */
-  artistId: orElse(text, ''),
-  wordPoints: orElse(integer, 0),
-  guessedPlayers: orElse(texts, []),
-  giveupPlayers: orElse(texts, []),
+  artistId: withDefault(text, ''),
+  wordPoints: withDefault(integer, 0),
+  guessedPlayers: withDefault(texts, []),
+  giveupPlayers: withDefault(texts, []),
   /** "" until somebody was right. */
-  firstGuess: orElse(text, ''),
-  lastGuessBy: orElse(text, ''),
+  firstGuess: withDefault(text, ''),
+  lastGuessBy: withDefault(text, ''),
   updatedAt: timeOfWrite,
 });
 export type SlotGuessData = RecordOf<typeof slotGuessDataShape>;
@@ -90,10 +90,10 @@ export const emptySlotGuessData: SlotGuessData = {
 export const groupGuessDataShape = shape({
   groupId: text,
   slotId: text,
-  giveupCount: orElse(integer, 0),
-  rewardPoints: orElse(integer, 0),
-  guessed: orElse(truth, false),
-  skipped: orElse(truth, false),
+  giveupCount: withDefault(integer, 0),
+  rewardPoints: withDefault(integer, 0),
+  guessed: withDefault(boolean, false),
+  skipped: withDefault(boolean, false),
   startAt: timeOfWrite,
   updatedAt: timeOfWrite,
 });

@@ -1,6 +1,6 @@
 import type { StoredMap, WriteMap } from '../../backend/Documents';
 import { inboxTypes, streakBreakReasons } from '../enumerations';
-import { integer, maybe, oneOf, type RecordOf, shape, text, time, timeOfWrite, truth } from '../shape';
+import { boolean, integer, nullable, oneOf, type RecordOf, shape, text, time, timeOfWrite } from '../shape';
 
 const aboutGroup = { groupId: text, groupName: text };
 
@@ -9,11 +9,11 @@ const inboxKinds = {
   questReward: shape({
     ...aboutGroup,
     questId: text,
-    nextQuestId: maybe(text),
+    nextQuestId: nullable(text),
     expiryTime: time,
     tier: text,
   }),
-  weeklyRaceReward: shape({ ...aboutGroup, raceId: text, nextRaceId: maybe(text), expiryTime: time }),
+  weeklyRaceReward: shape({ ...aboutGroup, raceId: text, nextRaceId: nullable(text), expiryTime: time }),
   groupInvite: shape({ groupId: text, invitedBy: text }),
   groupDeleted: shape(aboutGroup),
   playerKicked: shape(aboutGroup),
@@ -25,13 +25,13 @@ const inboxKinds = {
     /** The streak that was lost. */
     currentStreak: integer,
   }),
-  lbPoints: shape({ groupId: text, guesserId: text, raceId: maybe(text), points: integer }),
+  lbPoints: shape({ groupId: text, guesserId: text, raceId: nullable(text), points: integer }),
   questCompleted: shape(aboutGroup),
   weeklyRacePosition: shape({
     groupId: text,
     rankedPlayers: integer,
-    rankUp: truth,
-    opponentId: maybe(text),
+    rankUp: boolean,
+    opponentId: nullable(text),
   }),
 } as const;
 export type InboxKind = keyof typeof inboxKinds;

@@ -1,18 +1,18 @@
 import { Timestamp } from '../../backend/Timestamp';
 import { tiers } from '../enumerations';
-import { integer, mapOf, maybe, oneOf, part, type RecordOf, shape, text, time, truth } from '../shape';
+import { boolean, integer, mapOf, nested, nullable, oneOf, type RecordOf, shape, text, time } from '../shape';
 import { groupRewardShape } from './GroupReward';
 
 const questResultShape = shape({
-  goalAchieved: truth,
-  expired: truth,
-  nextQuestId: maybe(text),
-  nextQuestTier: maybe(oneOf(tiers)),
-  canvasReward: maybe(part(shape({ count: integer, drawings: integer }))),
+  goalAchieved: boolean,
+  expired: boolean,
+  nextQuestId: nullable(text),
+  nextQuestTier: nullable(oneOf(tiers)),
+  canvasReward: nullable(nested(shape({ count: integer, drawings: integer }))),
   /** What each rewarded member gets. */
-  playerReward: maybe(part(groupRewardShape)),
+  playerReward: nullable(nested(groupRewardShape)),
   /** Who is rewarded; true once they have collected it. */
-  rewardedPlayers: mapOf(truth),
+  rewardedPlayers: mapOf(boolean),
 });
 
 /** A score that a group tries to reach together. */
@@ -22,13 +22,13 @@ export const questShape = shape({
   minimumContribution: integer,
   goal: integer,
   questScore: integer,
-  isActive: truth,
+  isActive: boolean,
   questTier: oneOf(tiers),
   questSubTier: integer,
   endTime: time,
   startTime: time,
   playerContribution: mapOf(integer),
-  result: maybe(part(questResultShape)),
+  result: nullable(nested(questResultShape)),
 });
 export type Quest = RecordOf<typeof questShape>;
 export type QuestResult = RecordOf<typeof questResultShape>;
@@ -51,19 +51,19 @@ export function defaultQuest(): Quest {
   };
 }
 
-const weeklyRaceResultShape = shape({ newRaceId: text, rewardedPlayers: mapOf(truth) });
+const weeklyRaceResultShape = shape({ newRaceId: text, rewardedPlayers: mapOf(boolean) });
 
 /** The members of a group, ranked by what they earn in a week. */
 export const weeklyRaceShape = shape({
   raceId: text,
   /** Who has fewer points gets nothing. */
   rewardPoints: integer,
-  isActive: truth,
-  isLocked: truth,
+  isActive: boolean,
+  isLocked: boolean,
   startTime: time,
   endTime: time,
   playerContribution: mapOf(integer),
-  result: maybe(part(weeklyRaceResultShape)),
+  result: nullable(nested(weeklyRaceResultShape)),
 });
 export type WeeklyRace = RecordOf<typeof weeklyRaceShape>;
 

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
 import { deleteField, type StoredMap, serverTime } from '../../src/backend/Documents';
-import { type FieldChanges, fieldChanges, whole } from '../../src/backend/FieldChanges';
+import { type FieldChanges, fieldChanges, replaceWith } from '../../src/backend/FieldChanges';
 import { applyWrite } from '../../src/backend/shared/writes';
 import { Timestamp } from '../../src/backend/Timestamp';
 import type { StoredOf } from '../../src/records/collections';
 import { gameDataToJson, gameShape, newGameData } from '../../src/records/GameData';
-import { fitsForm } from './fitsForm';
+import { matchesShape } from './matchesShape';
 
 const now = Timestamp.now();
 const game = gameDataToJson(newGameData('ada', 'bo', 'friends')) as StoredMap;
@@ -36,12 +36,12 @@ test.each<[what: string, before: StoredMap | undefined, after: StoredMap, fits: 
   ['what is too long already, made longer', old, { ...old, players: [...old.players, 'eve'] }, false],
   ['an unknown field, changed', old, { ...old, mood: 'bad' }, false],
 ])('%s', (_what, before, after, fits) => {
-  expect(fitsForm(gameShape.fields, before, after)).toBe(fits);
+  expect(matchesShape(gameShape.fields, before, after)).toBe(fits);
 });
 
 test('a map changes only what it names, unless it is whole', () => {
   expect(
-    fieldChanges({ a: { b: 1, c: undefined, d: serverTime() }, 'e.f': [2], g: whole({ h: 3 }), i: {} }),
+    fieldChanges({ a: { b: 1, c: undefined, d: serverTime() }, 'e.f': [2], g: replaceWith({ h: 3 }), i: {} }),
   ).toEqual([
     [['a', 'b'], 1],
     [['a', 'd'], serverTime()],

@@ -1,0 +1,63 @@
+import type { StoredMap, StoredValue } from '../../src/backend/Documents';
+import { isStoredMap, sameValue } from '../../src/backend/shared/values';
+import type { Fields } from '../../src/records/fields';
+import { defaultMaxLength, type Field, type FieldTable } from '../../src/records/shape';
+import { readable } from './rules/readable';
+
+type Stored = StoredValue | undefined;
+
+/**
+ * True if a player's write leaves only what the game itself would write: known fields of the right type, none longer
+ * than its limit. Checks only what the write changes, so that players can go on with older documents that hold
+ * something else, and can shorten what is too long.
+ */
+export function matchesShape(table: FieldTable, before: Stored, after: StoredMap): boolean {
+  const [fields, old] = [fieldsByKey(table), isStoredMap(before) ? before : undefined];
+  const isKept = (key: string) => after[key] === undefined && old !== undefined && old[key] === undefined;
+  return (
+    Object.keys(after).every((key) => fields.has(key) || sameValue(old?.[key], after[key])) &&
+    [...fields].every(([key, field]) => isKept(key) || matchesField(field, old?.[key], after, key))
+  );
+}
+
+function matchesField(field: Field<unknown>, before: Stored, holder: Fields, key: string): boolean {
+  const value = holder[key] as Stored;
+  if (value !== undefined && value === before) return true;
+  const { fields, itemField, maxLength = defaultMaxLength } = field;
+  if (value !== undefined && value !== null) {
+    if (fields) return isStoredMap(value) && matchesShape(fields, before, value);
+    if (itemField) return matchesItems(itemField, before, value, maxLength);
+    // Readers of times accept anything.
+    if (Array.isArray(value) || isStoredMap(value)) return false;
+    if (typeof value === 'string' && value.length > maxLength) return false;
+  }
+  return readable(() => [field.read(holder, key)]) !== undefined;
+}
+
+/** The items of a list or the entries of a map. */
+function matchesItems(itemField: Field<unknown>, before: Stored, value: StoredValue, limit: number): boolean {
+  if (Array.isArray(value)) {
+    const known = new Set(Array.isArray(before) ? before : []);
+    const isRoom = value.length <= Math.max(limit, known.size);
+    return (
+      isRoom &&
+      value.every(
+        (item, at) => known.has(item) || matchesField(itemField, undefined, { [at]: item }, String(at)),
+      )
+    );
+  }
+  if (!isStoredMap(value)) return false;
+  const [old, keys] = [isStoredMap(before) ? before : {}, Object.keys(value)];
+  return (
+    keys.length <= Math.max(limit, Object.keys(old).length) &&
+    keys.every((key) => key.length <= defaultMaxLength && matchesField(itemField, old[key], value, key))
+  );
+}
+
+const known = new WeakMap<FieldTable, ReadonlyMap<string, Field<unknown>>>();
+
+function fieldsByKey(table: FieldTable): ReadonlyMap<string, Field<unknown>> {
+  const fields = known.get(table) ?? new Map(Object.entries(table).map(([name, f]) => [f.key ?? name, f]));
+  known.set(table, fields);
+  return fields;
+}
