@@ -41,7 +41,9 @@ function searchPlayers(call: Call): string {
   }));
   if (name === '') return listResponse([]);
   const lower = name.toLowerCase();
-  const capital = lower[0]!.toUpperCase() + lower.slice(1);
+  // Shown names are stored as they were written: most begin each word, or only the first, with a capital.
+  const capital = lower.replace(/^./u, (letter) => letter.toUpperCase());
+  const capitals = lower.replace(/(^|\s)\S/gu, (letter) => letter.toUpperCase());
   const startsWith = (field: 'name' | 'display_name', text: string) =>
     documents.query({
       collection: collectionPath('users'),
@@ -52,7 +54,9 @@ function searchPlayers(call: Call): string {
   const found = new Map<string, StoredMap>();
   for (const { id, data } of [
     ...startsWith('name', lower),
-    ...[...new Set([name, capital])].flatMap((text) => startsWith('display_name', text)),
+    ...[...new Set([name, lower, capital, capitals, name.toUpperCase()])].flatMap((text) =>
+      startsWith('display_name', text),
+    ),
   ]) {
     if (id !== playerId && !isHidden(data)) found.set(id, data);
   }

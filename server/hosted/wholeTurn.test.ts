@@ -62,7 +62,7 @@ async function join(name: string) {
   const games = new LiveGames({
     playerId,
     repository: new GamesRepository(documents, playerId),
-    fetchPlayer: (id) => players.others.fetchPlayer(id),
+    watchPlayer: (id) => players.others.playerStream(id),
     onDrawingReceived: () => {},
   });
   const storage = new FileStorage(backend.files);

@@ -32,7 +32,13 @@ export class AuthRepository {
   /** One value per sign-in and sign-out, the present one first. */
   readonly authUserStream: Observable<AuthUser>;
 
+  readonly facebookLinks: Observable<boolean>;
+
   constructor(private readonly accounts: Accounts) {
+    this.facebookLinks = accounts.users.pipe(
+      map(({ providerId }) => providerId === 'facebook.com'),
+      distinctUntilChanged(),
+    );
     this.authUserStream = accounts.users.pipe(
       distinctUntilChanged((one, other) => one.uid === other.uid),
       map(authUserFromAccount),

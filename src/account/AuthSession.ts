@@ -43,6 +43,10 @@ export class AuthSession implements AuthSessionService {
     return this.currentUser.uid !== '';
   }
 
+  get facebookLinks(): Observable<boolean> {
+    return this.repository.facebookLinks;
+  }
+
   get isLinkedToFacebook(): boolean {
     // Linking changes the account without a new sign-in.
     return this.repository.currentAuthUser.providerId === 'facebook.com';

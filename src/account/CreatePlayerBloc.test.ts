@@ -37,6 +37,8 @@ test('a free name is suggested, others are looked up, and the chosen one makes a
   await first.says('Username has to be at least 5 characters');
   first.type('two words');
   await first.says('username cannot have spaces');
+  first.type('shithead');
+  await first.says('Please remove inappropriate words');
   first.type('Foxytrot');
   await first.says('Username is available');
   first.bloc.add({ type: 'CreateEvent' });
@@ -51,6 +53,11 @@ test('a free name is suggested, others are looked up, and the chosen one makes a
   await vi.waitFor(() => expect(second.bloc.state.status).toBe('failed'));
   await second.says('Username already taken');
   expect(second.onCreated).not.toHaveBeenCalled();
+  // Typing the last letter again says the same.
+  second.type('foxytro');
+  await second.says('');
+  second.type('foxytrot');
+  await second.says('Username already taken');
   for (const { bloc, players } of [first, second]) {
     bloc.close();
     players.close();

@@ -6,6 +6,7 @@ import type { AuthSessionService } from '../registry/contracts/AuthSessionServic
 import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import type { PlayerSearchResult } from '../registry/contracts/PlayerSearch';
+import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { Bloc } from '../state/Bloc';
 
 export type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'failed' | 'success' | 'error';
@@ -40,6 +41,8 @@ export interface CreatePlayerNeeds {
 export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState> {
   private photoAddress = '';
   private lastSearchedName = '';
+  /** Holds for a name that is typed again, too. */
+  private lastCheck: PlayerSearchResult | undefined;
   private generatedName = '';
   private uploading: Promise<void> = Promise.resolve();
 
@@ -58,10 +61,8 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
       case 'UserNameEditedEvent':
         return this.takeName(event.name);
       case 'NameCheckedEvent':
-        // Answers about an earlier text say nothing about this one.
-        if (event.result.query === this.state.name.toLowerCase()) {
-          this.emit({ ...this.state, check: event.result });
-        }
+        this.lastCheck = event.result;
+        this.emit({ ...this.state, check: this.checkOf(this.state.name) });
         return;
       case 'PhotoPickedEvent':
         return this.takePhoto(event.photo);
@@ -77,13 +78,21 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
   }
 
   private takeName(name: string): void {
-    this.emit({ ...this.state, status: 'refresh', name, check: undefined });
+    this.emit({ ...this.state, status: 'refresh', name, check: this.checkOf(name) });
     const isKnown = name === this.lastSearchedName || name === this.generatedName;
     if (name !== '' && (name.length < shortestName || isKnown)) return;
     this.generatedName = '';
     this.lastSearchedName = name;
     this.needs.creation.checkPlayerName(name.toLowerCase());
     this.logStep(EditProfileStep.editNameSearch);
+  }
+
+  /** What is known about this very name. */
+  private checkOf(name: string): PlayerSearchResult | undefined {
+    const query = name.toLowerCase();
+    const message = checkNameProfanity(name);
+    if (message) return { query, status: 'invalidSearchTerm', message, players: [] };
+    return this.lastCheck?.query === query ? this.lastCheck : undefined;
   }
 
   private async takePhoto(photo: Uint8Array): Promise<void> {
@@ -102,7 +111,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
       this.emit({ ...this.state, status: 'error' });
       return;
     }
-    if (validateUserName(name) !== undefined) return;
+    if (validateUserName(name) !== undefined || checkNameProfanity(name)) return;
     this.emit({ ...this.state, status: 'creating' });
     await this.uploading;
     const { displayName = '', photoUrl = '' } = this.needs.session.currentUser;

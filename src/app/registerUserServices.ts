@@ -102,7 +102,7 @@ export function registerUserServices(playerId: string, backend: Backend): void {
     new LiveGames({
       playerId,
       repository: gamesRepository,
-      fetchPlayer: (id) => players.fetchPlayer(id),
+      watchPlayer: (id) => players.playerStream(id),
       onDrawingReceived: (subjectId) => banners.next({ kind: 'drawingReceived', subjectId }),
     }),
   );

@@ -1,43 +1,26 @@
-import { useEffect, useReducer } from 'react';
+import { useMemo } from 'react';
+import { combineLatest, startWith } from 'rxjs';
 import { isId } from '../backend/shared/ids';
-import { isEmptyPlayer, playerDisplayName } from '../records/PlayerRecord';
+import { playerDisplayName } from '../records/PlayerRecord';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
-
-/** Who isn't there any more. */
-const gone = new Set<string>();
-const stranger = 'Somebody';
+import { useStream } from '../state/useBloc';
 
 /** "You" for the signed-in player; others are empty until their record is there. */
 export function useNames(playerIds: readonly string[]): (playerId: string) => string {
-  const [, render] = useReducer((count: number) => count + 1, 0);
   const players = service(Players);
   const own = service(OwnPlayer).playerId;
-  const unknown = [...new Set(playerIds)]
-    .filter((id) => isId(id) && id !== own && isEmptyPlayer(players.cachedPlayer(id)))
-    .join(' ');
-  useEffect(() => {
-    if (!unknown) return;
-    let isHere = true;
-    for (const id of unknown.split(' ')) {
-      players.fetchPlayer(id).then(
-        (player) => {
-          if (isEmptyPlayer(player)) gone.add(id);
-          if (isHere) render();
-        },
-        () => {},
-      );
-    }
-    return () => {
-      isHere = false;
-    };
-  }, [players, unknown]);
-  return (id) => {
-    if (id === own) return 'You';
-    const player = players.cachedPlayer(id);
-    return isEmptyPlayer(player) && gone.has(id) ? stranger : playerDisplayName(player);
-  };
+  const others = [...new Set(playerIds)].filter((id) => isId(id) && id !== own).join(' ');
+  const streams = useMemo(() => {
+    const ids = others.split(' ').filter(Boolean);
+    const named = ids.map((id) => [id, players.nameStream(id).pipe(startWith(cachedName(players, id)))]);
+    return combineLatest<Record<string, string>>(Object.fromEntries(named));
+  }, [players, others]);
+  const names = useStream(streams, {});
+  return (id) => (id === own ? 'You' : (names[id] ?? cachedName(players, id)));
 }
+
+const cachedName = (players: Players, playerId: string) => playerDisplayName(players.cachedPlayer(playerId));
 
 export const useName = (playerId: string): string => useNames([playerId])(playerId);

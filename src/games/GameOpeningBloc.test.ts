@@ -1,4 +1,4 @@
-import { filter, firstValueFrom } from 'rxjs';
+import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
@@ -40,7 +40,7 @@ async function signIn(): Promise<Phone> {
   const backend = await server.connect();
   const { uid } = await backend.accounts.signInAnonymously();
   const repository = new GamesRepository(backend.documents, uid);
-  const games = new LiveGames({ playerId: uid, repository, fetchPlayer: async () => emptyPlayerRecord });
+  const games = new LiveGames({ playerId: uid, repository, watchPlayer: () => EMPTY });
   return { player: { ...emptyPlayerRecord, user: newUserData('', uid, uid, '') }, backend, games };
 }
 

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { maxNameLength } from '../data/players/userNames';
 import { prepareSharing } from '../device/shareText';
 import { lastOnlineText } from '../profile/lastOnlineText';
 import { PlayerPhoto, useIsOnline } from '../profile/PlayerPhoto';
@@ -63,6 +64,7 @@ export function NewGameSheet() {
             autoCapitalize="off"
             spellCheck={false}
             enterKeyHint="search"
+            maxLength={maxNameLength}
             value={text}
             onChange={(event) => search(event.target.value)}
             onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
+import { EMPTY } from 'rxjs';
 import { GameModel } from '../data/games/GameModel';
-import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { delayed } from '../state/waits';
@@ -18,7 +18,7 @@ export default function RandomMatchPage() {
     () =>
       delayed(searchTime, () => {
         const { playerId } = service(OwnPlayer);
-        const game = new GameModel(playerId, undefined, async () => emptyPlayerRecord);
+        const game = new GameModel(playerId, undefined, () => EMPTY);
         void appNavigator.replace('/wordSelection', [game, true, true]);
       }),
     [],

@@ -1,12 +1,11 @@
 import { createElement } from 'react';
-import { firstValueFrom, last, of } from 'rxjs';
+import { EMPTY, firstValueFrom, last, of } from 'rxjs';
 import { expect, test } from 'vitest';
 import { Timestamp } from '../backend/Timestamp';
 import { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
 import type { CanvasState } from '../records/CanvasData';
 import { eitherTurn, type GameData, newGameData } from '../records/GameData';
-import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { archivedAttentionCount } from './archivedAttentionCount';
 import { formatLastActivity } from './formatLastActivity';
 import { type HomeBloc, withLeavingItems } from './HomeBloc';
@@ -37,7 +36,7 @@ test.each<[CanvasState, CanvasState, string, string]>([
 });
 
 const bloc = {} as HomeBloc;
-const model = (game: GameData) => new GameModel('me', game, async () => emptyPlayerRecord);
+const model = (game: GameData) => new GameModel('me', game, () => EMPTY);
 const keysOf = (rows: readonly HomeRow[]) => rows.map(({ key }) => key);
 
 test('open wishes stand above the games that wait for others, the newest move first', () => {

@@ -1,5 +1,4 @@
 import { useMemo } from 'react';
-import { map } from 'rxjs';
 import { playerDisplayName } from '../records/PlayerRecord';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
@@ -12,9 +11,6 @@ export function PlayerName({ playerId }: { playerId: string }) {
 
 export function usePlayerName(playerId: string): string {
   const players = service(Players);
-  const names = useMemo(
-    () => players.playerStream(playerId).pipe(map(playerDisplayName)),
-    [players, playerId],
-  );
+  const names = useMemo(() => players.nameStream(playerId), [players, playerId]);
   return useStream(names, playerDisplayName(players.cachedPlayer(playerId)));
 }

@@ -34,16 +34,6 @@ export function accountAgeDays({ user }: PlayerRecord, now = Timestamp.now()): n
   return Math.trunc((now.toMillis() - user.createdAt.toMillis()) / 86_400_000);
 }
 
-/** Players always see their own picture. */
-export function isAvatarHidden({ user }: PlayerRecord, ownId: string): boolean {
-  return user.id !== ownId && user.hideAvatar === true;
-}
-
-/** The stored photo address that `ownId` may see; "" for none. */
-export function playerPhotoUrl(player: PlayerRecord, ownId: string): string {
-  return isAvatarHidden(player, ownId) ? '' : (player.user.photo ?? '');
-}
-
 /** A presence that has not changed for a whole day is a forgotten one. */
 export function isPlayerOnline({ user, presence }: PlayerRecord, now = Timestamp.now()): boolean {
   if (user.suspended || presence.status !== 'online') return false;

@@ -66,6 +66,12 @@ export function isPhotoAddress(photo: string, playerId: string): boolean {
   return photo === `${storageScheme}${avatarPath(playerId)}` || photoHosts.test(photo);
 }
 
+/** The stored photo of a player as `viewerId` may see it; "" for none. Players always see their own. */
+export function visiblePhoto({ id, photo = '', hideAvatar }: UserData, viewerId: string): string {
+  const isHidden = hideAvatar === true && id !== viewerId;
+  return !isHidden && isPhotoAddress(photo, id) ? photo : '';
+}
+
 /** Stands for "no such player"; real players have an id. */
 export const emptyUserData: UserData = {
   id: '',

@@ -6,10 +6,9 @@ import {
   isPlayerOnline,
   type PlayerRecord,
   playerDisplayName,
-  playerPhotoUrl,
 } from './PlayerRecord';
 import { privateUserDataToJson, readPrivateUserData } from './PrivateUserData';
-import { newUserData, readUserData, type UserData, userDataToJson } from './UserData';
+import { newUserData, readUserData, type UserData, userDataToJson, visiblePhoto } from './UserData';
 import { presenceNow } from './UserPresenceData';
 
 const createdAt = new Timestamp(1_700_000_000, 123_456_000);
@@ -35,9 +34,12 @@ test('names and photos as others see them', () => {
   expect(playerDisplayName(player({}))).toBe('Maxpainter7');
   expect(playerDisplayName(player({ displayName: 'Max P.' }))).toBe('Max P.');
   expect(playerDisplayName(player({ name: 'q' }))).toBe('q');
-  const shy = player({ photo: 'https://example.org/p.png', hideAvatar: true });
-  expect(playerPhotoUrl(shy, 'somebody')).toBe('');
-  expect(playerPhotoUrl(shy, 'p1')).toBe('https://example.org/p.png');
+  const photo = 'https://graph.facebook.com/p1/picture';
+  const { user } = player({ photo });
+  expect(visiblePhoto(user, 'somebody')).toBe(photo);
+  const shy = { ...user, hideAvatar: true };
+  expect([visiblePhoto(shy, 'somebody'), visiblePhoto(shy, 'p1')]).toEqual(['', photo]);
+  expect(visiblePhoto({ ...user, photo: 'https://example.org/p.png' }, 'p1')).toBe('');
   expect(isEmptyPlayer(emptyPlayerRecord)).toBe(true);
 });
 

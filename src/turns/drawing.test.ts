@@ -1,3 +1,4 @@
+import { EMPTY } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
@@ -53,7 +54,7 @@ async function newPlayer(): Promise<Player> {
   const backend = await server.connect();
   const { uid: id } = await backend.accounts.signInAnonymously();
   const repository = new GamesRepository(backend.documents, id);
-  const games = new LiveGames({ playerId: id, repository, fetchPlayer: async () => emptyPlayerRecord });
+  const games = new LiveGames({ playerId: id, repository, watchPlayer: () => EMPTY });
   return { id, backend, games, matches: new MatchQueue(backend.documents, id) };
 }
 
@@ -157,7 +158,7 @@ test('a drawing for nobody yet meets the one that waits', async () => {
   await saveGameDrawing(bo.backend.documents, { ...waiting, meta: { ...waiting.meta, ...meta } });
   await bo.matches.requestRandomMatch('request', waiting.id);
 
-  const game = new GameModel(ada.id, undefined, async () => emptyPlayerRecord);
+  const game = new GameModel(ada.id, undefined, () => EMPTY);
   const bloc = new GameDraw({ game, word, isRandomMatch: true, isNewGame: true }).round;
   bloc.controller.boardFor({ width: 390, height: 405 });
   drawLine(bloc);
@@ -172,7 +173,7 @@ test('a drawing for nobody yet meets the one that waits', async () => {
 test('the words for a new opponent are still theirs when the game was closed before the first drawing', () => {
   const repository = new GamesRepository(ada.backend.documents, ada.id);
   const wordsAfterStart = (opponentId: string) => {
-    const games = new LiveGames({ playerId: ada.id, repository, fetchPlayer: async () => emptyPlayerRecord });
+    const games = new LiveGames({ playerId: ada.id, repository, watchPlayer: () => EMPTY });
     return new GameWords(games.newGameModel(opponentId, 'friends'), false, true).id;
   };
   expect(wordsAfterStart(bo.id)).toBe(wordsAfterStart(bo.id));

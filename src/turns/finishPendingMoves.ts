@@ -118,10 +118,9 @@ async function makeDrawing({
 }: Kept<'drawing'>): Promise<Finished> {
   const { playerId } = service(OwnPlayer);
   const players = service(Players);
-  const fetchPlayer = (id: string) => players.fetchPlayer(id);
   const model = game
     ? (activeGame(game.id) ?? (isNewGame && service(GamesService).restoreGame(game)))
-    : new GameModel(playerId, undefined, fetchPlayer);
+    : new GameModel(playerId, undefined, (id) => players.playerStream(id));
   if (!model) return movedOn;
   const isThere = model.game?.canvasData[playerId]?.currentDrawingKey === drawingId;
   // The player's turn may have come round again meanwhile: this drawing was not made for it.

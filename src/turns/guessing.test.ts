@@ -1,4 +1,4 @@
-import { filter, firstValueFrom } from 'rxjs';
+import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
@@ -44,7 +44,7 @@ async function newPlayer(): Promise<Player> {
   const backend = await server.connect();
   const { uid: id } = await backend.accounts.signInAnonymously();
   const repository = new GamesRepository(backend.documents, id);
-  const games = new LiveGames({ playerId: id, repository, fetchPlayer: async () => emptyPlayerRecord });
+  const games = new LiveGames({ playerId: id, repository, watchPlayer: () => EMPTY });
   return { id, backend, games, purse: [], powerups: { ...noPowerups, hint: 1 } };
 }
 

@@ -1,7 +1,26 @@
-import { BehaviorSubject, distinctUntilChanged, type Observable, tap } from 'rxjs';
+import {
+  BehaviorSubject,
+  catchError,
+  defaultIfEmpty,
+  distinctUntilChanged,
+  EMPTY,
+  firstValueFrom,
+  ignoreElements,
+  map,
+  merge,
+  type Observable,
+  share,
+  switchMap,
+  tap,
+} from 'rxjs';
 import type { CanvasState } from '../../records/CanvasData';
-import { eitherTurn, type GameData } from '../../records/GameData';
-import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../../records/PlayerRecord';
+import type { GameData } from '../../records/GameData';
+import {
+  emptyPlayerRecord,
+  isEmptyPlayer,
+  type PlayerRecord,
+  playerDisplayName,
+} from '../../records/PlayerRecord';
 import { canvasStateOf, isTurnOf, opponentIdOf } from './turnRules';
 
 export interface GameState {
@@ -12,7 +31,8 @@ export interface GameState {
   readonly storage: 'memory' | 'store' | 'gone';
 }
 
-export type FetchPlayer = (playerId: string) => Promise<PlayerRecord>;
+/** A player's record and every change of it; the empty record for a player who doesn't exist. */
+export type WatchPlayer = (playerId: string) => Observable<PlayerRecord>;
 
 /**
  * One game as the signed-in player sees it. There is one model per game: the list and every open page share it
@@ -20,23 +40,28 @@ export type FetchPlayer = (playerId: string) => Promise<PlayerRecord>;
  */
 export class GameModel {
   private readonly states: BehaviorSubject<GameState>;
-  private playersLoad: Promise<void> | undefined;
 
-  /** The latest state first, then every change. Who listens also gets to know the players. */
+  /** The latest state first, then every change. The records of the players are kept fresh meanwhile. */
   readonly changes: Observable<GameState>;
 
   constructor(
     /** The signed-in player. */
     readonly playerId: string,
     game: GameData | undefined,
-    private readonly fetchPlayer: FetchPlayer,
+    private readonly watchPlayer: WatchPlayer,
     storage: GameState['storage'] = game ? 'store' : 'memory',
   ) {
     this.states = new BehaviorSubject<GameState>({ game, players: {}, storage });
-    this.changes = this.states.pipe(
-      distinctUntilChanged(),
-      tap({ subscribe: () => void this.loadPlayers() }),
+    const freshPlayers = this.states.pipe(
+      // A random match gets its opponent later.
+      map(({ game }) => game?.players ?? []),
+      distinctUntilChanged((one, other) => one.join() === other.join()),
+      switchMap((ids) => merge(...ids.map((id) => this.playerStream(id)))),
+      tap((player) => this.takePlayers([player])),
+      ignoreElements(),
+      share(),
     );
+    this.changes = merge(this.states.pipe(distinctUntilChanged()), freshPlayers);
   }
 
   get state(): GameState {
@@ -59,10 +84,6 @@ export class GameModel {
 
   get isMyTurn(): boolean {
     return isTurnOf(this.game, this.playerId);
-  }
-
-  get isEitherTurn(): boolean {
-    return this.game?.turn === eitherTurn;
   }
 
   /** The screen that the player must see next. */
@@ -97,30 +118,38 @@ export class GameModel {
     return this.game?.players.includes(playerId) ?? false;
   }
 
-  /** Reads both players once; a player without a record stays unknown. */
-  loadPlayers(): Promise<void> {
-    this.playersLoad ??= this.readPlayers();
-    return this.playersLoad;
+  /** Reads both players, for a game that isn't on screen. A player without a record stays unknown. */
+  async loadPlayers(): Promise<void> {
+    const ids = this.game?.players ?? [];
+    const reads = ids.map((id) =>
+      firstValueFrom(this.playerStream(id).pipe(defaultIfEmpty(emptyPlayerRecord))),
+    );
+    this.takePlayers(await Promise.all(reads));
   }
 
   /** What the game service hears from the backend. */
   update(game: GameData, storage: GameState['storage'] = 'store'): void {
-    const morePlayers = game.players.some((id) => !this.game?.players.includes(id));
     this.states.next({ ...this.state, game, storage });
-    if (!morePlayers || !this.playersLoad) return;
-    this.playersLoad = this.readPlayers();
   }
 
   markGone(): void {
     this.states.next({ ...this.state, storage: 'gone' });
   }
 
-  private async readPlayers(): Promise<void> {
-    const ids = this.game?.players ?? [];
-    const found = await Promise.all(ids.map((id) => this.fetchPlayer(id)));
-    const known = found.filter((player) => !isEmptyPlayer(player));
-    if (known.length === 0) return;
-    const players = Object.fromEntries(known.map((player) => [player.user.id, player]));
-    this.states.next({ ...this.state, players: { ...this.state.players, ...players } });
+  private playerStream(playerId: string): Observable<PlayerRecord> {
+    return this.watchPlayer(playerId).pipe(
+      catchError((error) => {
+        console.error(`Player ${playerId} cannot be followed`, error);
+        return EMPTY;
+      }),
+    );
+  }
+
+  private takePlayers(found: readonly PlayerRecord[]): void {
+    const { players } = this.state;
+    const news = found.filter((player) => !isEmptyPlayer(player) && players[player.user.id] !== player);
+    if (news.length === 0) return;
+    const fresh = Object.fromEntries(news.map((player) => [player.user.id, player]));
+    this.states.next({ ...this.state, players: { ...players, ...fresh } });
   }
 }

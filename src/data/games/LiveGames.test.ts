@@ -1,11 +1,10 @@
-import { filter, firstValueFrom } from 'rxjs';
+import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { gameRules } from '../../../server/documents/rules/games';
 import { games as gameFunctions } from '../../../server/functions/games';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
 import { type GuessRecord, newGuessRecord } from '../../records/GuessRecord';
-import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import type { GameModel } from './GameModel';
 import { GamesRepository } from './GamesRepository';
 import { LiveGames } from './LiveGames';
@@ -30,7 +29,7 @@ async function signIn(): Promise<Phone> {
   const games = new LiveGames({
     playerId,
     repository,
-    fetchPlayer: async () => emptyPlayerRecord,
+    watchPlayer: () => EMPTY,
     onDrawingReceived: (gameId) => notices.push(gameId),
   });
   await firstValueFrom(games.gameList);

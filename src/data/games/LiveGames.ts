@@ -9,7 +9,7 @@ import { sameRecord } from '../../records/sameRecord';
 import type { GamesService } from '../../registry/contracts/GamesService';
 import { Disposer } from '../../state/Disposer';
 import { succeeds } from '../succeeds';
-import { type FetchPlayer, GameModel } from './GameModel';
+import { GameModel, type WatchPlayer } from './GameModel';
 import type { GamesRepository, Move } from './GamesRepository';
 import { isGameIdle } from './isGameIdle';
 import type { TurnOutcome } from './TurnOutcome';
@@ -20,7 +20,7 @@ const dayMillis = 24 * 3_600_000;
 export interface LiveGamesOptions {
   readonly playerId: string;
   readonly repository: GamesRepository;
-  readonly fetchPlayer: FetchPlayer;
+  readonly watchPlayer: WatchPlayer;
   /** A drawing has just arrived and waits to be guessed. */
   readonly onDrawingReceived?: (gameId: string) => void;
 }
@@ -198,7 +198,7 @@ export class LiveGames implements GamesService {
   }
 
   private addModel(game: GameData, place: 'memory' | 'store' = 'store'): GameModel {
-    const model = new GameModel(this.options.playerId, game, this.options.fetchPlayer, place);
+    const model = new GameModel(this.options.playerId, game, this.options.watchPlayer, place);
     this.models.set(game.id, model);
     return model;
   }

@@ -1,7 +1,7 @@
+import { EMPTY } from 'rxjs';
 import { expect, test } from 'vitest';
 import { Timestamp } from '../../backend/Timestamp';
 import { eitherTurn, newGameData } from '../../records/GameData';
-import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { GameModel } from './GameModel';
 import { isGameIdle } from './isGameIdle';
 
@@ -18,7 +18,7 @@ test.each([
   const game = newGameData('me', 'bo', 'friends');
   const gameSettingsData = { ...game.gameSettingsData, gameArchiveSettings: { me: archived } };
   const stored = { ...game, maxStreak, turn, gameSettingsData, updatedAt: Timestamp.fromMillis(0) };
-  const model = new GameModel('me', stored, async () => emptyPlayerRecord);
+  const model = new GameModel('me', stored, () => EMPTY);
   const idleFrom = Array.from({ length: 24 * 60 }, (_, hours) => hours).find((hours) =>
     isGameIdle(model, hours * hour),
   );

@@ -94,7 +94,9 @@ test('a new player can draw, pay and be helped; two phones and quick taps end wi
     'success',
     'insufficientBalance',
   ]);
-  expect(inventory.inventory.coins).toBe(40);
+  // Exactly the price is enough.
+  expect([inventory.spendCoins(40, 'hint'), inventory.inventory.coins]).toEqual(['success', 0]);
+  inventory.earnCoins(40, 'guess');
   expect([inventory.earnCoins(101, 'guess'), inventory.earnCoins(-1, 'guess')]).toEqual([
     'transactionNotALlowed',
     'incorrectInput',

@@ -1,5 +1,5 @@
-import { concatMap, distinctUntilChanged, firstValueFrom, map, type Observable } from 'rxjs';
-import { isPhotoAddress, storageScheme, type UserData } from '../../records/UserData';
+import { concatMap, distinctUntilChanged, map, type Observable } from 'rxjs';
+import { storageScheme, type UserData, visiblePhoto } from '../../records/UserData';
 import type { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
 import type { StorageService } from '../../registry/contracts/StorageService';
 import { latestAddress } from '../storage/latestAddress';
@@ -38,17 +38,12 @@ export class Avatars implements PlayerAvatars {
     return this.known.get(playerId);
   }
 
-  async avatarUrlFor(playerId: string): Promise<string> {
-    return this.known.get(playerId) ?? firstValueFrom(this.avatarStream(playerId), { defaultValue: '' });
-  }
-
   close(): void {
     this.streams.close();
   }
 
   private async resolve(user: UserData): Promise<string> {
-    const photo = user.hideAvatar && user.id !== this.ownId ? '' : (user.photo ?? '');
-    if (!isPhotoAddress(photo, user.id)) return '';
+    const photo = visiblePhoto(user, this.ownId);
     if (!photo.startsWith(storageScheme)) return photo;
     return latestAddress(this.storage, photo.slice(storageScheme.length));
   }

@@ -22,10 +22,14 @@ export interface PlayerCreationOptions {
 }
 
 export class LivePlayerCreation implements PlayerCreation {
-  private readonly nameCheck = new NameSearch(async (text) => {
-    const namesake = await this.isNameTaken(text);
-    return isEmptyPlayer(namesake) ? [] : [namesake];
-  }, 'none');
+  private readonly nameCheck = new NameSearch({
+    find: async (text) => {
+      const namesake = await this.findNamesake(text);
+      return isEmptyPlayer(namesake) ? [] : [namesake];
+    },
+    validate: validateUserName,
+    failed: 'none',
+  });
 
   readonly playerNameCheckResults = this.nameCheck.results;
 
@@ -67,13 +71,15 @@ export class LivePlayerCreation implements PlayerCreation {
     return this.firstFreeName(this.options.generateUserName);
   }
 
-  async isNameTaken(name: string): Promise<PlayerRecord> {
+  /** Another player with this name; the empty record when it is free or the player's own. */
+  async findNamesake(name: string): Promise<PlayerRecord> {
     const { repository, own, players } = this.options;
     for (const player of players.all) {
       if (player.user.id !== own.playerId && playerDisplayName(player) === name) return player;
     }
     const found = await repository.findUserByName(name);
-    if (found.ok) return players.fetchPlayer(found.value.id);
+    if (found.ok)
+      return found.value.id === own.playerId ? emptyPlayerRecord : players.fetchPlayer(found.value.id);
     if (found.errorCode !== 1) throw new Error(found.message);
     return emptyPlayerRecord;
   }
@@ -85,7 +91,7 @@ export class LivePlayerCreation implements PlayerCreation {
   private async firstFreeName(candidate: (width: number) => string | Promise<string>): Promise<string> {
     for (const width of nameNumberWidths) {
       const name = await candidate(width);
-      if (isEmptyPlayer(await this.isNameTaken(name))) return name;
+      if (isEmptyPlayer(await this.findNamesake(name))) return name;
     }
     return '';
   }

@@ -4,10 +4,15 @@ import type { GamesService } from '../../registry/contracts/GamesService';
 import type { PlayerSearch } from '../../registry/contracts/PlayerSearch';
 import { PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
 import { NameSearch } from './NameSearch';
+import { validateSearchText } from './userNames';
 
 export class LivePlayerSearch implements PlayerSearch {
   private readonly callables: PlayerCallables;
-  private readonly search = new NameSearch((text) => this.findPlayers(text), 'playerDoesNotExists');
+  private readonly search = new NameSearch({
+    find: (text) => this.findPlayers(text),
+    validate: validateSearchText,
+    failed: 'playerDoesNotExists',
+  });
 
   readonly playerSearchResults = this.search.results;
 

@@ -2,7 +2,6 @@ import {
   combineLatest,
   concatMap,
   distinctUntilChanged,
-  filter,
   firstValueFrom,
   map,
   type Observable,
@@ -15,6 +14,7 @@ import {
   isEmptyPlayer,
   isPlayerOnline,
   type PlayerRecord,
+  playerDisplayName,
 } from '../../records/PlayerRecord';
 import type { UserData } from '../../records/UserData';
 import { defaultPresence, presenceNow, type UserPresenceData } from '../../records/UserPresenceData';
@@ -89,7 +89,14 @@ export class MetPlayers implements Players {
 
   playerStream(playerId: string): Observable<PlayerRecord> {
     if (playerId === this.repository.playerId) return this.ownPlayers;
-    return this.records.of(playerId).pipe(filter((player) => !isEmptyPlayer(player)));
+    return this.records.of(playerId);
+  }
+
+  nameStream(playerId: string): Observable<string> {
+    return this.playerStream(playerId).pipe(
+      map((player) => (isEmptyPlayer(player) ? 'Somebody' : playerDisplayName(player))),
+      distinctUntilChanged(),
+    );
   }
 
   playerOnlineStream(playerId: string): Observable<boolean> {

@@ -12,11 +12,16 @@ import {
 } from 'rxjs';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import type { PlayerSearchResult, PlayerSearchStatus } from '../../registry/contracts/PlayerSearch';
-import { validateUserName } from './userNames';
 
-type Find = (text: string) => Promise<readonly PlayerRecord[]>;
+export interface NameSearchOptions {
+  readonly find: (text: string) => Promise<readonly PlayerRecord[]>;
+  /** Why a text is not looked up; undefined for one that is. */
+  readonly validate: (text: string) => string | undefined;
+  /** The status after a look-up that went wrong. */
+  readonly failed: PlayerSearchStatus;
+}
 
-/** Answers for the latest text only, half a second after the last letter. */
+/** Looks up the latest text only, half a second after the last letter. */
 export class NameSearch {
   private readonly texts = new Subject<string | undefined>();
   private readonly latest = new ReplaySubject<PlayerSearchResult>(1);
@@ -24,12 +29,11 @@ export class NameSearch {
 
   readonly results: Observable<PlayerSearchResult> = this.latest.asObservable();
 
-  /** `failed` is what a look-up that went wrong answers. */
-  constructor(find: Find, failed: PlayerSearchStatus) {
+  constructor(options: NameSearchOptions) {
     this.subscription = this.texts
       .pipe(
         debounceTime(500),
-        switchMap((text) => answers(text, find, failed)),
+        switchMap((text) => resultsFor(text, options)),
       )
       .subscribe(this.latest);
   }
@@ -44,14 +48,13 @@ export class NameSearch {
   }
 }
 
-function answers(
+function resultsFor(
   query: string | undefined,
-  find: Find,
-  failed: PlayerSearchStatus,
+  { find, validate, failed }: NameSearchOptions,
 ): Observable<PlayerSearchResult> {
   const nothing = { query: query ?? '', message: '', players: [] };
   if (query === undefined) return of({ ...nothing, status: 'none' });
-  const message = validateUserName(query);
+  const message = validate(query);
   if (message !== undefined) return of({ ...nothing, status: 'invalidSearchTerm', message });
   const found = defer(() => find(query)).pipe(
     map(

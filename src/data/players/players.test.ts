@@ -3,11 +3,13 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
 import { memoryStorage } from '../../backend/storage';
-import { isEmptyPlayer, type PlayerRecord } from '../../records/PlayerRecord';
+import { newGameData } from '../../records/GameData';
+import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../../records/PlayerRecord';
 import { PlayerAvatars } from '../../registry/contracts/PlayerAvatars';
 import { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
+import { GameModel } from '../games/GameModel';
 import { OpponentList } from './OpponentList';
 import { openTestPlayers, type TestPlayers } from './openTestPlayers';
 
@@ -42,6 +44,24 @@ test('a guest becomes somebody, once, and two players see each other come and go
   const leaving = firstValueFrom(online.pipe(filter((isOnline) => !isOnline)));
   phoneA.close();
   await leaving;
+  ada.close();
+  bob.close();
+});
+
+test('a new name reaches the games with that player, and a deleted player is somebody', async () => {
+  const [phoneA, phoneB] = [await server.connect(), await server.connect()];
+  const [ada, bob] = [await openPlayers(phoneA, ['ada-ant1']), await openPlayers(phoneB, ['bob-bee1'])];
+  await ada.creation.createPlayerFromDisplayName('', '');
+  await bob.creation.createPlayerFromDisplayName('', '');
+  const game = newGameData(ada.playerId, bob.playerId, 'friends');
+  const model = new GameModel(ada.playerId, game, (id) => ada.others.playerStream(id));
+  const names: string[] = [];
+  const watching = model.changes.subscribe(() => names.push(model.opponentName));
+  await vi.waitFor(() => expect(names.at(-1)).toBe('Bob-bee1'));
+  await bob.own.updateDisplayName('Bobby Tables');
+  await vi.waitFor(() => expect(names.at(-1)).toBe('Bobby Tables'));
+  expect(await firstValueFrom(ada.others.nameStream('nobody-here'))).toBe('Somebody');
+  watching.unsubscribe();
   ada.close();
   bob.close();
 });
@@ -94,6 +114,21 @@ test('players are found by name and recommended, without their e-mail addresses'
   expect(searching).toMatchObject({ query: 'mia', status: 'searching' });
   expect(found?.status).toBe('playerExists');
   expect(found?.players.map(({ user }) => [user.name, user.email])).toEqual([['miapaints', undefined]]);
+
+  // Shown names hold spaces and letters of any script.
+  const finds = async (text: string, name: string) => {
+    await mia.own.updateDisplayName(name);
+    search.setPlayerSearchQuery(text);
+    const { players } = await firstValueFrom(
+      search.playerSearchResults.pipe(
+        filter(({ query, status }) => query === text && status !== 'searching'),
+      ),
+    );
+    expect(players.map(playerDisplayName), text).toEqual([name]);
+  };
+  await finds('mia pa', 'Mia Paints');
+  await finds('élodie d', 'Élodie Dupont');
+  await finds('ليلى', 'ليلى حسن');
 
   const opponents = new OpponentList({
     functions: phone.functions,

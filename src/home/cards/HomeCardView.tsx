@@ -1,7 +1,10 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { service } from '../../registry/services';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { type PictureName, picture } from '../../ui/pictures/picture';
+import { HomeCardsKey } from './HomeCards';
 import styles from './HomeCardView.module.css';
+import type { UsablePile } from './orderHomeCards';
 
 interface HomeCardViewProps {
   readonly colors: readonly [from: string, to: string, edge: string];
@@ -13,6 +16,8 @@ interface HomeCardViewProps {
   readonly ground?: PictureName;
   readonly button: string;
   readonly onTap: () => unknown;
+  /** Where the card comes from, if a tap beside its button makes room for the next one. */
+  readonly pile?: UsablePile;
   readonly beside?: ReactNode;
   /** The picture is small and leaves the words more room. */
   readonly isWide?: boolean;
@@ -28,6 +33,7 @@ export function HomeCardView({
   title,
   button,
   onTap,
+  pile,
   beside,
   isWide,
   ground,
@@ -40,6 +46,9 @@ export function HomeCardView({
     '--edge-color': edge,
     ...(ground && { background: `url("${picture(ground)}") center / cover` }),
   } as React.CSSProperties;
+  const putAside = ({ target }: React.MouseEvent) => {
+    if (pile && !(target as Element).closest('button')) service(HomeCardsKey).use(pile);
+  };
   const text = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another title has another length
   useLayoutEffect(() => {
@@ -49,7 +58,9 @@ export function HomeCardView({
   }, [title]);
   return (
     <article className={styles.slot}>
-      <div className={styles.card} style={style} data-ground={ground}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only puts the card aside; its button is what matters */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: as above */}
+      <div className={styles.card} style={style} data-ground={ground} onClick={putAside}>
         <div className={styles.art}>{children}</div>
         <div ref={text} className={styles.text} data-wide={isWide}>
           {tag && <span className={styles.tag}>{tag}</span>}

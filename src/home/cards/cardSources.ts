@@ -75,17 +75,17 @@ const opponents: CardSource = () => {
   );
 };
 
-const facebook: CardSource = () => {
-  const session = service(AuthSessionService);
-  return session.users.pipe(
-    map(() => ({ facebook: session.isLinkedToFacebook ? [] : [{ kind: 'signInWithFacebook' }] })),
+const facebook: CardSource = () =>
+  service(AuthSessionService).facebookLinks.pipe(
+    map((isLinked) => ({ facebook: isLinked ? [] : [{ kind: 'signInWithFacebook' }] })),
   );
-};
 
 const notifications: CardSource = () =>
   notificationPermission().pipe(
     map((permission) => ({
-      notifications: permission === 'granted' ? [] : [{ kind: 'turnOnNotification' }],
+      // Where there are none, nothing can be turned on.
+      notifications:
+        permission === 'undetermined' || permission === 'denied' ? [{ kind: 'turnOnNotification' }] : [],
     })),
   );
 

@@ -9,6 +9,7 @@ import { PlayerPhoto, useIsOnline } from '../../profile/PlayerPhoto';
 import { IconAvatar } from '../../profile/SpecialAvatars';
 import { type EventEntry, isRiddle } from '../../records/events/EventRecord';
 import { playerDisplayName } from '../../records/PlayerRecord';
+import { GroupFinder } from '../../registry/contracts/GroupFinder';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { connectFacebook } from '../../services/account/linkFacebook';
@@ -82,6 +83,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       colors={['#790943', '#BD2095', '#640C4C']}
       tag="NOTIFICATION"
       title={'Turn on\nNotification'}
+      pile="notifications"
       button="TURN ON"
       onTap={turnOnNotifications}
     >
@@ -93,6 +95,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
     <HomeCardView
       colors={['#2F7BFF', '#1557D6', '#0D3E9E']}
       title={'Play with friends\non Facebook'}
+      pile="facebook"
       button="CONNECT NOW"
       onTap={connectFacebook}
       isWide
@@ -106,6 +109,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       colors={violet}
       tag="GROUP GAME"
       title={'Draw & Guess\nin Groups'}
+      pile="discoverGroup"
       button="EXPLORE"
       onTap={() => {
         service(HomeCardsKey).use('discoverGroup');
@@ -131,8 +135,13 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       colors={violet}
       tag="GROUP GAME"
       title={`Join ${group.name}`}
+      pile="group"
       button="JOIN NOW"
-      onTap={async () => (await import('../../groups/membership/joinGroup')).joinAndOpen(group)}
+      onTap={async () => {
+        const { joinAndOpen } = await import('../../groups/membership/joinGroup');
+        // Full by now, or out of reach: another group takes the place.
+        if (!(await joinAndOpen(group))) await service(GroupFinder).refreshRecommendedGroups();
+      }}
     >
       <GroupAvatar groupId={group.id} size={100} />
     </HomeCardView>
@@ -228,6 +237,7 @@ function RandomMatchCard() {
       colors={['#F83FFF', '#EF2F98', '#B7136D']}
       tag="RANDOM MATCH"
       title={'Play with\nsomeone new'}
+      pile="randomMatch"
       button="PLAY"
       onTap={() => {
         service(HomeCardsKey).use('randomMatch');
@@ -274,6 +284,7 @@ function InviteCard() {
     <HomeCardView
       colors={['#FF48E7', '#8241BC', '#4E2A83']}
       title={'Invite Friends\nto Play'}
+      pile="invite"
       button="INVITE NOW"
       onTap={inviteFriends}
     >

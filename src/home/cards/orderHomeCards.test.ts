@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ActivityCohort, RetentionCohort } from '../../records/enumerations';
 import { unknownCohort } from '../../records/PlayerCohort';
 import type { HomeCard } from './HomeCard';
-import { orderHomeCards, type Pile, piles } from './orderHomeCards';
+import { orderHomeCards, piles, type UsablePile } from './orderHomeCards';
 
 /** Cards that say where they come from: "turn 2" is the second of its pile. */
 const full = Object.fromEntries(
@@ -30,7 +30,7 @@ test.each([
 });
 
 test('used cards come last, but a group that was looked at goes', () => {
-  const used = new Set<Pile>(['invite', 'randomMatch', 'group']);
+  const used = new Set<UsablePile>(['invite', 'randomMatch', 'group']);
   const cards = orderHomeCards(full, unknownCohort, used);
   expect(cards.slice(-2)).toEqual(['randomMatch 1', 'invite 1']);
   expect(cards).not.toContain('group 1');

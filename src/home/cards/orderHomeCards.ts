@@ -19,7 +19,7 @@ export const piles = [
 export type Pile = (typeof piles)[number];
 export type HomeCardPiles = Readonly<Partial<Record<Pile, readonly HomeCard[]>>>;
 
-/** By "retention activity". Whoever isn't listed has the usual row. */
+/** By "retention activity"; the usual row holds for all others. */
 const rows: Readonly<Record<string, readonly Pile[]>> = {
   'newPlayer low': row(
     'randomMatch discoverGroup newEvent opponent startedEvent facebook turn groupTurn group opponent notifications invite turn chat',
@@ -43,10 +43,28 @@ const rows: Readonly<Record<string, readonly Pile[]>> = {
 const usualRow = row(
   'newEvent turn groupTurn startedEvent opponent turn facebook turn randomMatch discoverGroup turn group opponent notifications invite chat',
 );
-/** Used cards come last, in this order; others don't change their place by being used. */
-const lastPlaces = row('randomMatch discoverGroup facebook notifications invite');
+/** What becomes of a card that the player has followed. Those that come last keep the order given here. */
+const whenUsed = {
+  randomMatch: 'last',
+  discoverGroup: 'last',
+  facebook: 'last',
+  notifications: 'last',
+  invite: 'last',
+  group: 'gone',
+} as const satisfies Partial<Record<Pile, 'last' | 'gone'>>;
+/** Cards that make room for others once they were followed. */
+export type UsablePile = keyof typeof whenUsed;
+const usablePiles = Object.keys(whenUsed) as UsablePile[];
 
-function row(places: string): readonly Pile[] {
+type Words<Text extends string> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text;
+/** Piles that a row leaves out, whose cards would never show, and words that are no piles. */
+type Mistakes<Text extends string> = Exclude<Pile, Words<Text>> | Exclude<Words<Text>, Pile>;
+
+/** A missing second argument means that the row has mistakes; its type names them. */
+function row<Text extends string>(
+  places: Text,
+  ..._mistakes: [Mistakes<Text>] extends [never] ? [] : [mistakes: Mistakes<Text>]
+): readonly Pile[] {
   return places.split(' ') as Pile[];
 }
 
@@ -59,7 +77,7 @@ function rowOf({ retention, activity }: PlayerCohort): readonly Pile[] {
 export function orderHomeCards(
   cards: HomeCardPiles,
   cohort: PlayerCohort,
-  used: ReadonlySet<Pile> = new Set(),
+  used: ReadonlySet<UsablePile> = new Set(),
 ): readonly HomeCard[] {
   const taken = new Map<Pile, number>();
   const take = (pile: Pile): readonly HomeCard[] => {
@@ -67,10 +85,11 @@ export function orderHomeCards(
     taken.set(pile, place + 1);
     return cards[pile]?.slice(place, place + 1) ?? [];
   };
+  const isUsed = (pile: Pile) => (used as ReadonlySet<Pile>).has(pile);
   return [
     ...rowOf(cohort)
-      .filter((pile) => !used.has(pile))
+      .filter((pile) => !isUsed(pile))
       .flatMap(take),
-    ...lastPlaces.filter((pile) => used.has(pile)).flatMap(take),
+    ...usablePiles.filter((pile) => isUsed(pile) && whenUsed[pile] === 'last').flatMap(take),
   ];
 }

@@ -85,7 +85,8 @@ const side = 86;
 /** A tap on it opens the own Spotlight, one on the camera a choice of photos. Facebook's photo stays as it is. */
 function OwnPhoto({ bloc }: { readonly bloc: ProfileBloc }) {
   const { playerId } = service(OwnPlayer);
-  const { isLinkedToFacebook } = service(AuthSessionService);
+  const session = service(AuthSessionService);
+  const isLinkedToFacebook = useStream(session.facebookLinks, session.isLinkedToFacebook);
   const chosen = usePngAddress(useBloc(bloc, ({ photo }) => photo));
   const hasPhoto = usePhotoAddress(playerId) !== '' || chosen !== undefined;
   const changePhoto = async () => {

@@ -15,6 +15,8 @@ export interface AuthSessionService {
   /** Adds Facebook to the account that is signed in; nothing when that did not happen. */
   linkFacebookCredential(): Promise<AuthUser | undefined>;
   readonly isLinkedToFacebook: boolean;
+  /** Whether the account is linked, now and after a change. Linking is no new sign-in: `users` says nothing about it. */
+  readonly facebookLinks: Observable<boolean>;
   /** Fails when the player is still signed in afterwards. */
   logOut(): Promise<void>;
 }

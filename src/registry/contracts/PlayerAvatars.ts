@@ -7,6 +7,5 @@ export interface PlayerAvatars {
   avatarStream(playerId: string): Observable<string>;
   /** The same, as far as it is known already. */
   cachedAvatarUrl(playerId: string): string | undefined;
-  avatarUrlFor(playerId: string): Promise<string>;
 }
 export const PlayerAvatars = serviceKey<PlayerAvatars>('PlayerAvatars');

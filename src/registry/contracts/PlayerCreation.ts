@@ -9,7 +9,7 @@ export interface PlayerCreation {
   createPlayer(userName: string, displayName: string, photo: string): Promise<PlayerRecord>;
   generateAvailableUserName(): Promise<string>;
   /** Another player of this name, or the empty record. Fails when that can't be found out. */
-  isNameTaken(name: string): Promise<PlayerRecord>;
+  findNamesake(name: string): Promise<PlayerRecord>;
   /** The same while the name is typed: the answers come in `playerNameCheckResults`. */
   checkPlayerName(text: string): void;
   readonly playerNameCheckResults: Observable<PlayerSearchResult>;

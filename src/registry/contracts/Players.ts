@@ -9,6 +9,8 @@ export interface Players {
   cachePlayers(players: readonly PlayerRecord[]): void;
   /** A player's record and every change of it, shared by all who look. */
   playerStream(playerId: string): Observable<PlayerRecord>;
+  /** What to call a player, now and after a change of the name; "Somebody" once their account is deleted. */
+  nameStream(playerId: string): Observable<string>;
   playerOnlineStream(playerId: string): Observable<boolean>;
   onlineMemberCountStream(playerIds: readonly string[]): Observable<number>;
 }

@@ -3,6 +3,7 @@ import { OwnPlayer, type PlayerProfileUpdate } from '../../registry/contracts/Ow
 import { service } from '../../registry/services';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
+import { showToast } from '../../ui/overlays/toasts';
 
 /** Adds Facebook to the account; the player takes over the name and picture from there. */
 async function linkFacebookAccount(): Promise<boolean> {
@@ -18,7 +19,9 @@ async function linkFacebookAccount(): Promise<boolean> {
 /** What a "connect Facebook" button does. True when the account is linked now; otherwise the player is told. */
 export async function connectFacebook(): Promise<boolean> {
   const isLinked = await linkFacebookAccount();
-  if (!isLinked) {
+  if (isLinked) {
+    showToast('You are connected to Facebook!', { isDone: true });
+  } else {
     showPopup(
       <AppPopup
         title="Error!"

@@ -1,8 +1,8 @@
+import { EMPTY } from 'rxjs';
 import { expect, test } from 'vitest';
 import { GameModel } from '../../data/games/GameModel';
 import type { CanvasState } from '../../records/CanvasData';
 import { newGameData } from '../../records/GameData';
-import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import { missedResultTurnStatus, turnCardTexts } from './turnStatus';
 
 function gameWith(mine: CanvasState, theirs: CanvasState, turn: string): GameModel {
@@ -11,7 +11,7 @@ function gameWith(mine: CanvasState, theirs: CanvasState, turn: string): GameMod
     me: { ...game.canvasData.me!, state: mine },
     them: { ...game.canvasData.them!, state: theirs },
   };
-  return new GameModel('me', { ...game, canvasData, turn }, async () => emptyPlayerRecord);
+  return new GameModel('me', { ...game, canvasData, turn }, () => EMPTY);
 }
 
 test.each<[CanvasState, CanvasState, string, missed: string, guesser: string, artist: string]>([
