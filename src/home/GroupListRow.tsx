@@ -17,13 +17,14 @@ interface GroupListRowProps extends GroupTurn {
 }
 
 /** One group in the home lists. */
-export function GroupListRow({ group, turn, onOpen = openGroupHomeScreen }: GroupListRowProps) {
+export function GroupListRow(props: GroupListRowProps) {
+  const { group, turn, othersTurn, lastActivity, onOpen = openGroupHomeScreen } = props;
   return (
     <GroupRow
       group={group}
-      time={group.updatedAt.toDate()}
+      time={lastActivity.toDate()}
       isMine={turn !== undefined}
-      text={turn ? `Your turn to ${turn}` : 'Their turn to guess'}
+      text={turn ? `Your turn to ${turn}` : `Their turn to ${othersTurn}`}
       badge={<GroupUnreadBadge group={group} />}
       onTap={() => onOpen(group)}
     />

@@ -7,11 +7,12 @@ import { readInteger, readText, readTexts } from '../../../src/records/fields';
 import { groupShape } from '../../../src/records/groups/Group';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
+import { isRobot } from '../../robots/robotList';
 import { argumentsOf, forJson, listResponse } from '../callData';
 import type { Call, FunctionScope, FunctionTopic } from '../Functions';
 
 const maxResults = 50;
-/** So exactly is known which groups are lively. */
+/** The time of a group's last activity is written once an hour at most, to save writes. */
 const activityStep = 3_600_000;
 
 const wordsOf = (name: string): string[] =>
@@ -32,10 +33,22 @@ function list({ path, before, after, documents }: Change & FunctionScope): void 
     if (before?.type === 'public') documents.delete(entry);
     return;
   }
-  const activeAt = after.updatedAt instanceof Timestamp ? after.updatedAt.toMillis() : 0;
   const known = documents.get(entry);
+  const changedAt = after.updatedAt instanceof Timestamp ? after.updatedAt.toMillis() : 0;
+  const activeAt = Math.max(changedAt, Number(known?.activeAt ?? 0));
   const isSame = known && before?.name === after.name && activeAt - Number(known.activeAt) < activityStep;
   if (!isSame) documents.set(entry, { terms: termsOf(String(after.name)), activeAt });
+}
+
+/** Robots alone don't make a group lively: a person has a turn on one of its canvases. */
+function noteActivity({ path, after, documents }: Change & FunctionScope): void {
+  const playerId = String(after?.turn ?? '');
+  if (playerId === '' || isRobot(playerId)) return;
+  const entry = documentPath('group_search', path[1]!);
+  const known = documents.get(entry);
+  const activeAt = documents.now.toMillis();
+  if (known && activeAt - Number(known.activeAt) >= activityStep)
+    documents.update(entry, [[['activeAt'], activeAt]]);
 }
 
 /** The groups in the order in which the query finds them. */
@@ -94,5 +107,8 @@ function recommendedGroups(call: Call): string {
 
 export const findingGroups: FunctionTopic = {
   callables: { onSearchGroups, recommendedGroups },
-  reactions: [{ on: 'groups', run: list }],
+  reactions: [
+    { on: 'groups', run: list },
+    { on: 'groups/slots', run: noteActivity },
+  ],
 };

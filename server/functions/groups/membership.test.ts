@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../../src/backend/Backend';
 import type { StoredMap } from '../../../src/backend/Documents';
+import { drawnBy } from '../../../src/data/groups/canvasRules';
 import { newGroupRecord } from '../../../src/data/groups/createGroup';
 import { type Membership, membershipIn, withMemberships } from '../../../src/data/groups/membershipRules';
 import { recordStep } from '../../../src/data/groups/recordStep';
+import { turnChanges } from '../../../src/data/groups/turnChanges';
 import { groupChatMessageTypes } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
@@ -112,6 +114,26 @@ test('search and recommendations offer public groups only, by any word of their 
   const offered = await ask('recommendedGroups', { excludedGroups: [], count: 25, fbFriends: [] });
   expect(offered).toContain('open');
   expect(offered).not.toContain('closed');
+});
+
+test('the group in which somebody played last is recommended first, whatever robots do elsewhere', async () => {
+  const play = (groupId: string, playerId: string) =>
+    server.services.commits.run((documents) => {
+      const [slot] = documents.query({ collection: ['groups', groupId, 'slots'] });
+      documents.update(slot!.path, turnChanges(drawnBy(playerId)));
+    });
+  const names = ['lively', 'sleepy', 'robotic'];
+  for (const id of names) found(id, 'public', id);
+  server.services.commits.run((documents) => {
+    for (const [age, id] of names.entries())
+      documents.update(['group_search', id], [[['activeAt'], 3 - age]]);
+  });
+  play('robotic', robotList[0]!.id);
+  play('sleepy', 'ada');
+  const request = { excludedGroups: [], count: 50, fbFriends: [] };
+  const answer = JSON.parse(String(await phone.functions.call('recommendedGroups', request)));
+  const ids = (answer.data as Group[]).map(({ id }) => id).filter((id) => names.includes(id));
+  expect(ids).toEqual(['sleepy', 'lively', 'robotic']);
 });
 
 test('robots have groups of their own and accept invitations', () => {

@@ -11,7 +11,7 @@ import { playerInventoryToJson } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
 import { newUuid } from '../../records/uuid';
 import { newWord } from '../../records/Word';
-import { drawingLifetime, heartbeatTimeout, newCanvas, turnOf } from './canvasRules';
+import { countMoves, drawingLifetime, heartbeatTimeout, newCanvas, turnOf } from './canvasRules';
 import { newGroupRecord } from './createGroup';
 import { LiveGroupGallery } from './LiveGroupGallery';
 import { LiveGroupPlay } from './LiveGroupPlay';
@@ -122,6 +122,7 @@ test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on t
   expect(await eve.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
 
   expect(canvas()).toMatchObject({ state: 'draw', turn: guesser.playerId, currentStreak: 1 });
+  expect(countMoves([canvas()])).toEqual({ drawings: 1, guesses: 1 });
   expect(stored()).toMatchObject({ currentStreak: 1, maxStreak: 1 });
   expect(member(guesser)).toMatchObject({ lifeTimePoints: 15, contributionStreak: 1, guessCount: 1 });
   expect(member(artist)).toMatchObject({ lifeTimePoints: 8, drawingCount: 1 });

@@ -48,6 +48,15 @@ export const isUsedUp = ({ drawCount, maxDrawings }: GroupSlot): boolean => draw
 export const mayClaim = (slot: GroupSlot): boolean =>
   slot.state === 'empty' && !slot.expired && !isUsedUp(slot);
 
+/**
+ * What the group has drawn and guessed: each canvas counts its own. Two drawings that are sent at once would otherwise
+ * have to wait for each other at the group's document.
+ */
+export const countMoves = (slots: readonly GroupSlot[]): { drawings: number; guesses: number } => ({
+  drawings: slots.reduce((sum, { drawCount }) => sum + drawCount, 0),
+  guesses: slots.reduce((sum, { guessCount }) => sum + guessCount, 0),
+});
+
 /** Whether the player draws there; with a turn, whether it is still that one. */
 export const isDrawing = (slot: GroupSlot, playerId: string, turn = turnOf(slot)): boolean =>
   slot.state === 'draw' && slot.turn === playerId && turnOf(slot) === turn;

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { countMoves } from '../../data/groups/canvasRules';
 import { isGroupFull } from '../../data/groups/groupLimits';
 import { isGroupAdmin, isGroupMember, membershipIn } from '../../data/groups/membershipRules';
 import { prepareSharing } from '../../device/shareText';
@@ -21,6 +22,7 @@ import { askToDeleteGroup, askToExitGroup, askToReportGroup } from './groupActio
 import list from './list.module.css';
 import { MembersList } from './MembersList';
 import { shareGroupInvite } from './shareGroupInvite';
+import { useCanvases } from './useCanvases';
 import { useGroup } from './useGroup';
 import { useKickedPlayers } from './useKickedPlayers';
 import { useMembers } from './useMembers';
@@ -29,6 +31,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
   const { playerId } = service(OwnPlayer);
   const group = useGroup(first);
   const members = useMembers(group.id);
+  const { drawings, guesses } = countMoves(useCanvases(group.id));
   useEffect(prepareSharing, []);
   const [tab, setTab] = useState<'Friends' | 'Drawings'>('Friends');
   const isMember = isGroupMember(group, playerId);
@@ -62,8 +65,8 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
           Total Streak <b>{group.currentStreak}</b>
         </span>
         <dl className={styles.numbers}>
-          <Figure label="Drawings" value={group.stats.drawings ?? 0} />
-          <Figure label="Guesses" value={group.stats.guessSuccess ?? 0} />
+          <Figure label="Drawings" value={drawings} />
+          <Figure label="Guesses" value={guesses} />
           <Figure label="My Streak" value={own?.contributionStreak ?? 0} hasFlame />
         </dl>
       </section>

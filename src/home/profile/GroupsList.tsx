@@ -1,18 +1,19 @@
 import { useMemo } from 'react';
+import { groupTurnStatus } from '../../data/groups/groupTurnStatus';
 import type { ProfileBloc } from '../../profile/ProfileBloc';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { service } from '../../registry/services';
 import { groupTurns } from '../../services/groups/groupTurns';
 import { useBloc, useStream } from '../../state/useBloc';
 import { GroupListRow } from '../GroupListRow';
 
 /** The player's groups, those first that are the player's own. */
 export function GroupsList({ bloc }: { readonly bloc: ProfileBloc }) {
+  const { playerId } = service(OwnPlayer);
   const groups = useBloc(bloc, (state) => state.groups);
   const turns = useStream(useMemo(groupTurns, []), []);
-  return groups.map((group) => (
-    <GroupListRow
-      key={group.id}
-      group={group}
-      turn={turns.find((turn) => turn.group.id === group.id)?.turn}
-    />
-  ));
+  return groups.map((group) => {
+    const known = turns.find((turn) => turn.group.id === group.id);
+    return <GroupListRow key={group.id} group={group} {...(known ?? groupTurnStatus(group, [], playerId))} />;
+  });
 }

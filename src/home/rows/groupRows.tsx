@@ -25,22 +25,23 @@ const invitationRow = (invitation: GroupInvitation): HomeRow => ({
   view: <GroupInviteRow {...invitation} />,
 });
 
-function groupRow({ group, turn }: GroupTurn): HomeRow {
+function groupRow(status: GroupTurn): HomeRow {
+  const { group, turn, lastActivity } = status;
   if (isGroupArchivedFor(group, service(OwnPlayer).playerId)) {
     return {
       key: `archived ${group.id}`,
       list: 'archived',
-      view: <GroupListRow group={group} turn={turn} onOpen={showArchivedGroupSheet} />,
+      view: <GroupListRow {...status} onOpen={showArchivedGroupSheet} />,
     };
   }
   return {
     key: group.id,
     list: turn ? 'yours' : 'theirs',
-    time: group.updatedAt.toMillis(),
+    time: lastActivity.toMillis(),
     isWaiting: turn !== undefined,
     view: (
       <RowActions actions={groupActions(group)}>
-        <GroupListRow group={group} turn={turn} />
+        <GroupListRow {...status} />
       </RowActions>
     ),
   };
