@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { drawnBy, turnOf } from '../../src/data/groups/canvasRules';
+import { drawingLifetime, drawnBy, turnOf } from '../../src/data/groups/canvasRules';
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { newGroupMember } from '../../src/data/groups/recordStep';
 import { turnChanges } from '../../src/data/groups/turnChanges';
@@ -81,4 +81,17 @@ test('robots leave a drawing to the people in the group', () => {
   const id = draw();
   wait(120);
   expect(slots().find((slot) => slot.id === id)).toMatchObject({ state: 'guess', turn: 'ada' });
+});
+
+test('a robot guesses what another one drew before it expires, however long people stay away', () => {
+  gather('ada', 'house-inkybot', 'house-pixelbot');
+  wait(70);
+  const isUp = () => slots().some(({ state }) => state === 'guess');
+  expect(isUp()).toBe(true);
+  clock += drawingLifetime - 3 * 3_600_000;
+  wait(1);
+  expect(isUp()).toBe(true);
+  clock += 3_600_000;
+  wait(1);
+  expect(slots().filter(({ guessCount }) => guessCount === 1)).toMatchObject([{ currentStreak: 1 }]);
 });

@@ -1,5 +1,5 @@
 import type { Timestamp } from '../../src/backend/Timestamp';
-import { drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
+import { drawingLifetime, drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
 import { guessStep } from '../../src/data/groups/guessRules';
 import { turnChanges } from '../../src/data/groups/turnChanges';
 import { pickOne, type Random } from '../../src/random';
@@ -23,8 +23,10 @@ import { pickDifficulty } from './robotWords';
 
 /** Seconds that a move takes, at least and at most. */
 const moveTimes = { claim: [8, 20], draw: [15, 40], guess: [15, 40] } as const;
-/** As long as other people may want to guess a drawing, it is theirs. */
+/** So many seconds a person's drawing is left to the other people in the group. */
 const peoplesTime = 3 * 3600;
+/** A robot's drawing is left to people nearly until it expires; then another robot saves the group's streak. */
+const rescueTime = drawingLifetime / 1000 - 2 * 3600;
 const refreshTime = 10 * 60_000;
 const refresh = 'refresh';
 
@@ -107,12 +109,16 @@ class RobotCanvases {
     if (slot.state === 'draw' && isRobot(slot.turn)) {
       return { at: this.timeOf('draw', slot), make: () => this.draw(slot, documents) };
     }
-    if (slot.state !== 'guess' || isRobot(slot.turn)) return undefined;
-    const others = group.memberIds.filter((id) => id !== slot.turn && !isRobot(id));
-    const wait = others.length > 0 ? this.seconds(peoplesTime) : 0;
+    const guesser = pickOne(
+      this.random,
+      robots.filter((id) => id !== slot.turn),
+    );
+    if (slot.state !== 'guess' || !guesser) return undefined;
+    const isForPeople = group.memberIds.some((id) => id !== slot.turn && !isRobot(id));
+    const wait = isRobot(slot.turn) ? rescueTime : isForPeople ? peoplesTime : 0;
     return {
-      at: this.timeOf('guess', slot) + wait,
-      make: () => this.guess(slot, group, pickOne(this.random, robots) ?? '', documents),
+      at: this.timeOf('guess', slot) + this.seconds(wait),
+      make: () => this.guess(slot, group, guesser, documents),
     };
   }
 

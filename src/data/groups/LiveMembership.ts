@@ -73,7 +73,8 @@ export class LiveMembership implements GroupMembership {
       const steps = new Map<string, Membership>([[playerId, 'outsider']]);
       const isOnlyOwner = before.ownerIds.length === 1 && before.ownerIds[0] === playerId;
       if (!isOnlyOwner) return steps;
-      const members = await this.options.repository.fetchMembers(groupId).catch(() => []);
+      // Without them the group would fall to anybody: then leaving fails, and the player can try again.
+      const members = await this.options.repository.fetchMembers(groupId);
       const successor = successorIn(before, playerId, members);
       return successor ? steps.set(successor, 'owner') : steps;
     });

@@ -171,22 +171,22 @@ export const mayFound = (type: Group['type'], level: number): boolean =>
   type !== 'unknown' && level >= (type === 'public' ? publicFoundingLevel : foundingLevel);
 
 /**
- * Who owns the group when its only owner leaves: whoever became moderator first, else whoever joined first.
- * Undefined when nobody is left.
+ * Who owns the group when its only owner leaves: who has been a moderator for longest, else who joined first. Undefined
+ * when nobody is left.
  */
 export function successorIn(
   group: IdLists,
   leaverId: string,
   members: readonly GroupMember[],
 ): string | undefined {
-  const first = (membership: Membership, since: 'roleChangedAt' | 'joinedAt') =>
-    members
-      .filter(({ playerId }) => playerId !== leaverId && membershipIn(group, playerId) === membership)
-      .flatMap((member) => (member[since] ? [{ playerId: member.playerId, at: member[since] }] : []))
-      .sort((one, other) => one.at.compare(other.at))[0]?.playerId;
-  return (
-    first('moderator', 'roleChangedAt') ??
-    first('member', 'joinedAt') ??
-    group.memberIds.find((id) => id !== leaverId)
-  );
+  const others = group.memberIds.filter((id) => id !== leaverId);
+  const moderators = others.filter((id) => membershipIn(group, id) === 'moderator');
+  const since = (id: string): number => {
+    const member = members.find(({ playerId }) => playerId === id);
+    // A moderator from the first day on has never changed roles.
+    const changedAt = moderators.length > 0 ? member?.roleChangedAt : undefined;
+    return (changedAt ?? member?.joinedAt)?.toMillis() ?? Number.MAX_SAFE_INTEGER;
+  };
+  const candidates = moderators.length > 0 ? moderators : others;
+  return candidates.toSorted((one, other) => since(one) - since(other))[0];
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Timestamp } from '../../backend/Timestamp';
-import { membershipEnd } from '../../data/groups/membershipRules';
+import { membershipEnd, successorIn } from '../../data/groups/membershipRules';
 import { emptyGroup } from '../../records/groups/Group';
 import { emptyGroupMember, type GroupMember } from '../../records/groups/GroupMember';
 import { ordinal } from './createdOn';
@@ -63,4 +63,23 @@ test('who is removed is told each time, also after leaving and coming back; who 
     membershipEnd(group, undefined, guest),
   ];
   expect(ends).toEqual([undefined, 'own', 'removed', 'deleted', 'own', undefined, 'deleted']);
+});
+
+test.each([
+  ['the moderator of longest standing', ['late', 'early'], 'early'],
+  ['one from the first day on', ['late', 'first'], 'first'],
+  ['else who joined first', [], 'member'],
+])('an owner who leaves hands the group to %s', (_, moderatorIds, successor) => {
+  const ids = ['late', 'early', 'first', 'member'];
+  const group = { ...emptyGroup, memberIds: ['owner', ...ids], ownerIds: ['owner'], moderatorIds };
+  const joined = { late: 4, early: 5, first: 3, member: 1 };
+  const changed: Readonly<Record<string, number>> = { late: 9, early: 8 };
+  const members = Object.entries(joined).map(([playerId, day]) => ({
+    ...emptyGroupMember,
+    playerId,
+    joinedAt: new Timestamp(day),
+    roleChangedAt: changed[playerId] === undefined ? undefined : new Timestamp(changed[playerId]),
+  }));
+  expect(successorIn(group, 'owner', members)).toBe(successor);
+  expect(successorIn({ ...group, memberIds: ['owner'] }, 'owner', members)).toBeUndefined();
 });
