@@ -27,6 +27,8 @@ test('a group wins its quest, and the player finds the reward at home and collec
     );
   });
   game.documents((documents) => earnPoints(documents, 'g', id, 150));
+  // What was won stays, whatever becomes of the group.
+  game.documents((documents) => documents.delete(['groups', 'g']));
 
   await takeClock(page);
   await (await fastForwardUntil(button(page, /You have a reward to claim/))).click();

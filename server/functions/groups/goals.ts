@@ -5,6 +5,7 @@ import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import type { FunctionScope, FunctionTopic } from '../Functions';
+import { clearGroup } from './clearGroup';
 import { endGoals } from './presentGoals';
 import { endQuest, ensureQuest } from './quests';
 import { endRace, ensureRace, followLead } from './races';
@@ -72,8 +73,10 @@ export const goals: FunctionTopic = {
       name: endingGoals,
       everySeconds: 10,
       run: ({ documents }) =>
-        endGoals(documents, (kind, groupId, goalId) =>
-          (kind === 'quest' ? endQuest : endRace)(documents, groupId, goalId),
+        endGoals(
+          documents,
+          (kind, groupId, goalId) => (kind === 'quest' ? endQuest : endRace)(documents, groupId, goalId),
+          (groupId) => clearGroup(documents, groupId),
         ),
     },
   ],

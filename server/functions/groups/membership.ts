@@ -13,6 +13,7 @@ import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
 import type { FunctionScope, FunctionTopic } from '../Functions';
 import { nameOf } from '../nameOf';
+import { clearGroup } from './clearGroup';
 import { postGroupEvent, sendInboxMessage } from './news';
 
 type Reaction = Change & FunctionScope;
@@ -28,7 +29,7 @@ const groupOf = (documents: OpenCommit, path: DocumentPath): Group | undefined =
 function followGroup({ path, before, after, documents, files }: Reaction): void {
   const [old, group] = [asGroup(before), asGroup(after)];
   if (!after) {
-    for (const document of documents.below(path)) documents.delete(document.path);
+    clearGroup(documents, path[1]!);
     files.remove(`groups/${path[1]}.png`);
     for (const playerId of old?.memberIds ?? []) {
       if (old && !old.ownerIds.includes(playerId)) {

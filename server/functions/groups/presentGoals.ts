@@ -26,10 +26,14 @@ export function setPresentGoal(
 
 const maxAtOnce = 100;
 
-/** Only those whose time is over are looked at, however many there are. */
+/**
+ * Only those whose time is over are looked at, however many there are. A deleted group has one for the last reward that
+ * its members could collect.
+ */
 export function endGoals(
   documents: OpenCommit,
   end: (kind: GoalKind, groupId: string, goalId: string) => void,
+  clear: (groupId: string) => void,
 ): void {
   const due = documents.query({
     collection: collectionPath('present_goals'),
@@ -40,7 +44,9 @@ export function endGoals(
   for (const { id, path, data } of due) {
     const { groupId, goalId } = presentGoalShape.read(data);
     documents.delete(path);
-    if (!documents.get(documentPath('groups', groupId))) continue;
-    attempt(`Ending ${id}`, () => end(id.split('.').at(-1) as GoalKind, groupId, goalId));
+    const hasGroup = documents.get(documentPath('groups', groupId)) !== undefined;
+    attempt(`Ending ${id}`, () =>
+      hasGroup ? end(id.split('.').at(-1) as GoalKind, groupId, goalId) : clear(groupId),
+    );
   }
 }

@@ -181,6 +181,25 @@ test('the race runs from Monday to Monday with three members, and rewards each b
   me.close();
 });
 
+test('rewards outlive their group until they expire', async () => {
+  const me = await phone();
+  gather(me.playerId, ...friends);
+  earn([me.playerId, 150], [friends[0]!, 150]);
+  const won = quests()[1]!;
+  server.services.commits.run((commit) => commit.delete(['groups', groupId]));
+  const left = () => server.services.store.below(['groups', groupId]).map(({ path }) => path.slice(2));
+  expect(left()).toEqual([['quest', won.questId]]);
+  expect(await firstValueFrom(me.goals.claimableRewards)).toHaveLength(1);
+  expect(await me.goals.collectReward(groupId, won)).toMatchObject({ coins: 15 });
+  now += 5 * day;
+  server.services.runJob(endingGoals);
+  expect(left()).toHaveLength(1);
+  now += day + 1000;
+  server.services.runJob(endingGoals);
+  expect(left()).toEqual([]);
+  me.close();
+});
+
 test('nobody collects for others, too late, or what a goal has not brought', async () => {
   const backend = await server.connect();
   const { uid } = await backend.accounts.signInAnonymously();

@@ -59,6 +59,10 @@ export const isEnoughFor = (goal: Goal, points: number): boolean =>
 export const hasUnclaimedReward = ({ result }: Goal, playerId: string): boolean =>
   result?.rewardedPlayers[playerId] === false;
 
+/** Somebody's reward waits to be collected. */
+export const hasOpenReward = ({ result }: Goal): boolean =>
+  Object.values(result?.rewardedPlayers ?? {}).includes(false);
+
 const raceTiers: readonly Tier[] = ['gold', 'silver', 'bronze'];
 
 /** The metal of what a place in the race brings. */

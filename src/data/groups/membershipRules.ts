@@ -123,13 +123,14 @@ export type MembershipEnd = 'removed' | 'deleted' | 'own';
 
 /**
  * How a membership has ended; undefined while it lasts. `before` is the group as the player was last in it. For guests
- * only a deletion ends anything.
+ * only a deletion ends anything. A group without members was gone before: what is left of it are rewards.
  */
 export function membershipEnd(
   before: IdLists,
   now: IdLists | undefined,
   playerId: string,
 ): MembershipEnd | undefined {
+  if (!now && before.memberIds.length === 0) return undefined;
   if (!now) return before.ownerIds.includes(playerId) ? 'own' : 'deleted';
   if (!isGroupMember(before, playerId) || isGroupMember(now, playerId)) return undefined;
   return membershipIn(now, playerId) === 'removed' ? 'removed' : 'own';

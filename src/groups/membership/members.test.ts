@@ -61,8 +61,9 @@ test('who is removed is told each time, also after leaving and coming back; who 
     membershipEnd(group, undefined, owner),
     membershipEnd(group, removed, guest),
     membershipEnd(group, undefined, guest),
+    membershipEnd(emptyGroup, undefined, member),
   ];
-  expect(ends).toEqual([undefined, 'own', 'removed', 'deleted', 'own', undefined, 'deleted']);
+  expect(ends).toEqual([undefined, 'own', 'removed', 'deleted', 'own', undefined, 'deleted', undefined]);
 });
 
 test.each([
