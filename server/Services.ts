@@ -111,7 +111,13 @@ export class Services {
   runJob(name: string): void {
     const job = this.functions.jobs.find((candidate) => candidate.name === name);
     if (!job) throw new Error(`No job ${name}`);
-    attempt(`The job ${name}`, () => this.commits.run((commit) => this.functions.run(job, commit)));
+    const run = (ids?: readonly string[]) =>
+      attempt(`The job ${name}`, () => this.commits.run((commit) => this.functions.run(job, commit, ids)));
+    if (job.due) {
+      attempt(`The job ${name}`, () => {
+        for (const id of this.commits.run((commit) => this.functions.due(job, commit))) run([id]);
+      });
+    } else run();
   }
 
   close(): void {

@@ -39,6 +39,7 @@ interface PlainJob {
   readonly name: string;
   readonly everySeconds: number;
   readonly each?: undefined;
+  readonly due?: undefined;
   run(scope: FunctionScope): void;
 }
 
@@ -47,10 +48,22 @@ interface DocumentsJob {
   readonly name: string;
   readonly everySeconds: number;
   readonly each: CollectionPath;
+  readonly due?: undefined;
   run(scope: FunctionScope, document: StoredDocument): void;
 }
 
-export type Job = PlainJob | DocumentsJob;
+/** Runs for each thing that is due, in a transaction of its own: many run side by side, and none stops the others. */
+export interface DueJob {
+  readonly name: string;
+  readonly everySeconds: number;
+  readonly each?: undefined;
+  /** Ids of what is due, at most some hundred of them. */
+  due(scope: FunctionScope): readonly string[];
+  /** Has to look whether it is still due: the same id may be run twice. */
+  run(scope: FunctionScope, id: string): void;
+}
+
+export type Job = PlainJob | DocumentsJob | DueJob;
 
 /** A page for browsers; whoever opens it is nobody yet, so it has to carry a proof of its own. */
 export interface PageRequest extends FunctionScope {
@@ -118,10 +131,15 @@ export class Functions {
     }
   }
 
-  /** `ids` names a part of the documents that the job runs for. */
+  due(job: DueJob, documents: OpenCommit): readonly string[] {
+    return job.due(this.scope(documents));
+  }
+
+  /** `ids` names a part of the documents that the job runs for, or what is due. */
   run(job: Job, documents: OpenCommit, ids?: readonly string[]): void {
     const scope = this.scope(documents);
-    if (!job.each) job.run(scope);
+    if (job.due) for (const id of ids ?? []) job.run(scope, id);
+    else if (!job.each) job.run(scope);
     else for (const document of documents.query({ collection: job.each, ids })) job.run(scope, document);
   }
 

@@ -1,12 +1,12 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { isStoredMap } from '../../src/backend/shared/values';
+import { Timestamp } from '../../src/backend/Timestamp';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import {
   eitherTurn,
   type GameData,
-  type GameStatus,
   gameDataToJson,
   newGameData,
   readGameData,
@@ -18,48 +18,41 @@ import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionScope, FunctionTopic } from './Functions';
 import { nameOf } from './nameOf';
+import { opponentsOf } from './opponentsOf';
 import { isHidden } from './players';
 
-const matchRequestLifetime = 24 * 3_600_000;
+const hour = 3_600_000;
+/** Players wait no longer for an opponent. */
+const matchRequestLifetime = 24 * hour;
+/** Phones may send an old request again: by then it must still say what became of it. */
+const matchRequestRetention = 30 * 24 * hour;
+const maxRequests = 100;
 
-/** Whether there are games of these two in such a state; with a player, only those that this one has begun. */
-function haveGames(
-  documents: OpenCommit,
-  [one, other]: readonly [string, string],
-  status: GameStatus,
-  { count = 1, createdBy }: { readonly count?: number; readonly createdBy?: string } = {},
-): boolean {
-  const has = (playerId: string) => where('games_v1', 'players', 'array-contains', playerId);
-  const begun = createdBy === undefined ? [] : [where('games_v1', 'createdBy', '==', createdBy)];
-  const conditions = [has(one), has(other), where('games_v1', 'status', '==', status), ...begun];
-  const found = documents.query({ collection: collectionPath('games_v1'), where: conditions, limit: count });
-  return found.length >= count;
-}
-
-export const haveBlocked = (documents: OpenCommit, one: string, other: string): boolean =>
-  haveGames(documents, [one, other], 'blocked');
-
-export const playTogether = (documents: OpenCommit, one: string, other: string): boolean =>
-  haveGames(documents, [one, other], 'active');
-
-/** Requests that wait for an opponent, the oldest first. */
+/** Requests that still wait for an opponent, the oldest first. */
 export function openRequests(documents: OpenCommit): MatchData[] {
-  const oldest = documents.now.toMillis() - matchRequestLifetime;
+  const oldest = Timestamp.fromMillis(documents.now.toMillis() - matchRequestLifetime);
   return documents
     .query({
       collection: collectionPath('matchmaking'),
-      where: [{ field: ['matched'], is: '==', value: false }],
+      where: [
+        { field: ['matched'], is: '==', value: false },
+        { field: ['createdAt'], is: '>', value: oldest },
+      ],
+      orderBy: [{ field: ['createdAt'] }],
+      limit: maxRequests,
     })
-    .flatMap(({ data }) => readable(() => readMatchData(data)) ?? [])
-    .filter(({ createdAt }) => createdAt.toMillis() > oldest)
-    .sort((one, other) => one.createdAt.compare(other.createdAt));
+    .flatMap(({ data }) => readable(() => readMatchData(data)) ?? []);
 }
 
-function mayMeet(documents: OpenCommit, one: string, other: string): boolean {
-  if (one === other || haveBlocked(documents, one, other)) return false;
-  if ([one, other].some((id) => isHidden(documents.get(documentPath('users', id))))) return false;
-  if (isRobot(one) || isRobot(other)) return isRobot(one) !== isRobot(other);
-  return !playTogether(documents, one, other);
+function forgetOldRequests({ documents }: FunctionScope): void {
+  const oldest = Timestamp.fromMillis(documents.now.toMillis() - matchRequestRetention);
+  const old = documents.query({
+    collection: collectionPath('matchmaking'),
+    where: [{ field: ['createdAt'], is: '<', value: oldest }],
+    orderBy: [{ field: ['createdAt'] }],
+    limit: maxRequests,
+  });
+  for (const { path } of old) documents.delete(path);
 }
 
 /** Each of the two has drawn already: both guess first, whoever comes first. */
@@ -77,21 +70,19 @@ function addToGameList(documents: OpenCommit, playerId: string, gameId: string):
   documents.set(path, { gameIds: [...(Array.isArray(gameIds) ? gameIds : []), gameId] });
 }
 
-/** The game comes first: the players' phones read it as soon as their request names it. */
-function pairRequest({ after, documents }: Change & FunctionScope): void {
-  if (after?.matched !== false) return;
-  const request = readMatchData(after);
-  const partner = openRequests(documents).find(
-    ({ id, createdBy }) => id !== request.id && mayMeet(documents, createdBy, request.createdBy),
-  );
-  if (!partner) return;
-  const game = newMatchedGame(partner, request);
+/**
+ * Two drawings become a game. The game comes first: the players' phones read it as soon as their request names it.
+ * Robots keep neither requests nor a list of games.
+ */
+export function beginMatchedGame(documents: OpenCommit, first: MatchData, second: MatchData): void {
+  const game = newMatchedGame(first, second);
   documents.set(documentPath('games_v1', game.id), gameDataToJson(game));
   const pairs = [
-    [request, partner],
-    [partner, request],
+    [second, first],
+    [first, second],
   ] as const;
   for (const [{ id, createdBy }, opponent] of pairs) {
+    if (isRobot(createdBy)) continue;
     addToGameList(documents, createdBy, game.id);
     documents.update(documentPath('matchmaking', id), [
       [['matched'], true],
@@ -99,6 +90,17 @@ function pairRequest({ after, documents }: Change & FunctionScope): void {
       [['gameId'], game.id],
     ]);
   }
+}
+
+function pairRequest({ after, documents }: Change & FunctionScope): void {
+  if (after?.matched !== false) return;
+  const request = readMatchData(after);
+  const others = openRequests(documents).filter(({ createdBy }) => createdBy !== request.createdBy);
+  const canBeFound = (playerId: string) => !isHidden(documents.get(documentPath('users', playerId)));
+  if (others.length === 0 || !canBeFound(request.createdBy)) return;
+  const known = opponentsOf(documents, request.createdBy);
+  const partner = others.find(({ createdBy }) => !known.has(createdBy) && canBeFound(createdBy));
+  if (partner) beginMatchedGame(documents, partner, request);
 }
 
 /** What the guesser's own record says: it is stored together with the turn. */
@@ -138,13 +140,24 @@ function announceTurn({ before, after, documents, notify }: Change & FunctionSco
 function refuseSecond({ before, after, documents }: Change & FunctionScope): void {
   if (before || after?.status !== 'active') return;
   const { players, createdBy } = readGameData(after);
-  const [one = '', other = ''] = players;
-  if (haveBlocked(documents, one, other)) {
+  const [robots, people] = [players.filter(isRobot), players.filter((id) => !isRobot(id))];
+  const [one = '', other = ''] = [...people, ...robots];
+  if (opponentsOf(documents, one, 'blocked').has(other)) {
     throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
   }
-  // There are few house players, and each game with one is a match for somebody who waits.
-  if (isRobot(one) || isRobot(other)) return;
-  if (haveGames(documents, [one, other], 'active', { count: 2, createdBy })) {
+  // There are few robots, and each game with one is a match for somebody who waits.
+  if (robots.length > 0) return;
+  const begun = documents.query({
+    collection: collectionPath('games_v1'),
+    where: [
+      where('games_v1', 'players', 'array-contains', one),
+      where('games_v1', 'players', 'array-contains', other),
+      where('games_v1', 'status', '==', 'active'),
+      where('games_v1', 'createdBy', '==', createdBy),
+    ],
+    limit: 2,
+  });
+  if (begun.length > 1) {
     throw new BackendError('permission-denied', 'The player has a game with the other already', 'playing');
   }
 }
@@ -155,4 +168,5 @@ export const games: FunctionTopic = {
     { on: 'games_v1', run: refuseSecond },
     { on: 'games_v1', run: announceTurn },
   ],
+  jobs: [{ name: 'forget old match requests', everySeconds: 60, run: forgetOldRequests }],
 };

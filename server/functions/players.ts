@@ -6,8 +6,10 @@ import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
 import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
+import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
 import type { Call, FunctionScope, FunctionTopic } from './Functions';
+import { opponentsOf } from './opponentsOf';
 
 const maxResults = 50;
 
@@ -61,14 +63,6 @@ function searchPlayers(call: Call): string {
     if (id !== playerId && !isHidden(data)) found.set(id, data);
   }
   return listResponse([...found.values()].slice(0, limit).map((user) => entryOf(documents, user)));
-}
-
-function opponentsOf(documents: OpenCommit, playerId: string): string[] {
-  const games = documents.query({
-    collection: collectionPath('games_v1'),
-    where: [where('games_v1', 'players', 'array-contains', playerId)],
-  });
-  return games.flatMap(({ data }) => (Array.isArray(data.players) ? data.players.map(String) : []));
 }
 
 /** Friends first, then whoever was here last. */
@@ -128,8 +122,10 @@ function updateToken(call: Call): string {
   return JSON.stringify({ success: true });
 }
 
+/** Robots count nothing: all who play with one at the same time would write the same document. */
 function count(documents: OpenCommit, playerId: StoredValue | undefined, counter: keyof StatsData): void {
-  if (typeof playerId !== 'string' || !documents.get(documentPath('users', playerId))) return;
+  if (typeof playerId !== 'string' || isRobot(playerId) || !documents.get(documentPath('users', playerId)))
+    return;
   documents.update(documentPath('users', playerId), { stats: { [counter]: increment(1) } });
 }
 

@@ -22,7 +22,7 @@ import { HostedCommits } from './HostedCommits';
 import { handlePageRequest } from './handlePageRequest';
 import { handlePhoneRequests } from './handlePhoneRequests';
 import { runDueJobs } from './runDueJobs';
-import { runRobotPlans } from './runRobotPlans';
+import { runRobotPlan } from './runRobotPlan';
 import { storedPlans } from './storedPlans';
 import { storeFile as store } from './storeFile';
 import { syncPresence } from './syncPresence';
@@ -82,13 +82,27 @@ export const report = onCall({ ...phones, memory: '256MiB', maxInstances: 1 }, (
   answered(() => crashes.take(playerOf(request), request.data)),
 );
 
-/** A copy of all that a player has drawn may be large: it goes out in parts. */
+/** The same path at the function's own URL; undefined if the request has come there already. */
+function directAddress(path: string): string | undefined {
+  const { project, region } = __PLACE__;
+  if (!project || process.env.FUNCTIONS_EMULATOR || path.endsWith('&direct')) return undefined;
+  return `https://${region}-${project.projectId}.cloudfunctions.net/backend${path}&direct`;
+}
+
+/**
+ * A copy of all that a player has drawn may be large: it goes out in parts. The game's own address breaks off what takes
+ * longer than a minute, so such an answer comes from the address of this function.
+ */
 export const backend = onRequest({ memory: '1GiB', timeoutSeconds: 540 }, async (request, response) => {
   const asked = { method: request.method, address: request.url, body: request.rawBody?.toString() ?? '' };
   let answer = await handlePageRequest(commits, asked);
-  response
-    .status(answer.status ?? 200)
-    .set({ 'content-type': answer.type ?? 'text/html; charset=utf-8', 'cache-control': 'no-store' });
+  const direct = answer.next && directAddress(request.url);
+  if (direct) return void response.redirect(direct);
+  response.status(answer.status ?? 200).set({
+    'content-type': answer.type ?? 'text/html; charset=utf-8',
+    'cache-control': 'no-store',
+    ...(answer.next && { 'content-disposition': 'attachment; filename="scrawlix-me-data.json"' }),
+  });
   while (answer.next) {
     response.write(answer.body);
     answer = await handlePageRequest(commits, { ...asked, after: answer.next });
@@ -102,12 +116,12 @@ export const jobs = onSchedule({ schedule: 'every 1 minutes', timeoutSeconds: 54
   runDueJobs(commits),
 );
 
-/** Robots answer players in time; on canvases they may take a minute more. One program is enough for all of them. */
+/** Robots answer players in time; on canvases they may take a minute more. Most of this is waiting, many at once. */
 export const robots = onDocumentWritten(
-  { document: 'robots/games/plans/{id}', timeoutSeconds: 120, memory: '512MiB', maxInstances: 1 },
-  async ({ data }) => {
+  { document: 'robots/games/plans/{id}', timeoutSeconds: 120, memory: '512MiB', maxInstances: 20 },
+  async ({ params, data }) => {
     const time = data?.after.get('at')?.toMillis();
-    if (time !== undefined) await runRobotPlans(commits, time);
+    if (time !== undefined) await runRobotPlan(commits, String(params.id), time);
   },
 );
 

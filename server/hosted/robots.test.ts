@@ -15,9 +15,10 @@ import { lazyDrawingLibrary } from '../content/drawingLibrary';
 import { topics } from '../functions';
 import { drawFromLibrary } from '../robots/robotDrawing';
 import { allRobotTopics } from '../robots/robotGamePlay';
+import { isRobot, robotList } from '../robots/robotList';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { runDueJobs } from './runDueJobs';
-import { runRobotPlans } from './runRobotPlans';
+import { runRobotPlan } from './runRobotPlan';
 import { storedPlans } from './storedPlans';
 
 const drawings = lazyDrawingLibrary();
@@ -67,8 +68,32 @@ test('a lone player is matched with a robot, and gets an answer', async () => {
 test('nobody who looks for a match waits for the next minute', async () => {
   await lookForMatch('soon', 'bo');
   const planned = (await stored('robots', 'games', 'plans', 'soon'))?.at as Timestamp;
-  await runRobotPlans(game.commits, planned.toMillis());
+  await runRobotPlan(game.commits, 'soon', planned.toMillis());
   expect(await stored('matchmaking', 'soon')).toMatchObject({ matched: true });
+});
+
+test('a match costs the same however many games the robots have', async () => {
+  const match = async (id: string) => {
+    await lookForMatch(id, id);
+    const planned = (await stored('robots', 'games', 'plans', id))?.at as Timestamp;
+    const reads = await game.countReads(() => runRobotPlan(game.commits, id, planned.toMillis()));
+    expect(await stored('matchmaking', id)).toMatchObject({ matched: true });
+    return reads;
+  };
+  const before = await match('first');
+  const { store } = game.commits.game;
+  for (const { id: robot } of robotList) {
+    const batch = store.batch();
+    for (let at = 0; at < 300; at++) {
+      const players = [`player${at}`, robot];
+      batch.set(store.doc(`games_v1/${robot}-${at}`), { players, status: 'active' });
+    }
+    await batch.commit();
+  }
+  expect(await match('second')).toBe(before);
+  const gameId = String((await stored('matchmaking', 'second'))?.gameId);
+  const { players } = readGameData((await stored('games_v1', gameId))!);
+  expect(await stored('users', players.find(isRobot)!, 'games', 'gameList')).toBeUndefined();
 });
 
 test('robots come when they are invited to a group, and draw on its canvases', async () => {

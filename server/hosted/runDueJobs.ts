@@ -1,28 +1,34 @@
 import { FieldPath } from 'firebase-admin/firestore';
 import { Timestamp } from '../../src/backend/Timestamp';
-import type { Job } from '../functions/Functions';
+import type { DueJob, Job } from '../functions/Functions';
 import type { HostedCommits } from './HostedCommits';
 
 /** How often the project looks for jobs. Its clock is a little early at times. */
 const rhythm = 60;
 const slack = 30;
-/** A job that has not gone on for so long was ended in the middle. */
-const stalledAfter = 5 * 60;
+/** The next minute's jobs must not wait for this one's: what is left goes on then. */
+const maxMillis = 50_000;
 const portion = 100;
+const maxAtOnce = 10;
 
-/**
- * Runs what is due, each job in its own transaction. One that fails is tried again at its next time. `pause` names the
- * seconds that only rarer jobs have in between: those are left out.
- */
-export async function runDueJobs(commits: HostedCommits, pause = Number.POSITIVE_INFINITY): Promise<void> {
-  for (const job of commits.game.topics.flatMap(({ jobs = [] }) => jobs)) {
-    if (job.everySeconds >= pause) continue;
-    try {
-      if (await isDue(commits, job)) await runJob(commits, job);
-    } catch (error) {
-      console.error(`The job ${job.name} failed`, error);
-    }
-  }
+/** Runs what is due, all jobs side by side. One that fails is tried again at its next time. */
+export async function runDueJobs(commits: HostedCommits): Promise<void> {
+  const end = Date.now() + maxMillis;
+  const jobs = commits.game.topics.flatMap((topic) => topic.jobs ?? []);
+  await Promise.all(
+    jobs.map(async (job) => {
+      try {
+        if (await isDue(commits, job)) await runJob(commits, job, end);
+      } catch (error) {
+        console.error(`The job ${job.name} failed`, error);
+      }
+    }),
+  );
+}
+
+/** Does one thing that a job finds due. */
+export async function runFor(commits: HostedCommits, job: DueJob, id: string): Promise<void> {
+  await commits.run(({ commit, functions }) => functions.run(job, commit, [id]));
 }
 
 async function isDue(commits: HostedCommits, { name, everySeconds }: Job): Promise<boolean> {
@@ -30,23 +36,52 @@ async function isDue(commits: HostedCommits, { name, everySeconds }: Job): Promi
   const { answer } = await commits.run(({ commit }) => {
     const path = ['jobs', name];
     const { at, after = '' } = commit.get(path) ?? {};
-    const wait = after ? stalledAfter : everySeconds - slack;
-    const isEarly = at instanceof Timestamp && commit.now.seconds - at.seconds < wait;
+    // One that has come only half way goes on at once.
+    const isEarly =
+      !after && at instanceof Timestamp && commit.now.seconds - at.seconds < everySeconds - slack;
     if (!isEarly) commit.set(path, { at: commit.now, after });
     return !isEarly;
   });
   return answer;
 }
 
-async function runJob(commits: HostedCommits, job: Job): Promise<void> {
-  if (!job.each) {
-    // What should run more often does so now, as long as it finds something to do.
-    for (let left = rhythm; left > 0; left -= job.everySeconds) {
-      const { isStored } = await commits.run(({ commit, functions }) => functions.run(job, commit));
-      if (!isStored) return;
-    }
-    return;
+async function runJob(commits: HostedCommits, job: Job, end: number): Promise<void> {
+  if (job.due) return runWhatIsDue(commits, job, end);
+  if (job.each) return runForDocuments(commits, job, end);
+  // What should run more often does so now, as long as it finds something to do.
+  for (let left = rhythm; left > 0 && Date.now() < end; left -= job.everySeconds) {
+    const { isStored } = await commits.run(({ commit, functions }) => functions.run(job, commit));
+    if (!isStored) return;
   }
+}
+
+async function runWhatIsDue(commits: HostedCommits, job: DueJob, end: number): Promise<void> {
+  const failed = new Set<string>();
+  while (Date.now() < end) {
+    const question = await commits.run(({ commit, functions }) => functions.due(job, commit), {
+      isQuestion: true,
+    });
+    const ids = question.answer.filter((id) => !failed.has(id));
+    if (ids.length === 0) return;
+    const work = async () => {
+      for (let id = ids.pop(); id !== undefined && Date.now() < end; id = ids.pop()) {
+        try {
+          await runFor(commits, job, id);
+        } catch (error) {
+          failed.add(id);
+          console.error(`The job ${job.name} failed for ${id}`, error);
+        }
+      }
+    };
+    await Promise.all(Array.from({ length: maxAtOnce }, work));
+  }
+}
+
+async function runForDocuments(
+  commits: HostedCommits,
+  job: Extract<Job, { readonly each: object }>,
+  end: number,
+): Promise<void> {
   const path = ['jobs', job.name];
   const all = commits.game.store.collection(job.each.join('/')).orderBy(FieldPath.documentId()).select();
   let { answer: after } = await commits.run(({ commit }) => String(commit.get(path)?.after ?? ''));
@@ -58,5 +93,5 @@ async function runJob(commits: HostedCommits, job: Job): Promise<void> {
       functions.run(job, commit, ids);
       commit.set(path, { at: commit.now, after });
     });
-  } while (after);
+  } while (after && Date.now() < end);
 }

@@ -1,8 +1,7 @@
 import { Timestamp } from '../../src/backend/Timestamp';
 import type { RobotPlans } from '../robots/RobotPlans';
 
-/** One transaction can hold only so much. */
-const maxAtOnce = 5;
+const maxAtOnce = 100;
 
 /** A hosted project has many short-lived programs: what one of them plans another one does. */
 export function storedPlans(name: string): RobotPlans {

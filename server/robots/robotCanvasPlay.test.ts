@@ -12,7 +12,7 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import { canvases } from '../functions/groups/canvases';
 import { membership } from '../functions/groups/membership';
 import { Services } from '../Services';
-import { robotCanvasPlay } from './robotCanvasPlay';
+import { paintingCanvases, robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
 
 const drawings = readDrawingLibrary();
@@ -29,7 +29,7 @@ afterEach(() => services.close());
 const wait = (seconds: number) => {
   for (let second = 0; second < seconds; second++) {
     clock += 1000;
-    services.runJob('house canvases');
+    services.runJob(paintingCanvases);
   }
 };
 const slots = (): GroupSlot[] =>

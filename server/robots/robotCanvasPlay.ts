@@ -12,10 +12,9 @@ import {
   groupSlotShape,
   slotGuessDataShape,
 } from '../../src/records/groups/GroupSlot';
-import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
-import { plansInMemory, type RobotPlans } from './RobotPlans';
+import { plannedJob, plansInMemory, type RobotPlans } from './RobotPlans';
 import { drawFromLibrary } from './robotDrawing';
 import type { RobotOptions } from './robotGamePlay';
 import { isRobot, robotList } from './robotList';
@@ -27,8 +26,8 @@ const moveTimes = { claim: [8, 20], draw: [15, 40], guess: [15, 40] } as const;
 const peoplesTime = 3 * 3600;
 /** A robot's drawing is left to people nearly until it expires; then another robot saves the group's streak. */
 const rescueTime = drawingLifetime / 1000 - 2 * 3600;
-const refreshTime = 10 * 60_000;
-const refresh = 'refresh';
+
+export const paintingCanvases = 'robots paint canvases';
 
 interface Plan {
   readonly at: number;
@@ -40,23 +39,30 @@ interface Plan {
  * their turn, and otherwise leave the free canvases to people.
  */
 export function robotCanvasPlay(options: RobotOptions): FunctionTopic {
-  const house = new RobotCanvases(options);
+  const { plans = plansInMemory() } = options;
+  const robots = new RobotCanvases(options, plans);
   return {
     reactions: [
-      { on: 'groups/slots', run: ({ path, documents }) => house.look(path[1]!, documents) },
-      { on: 'groups', run: ({ path, documents }) => house.look(path[1]!, documents) },
+      { on: 'groups/slots', run: ({ path, documents }) => robots.look(path[1]!, documents) },
+      { on: 'groups', run: ({ path, documents }) => robots.look(path[1]!, documents) },
     ],
-    jobs: [{ name: 'house canvases', everySeconds: 1, run: ({ documents }) => house.act(documents) }],
+    jobs: [
+      plannedJob({
+        name: paintingCanvases,
+        plans,
+        act: (groupId, documents) => robots.play(groupId, documents),
+        refresh: (documents) => plans.areKept || robots.lookAround(documents),
+      }),
+    ],
   };
 }
 
 class RobotCanvases {
-  /** When a group is looked at again. */
-  private readonly plans: RobotPlans;
-
-  constructor(private readonly options: RobotOptions) {
-    this.plans = options.plans ?? plansInMemory();
-  }
+  constructor(
+    private readonly options: RobotOptions,
+    /** When a group is looked at again. */
+    private readonly plans: RobotPlans,
+  ) {}
 
   look(groupId: string, documents: OpenCommit): void {
     const members = documents.get(documentPath('groups', groupId))?.memberIds;
@@ -65,24 +71,17 @@ class RobotCanvases {
     }
   }
 
-  act(documents: OpenCommit): void {
-    const now = documents.now.toMillis();
-    if (!this.plans.areKept && (this.plans.timeOf(refresh, documents) ?? now) <= now) {
-      this.plans.plan(refresh, now + refreshTime, documents);
-      for (const { id } of robotList) {
-        const where = [{ field: ['memberIds'], is: 'array-contains', value: id }] as const;
-        for (const group of documents.query({ collection: collectionPath('groups'), where }))
-          this.look(group.id, documents);
-      }
-    }
-    for (const groupId of this.plans.due(documents)) {
-      this.plans.drop(groupId, documents);
-      attemptIn(documents, `Robots on the canvases of ${groupId}`, () => this.play(groupId, documents));
+  /** Plans that are only remembered are gone with the program. */
+  lookAround(documents: OpenCommit): void {
+    for (const { id } of robotList) {
+      const where = [{ field: ['memberIds'], is: 'array-contains', value: id }] as const;
+      for (const group of documents.query({ collection: collectionPath('groups'), where }))
+        this.look(group.id, documents);
     }
   }
 
   /** Makes the moves whose time has come, and comes back for the next one. */
-  private play(groupId: string, documents: OpenCommit): void {
+  play(groupId: string, documents: OpenCommit): void {
     const stored = documents.get(documentPath('groups', groupId));
     const group = stored && groupShape.read(stored);
     const robots = group?.memberIds.filter(isRobot) ?? [];

@@ -21,7 +21,7 @@ import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { games } from '../functions/games';
 import { Services } from '../Services';
-import { robotGamePlay } from './robotGamePlay';
+import { answeringPlayers, robotGamePlay } from './robotGamePlay';
 import { makeRobotGuess } from './robotGuess';
 
 const drawings = readDrawingLibrary();
@@ -38,7 +38,7 @@ afterEach(() => services.close());
 const wait = (seconds: number) => {
   for (let second = 0; second < seconds; second++) {
     clock += 1000;
-    services.runJob('housePlayers');
+    services.runJob(answeringPlayers);
   }
 };
 const write = <Answer>(work: (documents: OpenCommit) => Answer) => services.commits.run(work);

@@ -10,13 +10,13 @@ import {
   watchedPlayback,
 } from '../../src/data/games/turnRules';
 import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
-import { type Random, shuffled } from '../../src/random';
+import type { Random } from '../../src/random';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
-import { matchDataToJson, newMatchData, readMatchData } from '../../src/records/MatchData';
+import { type MatchData, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { newUuid } from '../../src/records/uuid';
 import { where } from '../../src/records/where';
@@ -24,8 +24,10 @@ import { attemptIn } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
-import { haveBlocked, openRequests, playTogether } from '../functions/games';
-import { plansInMemory, type RobotPlans } from './RobotPlans';
+import { beginMatchedGame, openRequests } from '../functions/games';
+import { opponentsOf } from '../functions/opponentsOf';
+import { isHidden } from '../functions/players';
+import { plannedJob, plansInMemory, type RobotPlans } from './RobotPlans';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
 import { robotGroupLife } from './robotGroups';
@@ -53,22 +55,39 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
 };
 /** So many drawings make a player; until then robots draw easy words and guess everything. */
 const newcomersDrawings = 10;
-const refreshTime = 10 * 60_000;
-const refresh = 'refresh';
+
+export const answeringPlayers = 'robots answer players';
 
 /**
  * A handful of players that keep a lone newcomer company: they can be found, take random matches that nobody
  * else takes, and answer every turn.
  */
 export function robotGamePlay(options: RobotOptions): FunctionTopic {
-  const robots = new RobotGames(options);
+  const { plans = plansInMemory() } = options;
+  const robots = new RobotGames({ ...options, plans });
   return {
     reactions: [
       { on: 'games_v1', run: ({ after, documents }) => after && robots.notice(after, documents) },
       { on: 'matchmaking', run: ({ after, documents }) => after && robots.noticeRequest(after, documents) },
+      { on: 'users/games', run: ({ path, documents }) => forgetGameList(path[1]!, documents) },
     ],
-    jobs: [{ name: 'housePlayers', everySeconds: 1, run: ({ documents }) => robots.act(documents) }],
+    jobs: [
+      plannedJob({
+        name: answeringPlayers,
+        plans,
+        act: (id, documents) => robots.act(id, documents),
+        refresh: (documents) => robots.settleIn(documents),
+      }),
+    ],
   };
+}
+
+/**
+ * Phones enter each game that they begin in the lists of both players. A robot's would soon be too long for a document,
+ * and nobody reads it.
+ */
+function forgetGameList(playerId: string, documents: OpenCommit): void {
+  if (isRobot(playerId)) documents.delete(documentPath('users/games', playerId, 'gameList'));
 }
 
 class RobotGames {
@@ -78,7 +97,7 @@ class RobotGames {
   /** When what waits for a robot will be done, by game or match request. */
   private readonly plans: RobotPlans;
 
-  constructor({ drawings, random = Math.random, pace = 1, plans = plansInMemory() }: RobotOptions) {
+  constructor({ drawings, random = Math.random, pace = 1, plans }: RobotOptions & { plans: RobotPlans }) {
     this.drawings = drawings;
     this.random = random;
     this.pace = pace;
@@ -101,20 +120,12 @@ class RobotGames {
     else if (!isRobot(createdBy)) this.plan(id, 'match', documents);
   }
 
-  act(documents: OpenCommit): void {
-    const now = documents.now.toMillis();
-    if ((this.plans.timeOf(refresh, documents) ?? now) <= now) {
-      this.plans.plan(refresh, now + refreshTime, documents);
-      this.settleIn(documents);
-    }
-    this.takeMatches(documents);
-    for (const id of this.plans.due(documents)) {
-      this.plans.drop(id, documents);
-      const stored = documents.get(documentPath('games_v1', id));
-      // The game was deleted, or somebody else has taken the match request.
-      if (!stored) continue;
-      attemptIn(documents, `Going on with game ${id}`, () => this.play(readGameData(stored), documents));
-    }
+  /** The game or the request may have been deleted meanwhile. */
+  act(id: string, documents: OpenCommit): void {
+    const request = documents.get(documentPath('matchmaking', id));
+    if (request) this.takeMatch(readMatchData(request), documents);
+    const game = documents.get(documentPath('games_v1', id));
+    if (game) this.play(readGameData(game), documents);
   }
 
   private plan(id: string, move: keyof typeof moveTimes, documents: OpenCommit): void {
@@ -125,7 +136,7 @@ class RobotGames {
   }
 
   /** Again from time to time: a move that could not be stored is made after all. */
-  private settleIn(documents: OpenCommit): void {
+  settleIn(documents: OpenCommit): void {
     for (const { id, name, displayName, level, badge } of robotList) {
       documents.set(documentPath('presence', id), { status: 'online', last_seen: documents.now });
       if (!documents.get(documentPath('users', id))) {
@@ -136,32 +147,31 @@ class RobotGames {
           title: robotTitle,
         };
         documents.set(documentPath('users', id), userDataToJson(user));
-        documents.set(documentPath('users/games', id, 'gameList'), { gameIds: [] });
       }
+      forgetGameList(id, documents);
       if (this.plans.areKept) continue;
       const theirs = where('games_v1', 'players', 'array-contains', id);
       for (const game of documents.query({ collection: collectionPath('games_v1'), where: [theirs] })) {
         attemptIn(documents, `Going on with game ${game.id}`, () => this.notice(game.data, documents));
       }
     }
+    if (!this.plans.areKept) for (const { id } of openRequests(documents)) this.plan(id, 'match', documents);
   }
 
-  /** Whoever still waits after a moment gets a robot; the request itself makes the pair. */
-  private takeMatches(documents: OpenCommit): void {
-    const waiting = openRequests(documents).filter(({ createdBy }) => !isRobot(createdBy));
-    for (const { id, createdBy } of waiting) {
-      this.plan(id, 'match', documents);
-      if ((this.plans.timeOf(id, documents) ?? 0) > documents.now.toMillis()) continue;
-      this.plans.drop(id, documents);
-      const free = shuffled(robotList, this.random).filter(
-        (player) => !haveBlocked(documents, player.id, createdBy),
-      );
-      const player = free.find((candidate) => !playTogether(documents, candidate.id, createdBy)) ?? free[0];
-      if (!player) continue;
-      const drawingKey = this.draw(player.id, createdBy, '', '', documents);
-      const match = newMatchData(newUuid(), player.id, drawingKey);
-      documents.set(documentPath('matchmaking', match.id), matchDataToJson(match));
-    }
+  /** Whoever still waits after a moment gets a robot, one that they don't play with yet if there is any. */
+  private takeMatch(request: MatchData, documents: OpenCommit): void {
+    const { createdBy, createdAt, matched } = request;
+    if (matched || isHidden(documents.get(documentPath('users', createdBy)))) return;
+    const blocked = opponentsOf(documents, createdBy, 'blocked');
+    const playing = opponentsOf(documents, createdBy, 'active');
+    // Not by chance: a hosted project begins several times, and would look up another robot each time.
+    const first = createdAt.toMillis() % robotList.length;
+    const turns = [...robotList.slice(first), ...robotList.slice(0, first)];
+    const free = turns.filter(({ id }) => !blocked.has(id));
+    const robot = free.find(({ id }) => !playing.has(id)) ?? free[0];
+    if (!robot) return;
+    const drawingKey = this.draw(robot.id, createdBy, '', '', documents);
+    beginMatchedGame(documents, request, newMatchData(newUuid(), robot.id, drawingKey));
   }
 
   private play(game: GameData, documents: OpenCommit): void {

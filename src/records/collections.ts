@@ -81,7 +81,8 @@ export const collections = {
   matchmaking: kindByHand({
     read: readMatchData,
     write: matchDataToJson,
-    indexes: [['createdBy'], ['matched']],
+    indexes: [['createdBy'], ['matched'], ['createdAt']],
+    compositeIndexes: ['matched createdAt'],
     owner: { field: ['createdBy'] },
   }),
 

@@ -84,6 +84,8 @@ export class StandInProject {
   /** One transaction follows another, so none is ever overtaken. */
   private turn = Promise.resolve();
   private readonly transactions = new Map<string, () => void>();
+  /** How many documents were handed out; a project bills each. */
+  reads = 0;
 
   constructor(private readonly options: StandInOptions) {}
 
@@ -115,6 +117,7 @@ export class StandInProject {
     for (const name of call.request.documents) {
       const stored = this.documents.get(name);
       const found = stored ? { found: toDocument(name, stored) } : { missing: name };
+      this.reads += 1;
       call.write(new BatchGetDocumentsResponse({ ...found, read_time: toProtoTime(this.now()) }));
     }
     call.end();
@@ -133,6 +136,7 @@ export class StandInProject {
       const read_time = toProtoTime(this.now());
       for (const name of this.search(parent, asked)()) {
         const document = toDocument(name, this.documents.get(name)!);
+        this.reads += 1;
         call.write(new RunQueryResponse({ document, read_time }));
       }
       call.write(new RunQueryResponse({ read_time }));

@@ -60,6 +60,12 @@ export async function startHostedGame({
   const lines: Array<{ close(): void }> = [];
   return {
     commits,
+    /** Counts the documents that the work makes the project read. */
+    countReads: async (work: () => Promise<unknown>): Promise<number> => {
+      const before = standIn.reads;
+      await work();
+      return standIn.reads - before;
+    },
     /** One more phone, on which somebody is signed in. `carry` brings its requests to the functions and back. */
     connect(playerId = randomId(28), carry = (work: () => Promise<string[]>) => work()): HostedPhone {
       const app = initializeApp({ projectId: 'demo' }, randomId());
