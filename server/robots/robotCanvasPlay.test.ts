@@ -91,7 +91,8 @@ test('a robot guesses what another one drew before it expires, however long peop
   clock += drawingLifetime - 3 * 3_600_000;
   wait(1);
   expect(isUp()).toBe(true);
-  clock += 3_600_000;
+  // Robots take up to 40 seconds for a guess.
+  clock += 3_600_000 + 40_000;
   wait(1);
   expect(slots().filter(({ guessCount }) => guessCount === 1)).toMatchObject([{ currentStreak: 1 }]);
 });
