@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { newGroupRecord } from '../src/data/groups/createGroup';
 import { newGroupMember } from '../src/data/groups/recordStep';
 import { turnChanges } from '../src/data/groups/turnChanges';
+import { documentPath } from '../src/records/documentPath';
 import { groupShape } from '../src/records/groups/Group';
 import { groupMemberShape } from '../src/records/groups/GroupMember';
 import { FtueStep } from '../src/registry/contracts/FtueProgressService';
@@ -79,7 +80,7 @@ it('plays by the time of the backend on a phone that is two days ahead', async (
   game.documents((documents) => {
     const [canvas] = documents.query({ collection: ['groups', 'owls', 'slots'] });
     const turn = { state: 'guess', turn: bo.id, turnDrawingKey: 'fresh', expired: false } as const;
-    documents.update(['groups', 'owls', 'slots', canvas!.id], turnChanges(turn));
+    documents.update(documentPath('groups/slots', 'owls', canvas!.id), turnChanges(turn));
   });
   await button(page, 'GROUPS').click();
   await page.getByText('YOUR GROUPS').waitFor();

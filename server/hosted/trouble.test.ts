@@ -5,6 +5,9 @@ import { deleteField, increment, type StoredMap } from '../../src/backend/Docume
 import { connectionEntry, presenceIn } from '../../src/backend/shared/presenceNode';
 import { rulesVersion } from '../../src/backend/shared/protocol';
 import { Timestamp } from '../../src/backend/Timestamp';
+import type { CollectionName } from '../../src/records/collections';
+import { rules } from '../documents/rules';
+import { ownOnly } from '../documents/rules/common';
 import { topics } from '../functions';
 import { daysToThink } from '../functions/deleteAccounts';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
@@ -28,7 +31,8 @@ beforeAll(async () => {
   const project = { copyOf, deleteAccount, publish, dismiss: async () => {}, removeFile: async () => {} };
   game = await startHostedGame({
     project,
-    topics: [...topics, { reactions: [{ on: 'heartbeats', run: failAtThirteen }] }],
+    rules: { ...rules, notes: ownOnly },
+    topics: [...topics, { reactions: [{ on: 'notes' as CollectionName, run: failAtThirteen }] }],
     clock: () => Date.now() + late,
     mayRead: (path) => mayRead(path),
   });
@@ -46,7 +50,7 @@ test('what was sent while nothing came back shows at once and counts once', asyn
     isCut = false;
     throw new BackendError('unavailable', 'No line');
   });
-  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const path = ['notes', phone.accounts.currentUser.uid];
   const seen: Array<StoredMap | undefined> = [];
   phone.documents.watchDocument(path, ({ data }) => seen.push(data));
   await phone.documents.set(path, { beat: 1 });
@@ -54,14 +58,14 @@ test('what was sent while nothing came back shows at once and counts once', asyn
   expect(seen.at(-1)).toEqual({ beat: 2 });
   expect(await stored(...path)).toEqual({ beat: 2 });
   expect(await phone.functions.call('searchPlayers', { name: 'nobody', limit: 5 })).toContain('"data":[]');
-  const foreign = phone.documents.set(['heartbeats', 'somebody'], { beat: 1 });
+  const foreign = phone.documents.set(['notes', 'somebody'], { beat: 1 });
   await expect(foreign).rejects.toMatchObject({ code: 'permission-denied' });
   await expect(phone.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
 });
 
 test('what somebody has put into a document by hand outlives the game’s writes, though it cannot read that', async () => {
   const phone = game.connect();
-  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const path = ['notes', phone.accounts.currentUser.uid];
   const document = game.commits.game.store.doc(path.join('/'));
   const [home, key, size] = [new GeoPoint(1, 2), Buffer.from('key'), FieldValue.vector([0.5, 1.5])];
   await document.set({ beat: 1, home, old: 1, more: { key, count: 1, old: 1 }, list: [1, size] });
@@ -89,7 +93,7 @@ test('what cannot be done now is done later, in its order, and in nobody else’
     isDown = false;
     throw new BackendError('unavailable', 'No functions');
   });
-  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const path = ['notes', phone.accounts.currentUser.uid];
   const first = phone.documents.set(path, { beat: 1 });
   await Promise.all([first, phone.documents.update(path, [[['beat'], increment(1)]])]);
   expect(await stored(...path)).toEqual({ beat: 2 });
@@ -128,7 +132,7 @@ test.each([
     first = arrives.then((answers) => tunnel.then(() => answers));
     return first;
   });
-  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const path = ['notes', phone.accounts.currentUser.uid];
   const recall = new AbortController();
   const change = phone.documents.transaction(async (transaction) => void transaction.set(path, { beat: 1 }), {
     signal: recall.signal,
@@ -155,14 +159,14 @@ test('what was held up still comes before what the player does next', async () =
     next = goOn();
     throw new BackendError('unavailable', 'No functions');
   });
-  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const path = ['notes', phone.accounts.currentUser.uid];
   await phone.documents.set(path, { beat: 1 });
   await next;
   expect(await stored(...path)).toEqual({ beat: 2 });
 });
 
 const beat = (count: number, playerId = 'eve') => {
-  const write = { kind: 'set', path: ['heartbeats', playerId], data: { beat: count } };
+  const write = { kind: 'set', path: ['notes', playerId], data: { beat: count } };
   return JSON.stringify({ id: `beat-${count}`, op: 'commit', writes: [write] });
 };
 const askAgain = async (requests: readonly string[], version = rulesVersion) => {
@@ -192,7 +196,7 @@ test('what fails each time is refused in the end, and holds up nothing any more'
   expect(codes.at(-1)).toBe('internal');
   expect(codes.length).toBeGreaterThan(10);
   expect(await ask()).toEqual(['internal', undefined]);
-  expect(await stored('heartbeats', 'eve')).toEqual({ beat: 1 });
+  expect(await stored('notes', 'eve')).toEqual({ beat: 1 });
 });
 
 test('a phone that is ahead of the backend waits for it, however long', async () => {
@@ -211,7 +215,7 @@ test('what lies below a new document may be watched while that is on its way', a
     mayRead = () => true;
     return work();
   });
-  const path = ['heartbeats', phone.accounts.currentUser.uid];
+  const path = ['notes', phone.accounts.currentUser.uid];
   mayRead = (other) => {
     const isBelow = other.startsWith(`${path.join('/')}/`);
     if (isBelow) ask();
@@ -227,7 +231,7 @@ test('what lies below a new document may be watched while that is on its way', a
 });
 
 test('whatever else arrives is refused, and only that', async () => {
-  const write = { kind: 'set', path: ['heartbeats', 'ada'], data: { beat: 1 } };
+  const write = { kind: 'set', path: ['notes', 'ada'], data: { beat: 1 } };
   const commit = { op: 'commit', writes: [write] };
   const requests = [
     '{',
@@ -302,7 +306,7 @@ test('jobs run when they are due, and delete whoever asked for it wherever they 
   expect(left.answer).toEqual([]);
   expect(await stored('users', playerId)).toBeUndefined();
   expect(await stored('games_v1', 'ours', 'chat', 'hello')).toBeUndefined();
-  const back = phone.documents.set(['heartbeats', playerId], { beat: 1 });
+  const back = phone.documents.set(['notes', playerId], { beat: 1 });
   await expect(back).rejects.toMatchObject({ code: 'unauthenticated' });
   await syncPresence(game.commits, playerId, { status: 'offline' });
   expect(await stored('presence', playerId)).toBeUndefined();

@@ -5,6 +5,7 @@ import { newGroupMember } from '../../src/data/groups/recordStep';
 import { turnChanges } from '../../src/data/groups/turnChanges';
 import { seededRandom } from '../../src/random';
 import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
+import { documentPath } from '../../src/records/documentPath';
 import { groupShape } from '../../src/records/groups/Group';
 import { groupMemberShape } from '../../src/records/groups/GroupMember';
 import { type GroupSlot, groupSlotShape } from '../../src/records/groups/GroupSlot';
@@ -48,7 +49,7 @@ function gather(...memberIds: string[]): void {
 /** Ada draws on a free canvas. */
 function draw(): string {
   const free = slots().find(({ state }) => state === 'empty')!;
-  const path = ['groups', 'g', 'slots', free.id];
+  const path = documentPath('groups/slots', 'g', free.id);
   services.commits.run((documents) => documents.update(path, turnChanges(drawnBy('ada'))));
   services.commits.run((documents) => {
     const turn = turnOf(groupSlotShape.read(documents.get(path)));

@@ -12,6 +12,7 @@ import {
   groupSlotShape,
   slotGuessDataShape,
 } from '../../src/records/groups/GroupSlot';
+import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { plannedJob, plansInMemory, type RobotPlans } from './RobotPlans';
@@ -74,8 +75,8 @@ class RobotCanvases {
   /** Plans that are only remembered are gone with the program. */
   lookAround(documents: OpenCommit): void {
     for (const { id } of robotList) {
-      const where = [{ field: ['memberIds'], is: 'array-contains', value: id }] as const;
-      for (const group of documents.query({ collection: collectionPath('groups'), where }))
+      const joined = where('groups', 'memberIds', 'array-contains', id);
+      for (const group of documents.query({ collection: collectionPath('groups'), where: [joined] }))
         this.look(group.id, documents);
     }
   }

@@ -1,10 +1,11 @@
 import { newGroupRecord } from '../../src/data/groups/createGroup';
 import { isGroupFull } from '../../src/data/groups/groupLimits';
-import { idLists, membershipIn, withMemberships } from '../../src/data/groups/membershipRules';
+import { idListsOf, membershipIn, withMemberships } from '../../src/data/groups/membershipRules';
 import { recordStep } from '../../src/data/groups/recordStep';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
 import { groupInviteShape } from '../../src/records/groups/GroupMember';
+import { where } from '../../src/records/where';
 import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
@@ -31,8 +32,8 @@ const robotGroups = [
 export function robotGroupLife(secondsToThink = 3): FunctionTopic {
   const acceptInvitations = (documents: OpenCommit) => {
     for (const [place, { id }] of robotList.entries()) {
-      const where = [{ field: ['invitedIds'], is: 'array-contains', value: id }] as const;
-      for (const { data } of documents.query({ collection: collectionPath('groups'), where })) {
+      const invited = where('groups', 'invitedIds', 'array-contains', id);
+      for (const { data } of documents.query({ collection: collectionPath('groups'), where: [invited] })) {
         const group = groupShape.read(data);
         const invite = documents.get(documentPath('groups/invites', group.id, id));
         const invitedAt = invite ? groupInviteShape.read(invite).invitedAt.toMillis() : 0;
@@ -71,10 +72,7 @@ function createRobotGroups(documents: OpenCommit): void {
 
 function join(documents: OpenCommit, group: Group, playerId: string): void {
   const after = withMemberships(group, new Map([[playerId, 'member']]));
-  documents.update(
-    documentPath('groups', group.id),
-    idLists.map((list) => [[list], [...after[list]]]),
-  );
+  documents.update(documentPath('groups', group.id), idListsOf(after));
   const from = membershipIn(group, playerId);
   recordStep(documents, { groupId: group.id, actorId: playerId, playerId, from, to: 'member' });
 }

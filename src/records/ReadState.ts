@@ -2,7 +2,7 @@ import { Timestamp } from '../backend/Timestamp';
 import { nullable, type RecordOf, shape, storedAs, text, time } from './shape';
 
 /** How far one player has read a chat: its newest seen message, and the newest seen news of the game. */
-const readState = (updateKey: string) =>
+const readState = <const Key extends string>(updateKey: Key) =>
   shape({
     lastRead: storedAs('last_read', text),
     readTime: storedAs('read_time', time),

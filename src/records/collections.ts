@@ -51,7 +51,7 @@ export const collections = {
   users: documentKind(userShape, { indexes: [['name'], ['display_name'], ['level']], owner: 'id' }),
   'users/games': kindByHand({ ...asStored, owner: 'root' }),
   private_user: kindByHand({ read: readPrivateUserData, write: privateUserDataToJson, owner: 'id' }),
-  'private_user/events': kindByHand({ ...eventProgressShape, owner: 'root' }),
+  'private_user/events': documentKind(eventProgressShape, { owner: 'root' }),
   player_cohorts: kindByHand({ read: readPlayerCohort, write: playerCohortToJson, owner: 'id' }),
   presence: kindByHand({
     read: readUserPresenceData,
@@ -59,7 +59,7 @@ export const collections = {
     indexes: [['last_seen']],
     owner: 'id',
   }),
-  heartbeats: kindByHand({ ...heartbeatShape, owner: 'id' }),
+  heartbeats: documentKind(heartbeatShape, { owner: 'id' }),
 
   inventory: kindByHand({ read: readPlayerInventory, write: playerInventoryToJson, owner: 'id' }),
   'inventory/purchases': kindByHand({ ...asStored, owner: 'root' }),
@@ -77,7 +77,7 @@ export const collections = {
     compositeIndexes: ['m_type -m_time'],
     owner: { field: ['m_from'] },
   }),
-  'games_v1/chat_logs': kindByHand({ ...gameReadStateShape, owner: 'id' }),
+  'games_v1/chat_logs': documentKind(gameReadStateShape, { owner: 'id' }),
   matchmaking: kindByHand({
     read: readMatchData,
     write: matchDataToJson,
@@ -99,11 +99,7 @@ export const collections = {
     write: guessRecordToJson,
     owner: 'id',
   }),
-  'drawings_v3/group_guess': kindByHand({
-    ...groupGuessDataShape,
-    variants: [groupGuessDataShape.fields],
-    owner: 'id',
-  }),
+  'drawings_v3/group_guess': documentKind(groupGuessDataShape, { owner: 'id' }),
   spotlight: kindByHand({
     read: (data, id): SpotlightItem => ({ id, entry: readSpotlightEntry(data) }),
     write: ({ entry }) => spotlightEntryToJson(entry),
@@ -113,7 +109,7 @@ export const collections = {
     owner: { field: ['playerId'] },
   }),
 
-  events: kindByHand({ ...eventShape, owner: 'nobody' }),
+  events: documentKind(eventShape, { owner: 'nobody' }),
   'events/drawings': documentKind(drawingShape, { owner: 'nobody' }),
   daily_content: kindByHand({
     read: dailySpecialPackFromJson,
@@ -129,31 +125,16 @@ export const collections = {
   }),
   support_incidents: kindByHand({ ...asStored, owner: { field: ['playerId'] } }),
 
-  groups: kindByHand({
-    ...groupShape,
-    variants: [groupShape.fields],
+  groups: documentKind(groupShape, {
     indexes: [['memberIds'], ['invitedIds'], ['type'], ['name']],
     owner: { field: ['memberIds'] },
     withoutPlayer: withoutMember,
   }),
   'groups/members': documentKind(groupMemberShape, { owner: 'id' }),
-  'groups/invites': kindByHand({ ...groupInviteShape, variants: [groupInviteShape.fields], owner: 'id' }),
-  'groups/blocklist': kindByHand({
-    ...groupBlockEntryShape,
-    variants: [groupBlockEntryShape.fields],
-    owner: 'id',
-  }),
-  'groups/slots': kindByHand({
-    ...groupSlotShape,
-    variants: [groupSlotShape.fields],
-    indexes: [['type'], ['turn']],
-    owner: 'nobody',
-  }),
-  'groups/slots/guess_data': kindByHand({
-    ...slotGuessDataShape,
-    variants: [slotGuessDataShape.fields],
-    owner: 'nobody',
-  }),
+  'groups/invites': documentKind(groupInviteShape, { owner: 'id' }),
+  'groups/blocklist': documentKind(groupBlockEntryShape, { owner: 'id' }),
+  'groups/slots': documentKind(groupSlotShape, { indexes: [['type'], ['turn']], owner: 'nobody' }),
+  'groups/slots/guess_data': documentKind(slotGuessDataShape, { owner: 'nobody' }),
   'groups/group_chat': kindByHand({
     read: (data, id): GroupChatItem => ({ id, message: readGroupChatMessage(data) }),
     write: ({ message }) => groupChatMessageToJson(message),
@@ -162,25 +143,23 @@ export const collections = {
     compositeIndexes: ['type -time'],
     owner: { field: ['senderId'] },
   }),
-  'groups/chat_logs': kindByHand({ ...groupReadStateShape, owner: 'id' }),
-  'groups/quest': kindByHand({
-    ...questShape,
+  'groups/chat_logs': documentKind(groupReadStateShape, { owner: 'id' }),
+  'groups/quest': documentKind(questShape, {
     indexes: [['isActive'], ['startTime']],
     owner: { field: ['playerContribution'] },
     withoutPlayer: withoutContributor,
   }),
-  'groups/weeklyRace': kindByHand({
-    ...weeklyRaceShape,
+  'groups/weeklyRace': documentKind(weeklyRaceShape, {
     indexes: [['isActive'], ['startTime']],
     owner: { field: ['playerContribution'] },
     withoutPlayer: withoutContributor,
   }),
-  'groups/weeklyRace/rewards': kindByHand({ ...raceRewardClaimShape, owner: 'id' }),
+  'groups/weeklyRace/rewards': documentKind(raceRewardClaimShape, { owner: 'id' }),
 
   // For the backend alone.
   group_search: kindByHand({ ...asStored, indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
-  canvas_deadlines: kindByHand({ ...canvasDeadlineShape, indexes: [['dueAt']], owner: 'nobody' }),
-  present_goals: kindByHand({ ...presentGoalShape, indexes: [['dueAt']], owner: 'nobody' }),
+  canvas_deadlines: documentKind(canvasDeadlineShape, { indexes: [['dueAt']], owner: 'nobody' }),
+  present_goals: documentKind(presentGoalShape, { indexes: [['dueAt']], owner: 'nobody' }),
   push_tokens: kindByHand({ ...asStored, owner: { field: ['playerId'] } }),
   deletion_requests: kindByHand({ ...asStored, indexes: [['askedAt']], owner: 'id' }),
 };

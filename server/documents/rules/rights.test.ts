@@ -36,6 +36,7 @@ import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
 import { matchDataToJson, newMatchData } from '../../../src/records/MatchData';
 import { playerInventoryToJson } from '../../../src/records/PlayerInventory';
 import { powerupCounts } from '../../../src/records/PowerupCounts';
+import { emptyReadState, gameReadStateShape, groupReadStateShape } from '../../../src/records/ReadState';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { newWord } from '../../../src/records/Word';
 import { startTestServer, type TestServer } from '../../testing/testServer';
@@ -217,7 +218,12 @@ const cases: readonly Case[] = [
   ],
   ['games_v1/chat', "take Bob's like back", () => unlike('message'), ['bob']],
   ['games_v1/chat', 'take back the announcement alone', () => remove(...chat, 'liked'), nobody],
-  ['games_v1/chat_logs', 'note as Bob', () => set(['games_v1', 'game', 'chat_logs', ids.bob], {}), ['bob']],
+  [
+    'games_v1/chat_logs',
+    'note as Bob',
+    () => set(['games_v1', 'game', 'chat_logs', ids.bob], gameReadStateShape.write(emptyReadState())),
+    ['bob'],
+  ],
   ['groups/group_chat', 'read', () => list(groupChat), ['ada', 'bob']],
   [
     'groups/group_chat',
@@ -262,7 +268,12 @@ const cases: readonly Case[] = [
     nobody,
   ],
   ['groups/group_chat', 'delete what was said', () => remove(...groupChat, 'line'), nobody],
-  ['groups/chat_logs', 'note as Bob', () => set([...group, 'chat_logs', ids.bob], {}), ['bob']],
+  [
+    'groups/chat_logs',
+    'note as Bob',
+    () => set([...group, 'chat_logs', ids.bob], groupReadStateShape.write(emptyReadState())),
+    ['bob'],
+  ],
   ['drawings_v3', 'look at one', () => get('drawings_v3', 'drawing'), everybody],
   ['drawings_v3', 'list all', () => list(['drawings_v3']), nobody],
   ['drawings_v3', 'draw on a board without a size', () => drawOn({ w: 0, h: 0 }), nobody],

@@ -1,4 +1,3 @@
-import type { FieldChange } from '../../../src/backend/Documents';
 import type { FieldChanges } from '../../../src/backend/FieldChanges';
 import { newCanvas } from '../../../src/data/groups/canvasRules';
 import type { StoredOf } from '../../../src/records/collections';
@@ -11,7 +10,11 @@ export function slotAt(documents: OpenCommit, groupId: string, slotId: string): 
   return data && groupSlotShape.read(data);
 }
 
-export function changeSlot(documents: OpenCommit, slot: GroupSlot, changes: readonly FieldChange[]): void {
+export function changeSlot(
+  documents: OpenCommit,
+  slot: GroupSlot,
+  changes: FieldChanges<StoredOf<'groups/slots'>>,
+): void {
   documents.update(documentPath('groups/slots', slot.groupId, slot.id), changes);
 }
 

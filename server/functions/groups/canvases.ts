@@ -24,6 +24,7 @@ import {
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
 import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
+import { where } from '../../../src/records/where';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import type { FunctionScope, FunctionTopic } from '../Functions';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
@@ -43,7 +44,7 @@ function takeDrawing({ path, before, after, documents }: Reacting): void {
   }
   const word = wordFromJson(readMap(readMap(after, 'meta'), 'w'));
   const wordPoints = wordRewardPoints(word);
-  changeSlot(documents, slot, [...turnChanges(showing(id, artistId)), [['drawCount'], slot.drawCount + 1]]);
+  changeSlot(documents, slot, { ...turnChanges(showing(id, artistId)), drawCount: slot.drawCount + 1 });
   documents.set(
     documentPath('groups/slots/guess_data', groupId, slot.id, id),
     slotGuessDataShape.write({ ...emptySlotGuessData, artistId, wordPoints }),
@@ -107,8 +108,9 @@ function freeTurns({ path, before, after, documents }: Reacting): void {
   if (!Array.isArray(old) || !Array.isArray(members)) return;
   for (const playerId of old) {
     if (members.includes(playerId)) continue;
-    const where = [{ field: ['turn'], is: '==', value: playerId }] as const;
-    for (const { data } of documents.query({ collection: [...path, 'slots'], where })) {
+    const collection = collectionPath('groups/slots', path[1]!);
+    const held = where('groups/slots', 'turn', '==', String(playerId));
+    for (const { data } of documents.query({ collection, where: [held] })) {
       const slot = groupSlotShape.read(data);
       if (slot.state === 'draw') changeSlot(documents, slot, turnChanges(emptied(slot)));
     }
@@ -128,7 +130,7 @@ const maxAtOnce = 100;
 function endTurns({ documents }: FunctionScope): void {
   const due = documents.query({
     collection: collectionPath('canvas_deadlines'),
-    where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
+    where: [where('canvas_deadlines', 'dueAt', '<=', documents.now)],
     orderBy: [{ field: ['dueAt'] }],
     limit: maxAtOnce,
   });

@@ -1,5 +1,5 @@
 import type { StoredMap } from '../../../src/backend/Documents';
-import { collectionPath } from '../../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { groupShape } from '../../../src/records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import type { Change, OpenCommit } from '../../documents/Commits';
@@ -33,7 +33,9 @@ function followRace({ path, before, after, documents }: Reacting): void {
   if (before) followLead(documents, path[1]!, weeklyRaceShape.read(before), race);
   const players = collectedBy(before, after);
   dropMessages(documents, 'raceId', race.raceId, players);
-  for (const id of players) documents.update([...path, 'rewards', id], [[['claimed'], true]]);
+  for (const id of players) {
+    documents.update(documentPath('groups/weeklyRace/rewards', path[1]!, path[3]!, id), { claimed: true });
+  }
 }
 
 const rewardedIn = (goal: StoredMap | undefined) =>

@@ -48,16 +48,16 @@ function winDrawing(
   const { groupId } = slot;
   const group = documents.get(documentPath('groups', groupId));
   const streak = Number(group?.currentStreak ?? 0) + 1;
-  documents.update(documentPath('groups', groupId), [
-    [['currentStreak'], streak],
-    [['maxStreak'], Math.max(streak, Number(group?.maxStreak ?? 0))],
-  ]);
+  documents.update(documentPath('groups', groupId), {
+    currentStreak: streak,
+    maxStreak: Math.max(streak, Number(group?.maxStreak ?? 0)),
+  });
   const slotStreak = slot.currentStreak + 1;
-  changeSlot(documents, slot, [
-    [['currentStreak'], slotStreak],
-    [['maxStreak'], Math.max(slotStreak, slot.maxStreak)],
-    [['guessCount'], slot.guessCount + 1],
-  ]);
+  changeSlot(documents, slot, {
+    currentStreak: slotStreak,
+    maxStreak: Math.max(slotStreak, slot.maxStreak),
+    guessCount: slot.guessCount + 1,
+  });
   changeMember(documents, groupId, guesserId, {
     guessCount: increment(1),
     contributionStreak: increment(1),
@@ -98,11 +98,11 @@ export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
   const group = documents.get(documentPath('groups', groupId));
   if (!group) return;
   const streak = Number(group.currentStreak ?? 0);
-  documents.update(documentPath('groups', groupId), [[['currentStreak'], 0]]);
-  changeSlot(documents, slot, [[['currentStreak'], 0]]);
+  documents.update(documentPath('groups', groupId), { currentStreak: 0 });
+  changeSlot(documents, slot, { currentStreak: 0 });
   const members = documents.query({ collection: collectionPath('groups/members', groupId) });
-  for (const { path, data } of members) {
-    if (data.contributionStreak) documents.update(path, [[['contributionStreak'], 0]]);
+  for (const { id, data } of members) {
+    if (data.contributionStreak) changeMember(documents, groupId, id, { contributionStreak: 0 });
   }
   const isExpired = documents.now.toMillis() >= turnOf(slot) + drawingLifetime;
   const drawing = { senderId: artistId, drawingKey: drawingId, likeChats: undefined };

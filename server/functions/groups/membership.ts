@@ -8,6 +8,7 @@ import type { GroupDetailsChangeType } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/groups/GroupMember';
 import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
+import { where } from '../../../src/records/where';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
@@ -63,11 +64,11 @@ function hangFirstCanvases(documents: OpenCommit, groupId: string): void {
 function refuseTooMany(documents: OpenCommit, { type }: Group, playerId: string): void {
   if (isRobot(playerId)) return;
   const level = Number(documents.get(documentPath('users', playerId))?.level ?? 0);
-  const where = [
-    { field: ['memberIds'], is: 'array-contains', value: playerId },
-    { field: ['type'], is: '==', value: type },
-  ] as const;
-  if (documents.query({ collection: collectionPath('groups'), where }).length > maxGroups(type, level)) {
+  const groups = documents.query({
+    collection: collectionPath('groups'),
+    where: [where('groups', 'memberIds', 'array-contains', playerId), where('groups', 'type', '==', type)],
+  });
+  if (groups.length > maxGroups(type, level)) {
     throw new BackendError('permission-denied', `Already in as many ${type} groups as possible`, 'limit');
   }
 }
@@ -148,7 +149,7 @@ function strike(
   playerId: string,
 ): void {
   if (group[list].includes(playerId)) {
-    documents.update(documentPath('groups', group.id), [[[list], arrayRemove(playerId)]]);
+    documents.update(documentPath('groups', group.id), { [list]: arrayRemove(playerId) });
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Timestamp } from '../../../src/backend/Timestamp';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { presentGoalShape } from '../../../src/records/groups/Quest';
+import { where } from '../../../src/records/where';
 import { attempt } from '../../attempt';
 import type { OpenCommit } from '../../documents/Commits';
 
@@ -37,7 +38,7 @@ export function endGoals(
 ): void {
   const due = documents.query({
     collection: collectionPath('present_goals'),
-    where: [{ field: ['dueAt'], is: '<=', value: documents.now }],
+    where: [where('present_goals', 'dueAt', '<=', documents.now)],
     orderBy: [{ field: ['dueAt'] }],
     limit: maxAtOnce,
   });

@@ -23,10 +23,9 @@ function membersAround(documents: OpenCommit, { memberIds }: Group): number {
 }
 
 function latestQuest(documents: OpenCommit, groupId: string): Quest | undefined {
-  const orderBy = [{ field: ['startTime'], descending: true }];
   const [latest] = documents.query({
     collection: collectionPath('groups/quest', groupId),
-    orderBy,
+    orderBy: [{ field: ['startTime'], descending: true }],
     limit: 1,
   });
   return latest && questShape.read(latest.data);
@@ -54,10 +53,10 @@ export function countForQuest(
 ): void {
   const questId = presentGoal(documents, groupId, 'quest');
   if (!questId) return;
-  documents.update(documentPath('groups/quest', groupId, questId), [
-    [['questScore'], increment(points)],
-    [['playerContribution', playerId], increment(points)],
-  ]);
+  documents.update(documentPath('groups/quest', groupId, questId), {
+    questScore: increment(points),
+    playerContribution: { [playerId]: increment(points) },
+  });
 }
 
 /** Won or not, it is over, and the next one begins. */

@@ -27,7 +27,7 @@ export function ensureRace(documents: OpenCommit, group: Group): void {
   }
   const path = documentPath('groups/weeklyRace', group.id, raceId);
   if (!hasRunners(group) || !documents.get(path)?.isLocked) return;
-  documents.update(path, [[['isLocked'], false]]);
+  documents.update(path, { isLocked: false });
   tellStart(documents, group);
 }
 
@@ -62,7 +62,7 @@ export function countForRace(
   const raceId = presentGoal(documents, groupId, 'weeklyRace');
   if (raceId) {
     const path = documentPath('groups/weeklyRace', groupId, raceId);
-    documents.update(path, [[['playerContribution', playerId], increment(points)]]);
+    documents.update(path, { playerContribution: { [playerId]: increment(points) } });
   }
   return raceId;
 }

@@ -86,13 +86,8 @@ export class CanvasMoves {
       if (step.own) this.storeOwn(transaction, id, own !== undefined, step.own);
       if (step.guesses) {
         const { guessedPlayers, giveupPlayers, firstGuess, lastGuessBy } = step.guesses;
-        transaction.update(guessesPath, [
-          [['guessedPlayers'], [...guessedPlayers]],
-          [['giveupPlayers'], [...giveupPlayers]],
-          [['firstGuess'], firstGuess],
-          [['lastGuessBy'], lastGuessBy],
-          [['updatedAt'], serverTime()],
-        ]);
+        const changes = { guessedPlayers, giveupPlayers, firstGuess, lastGuessBy };
+        transaction.update(guessesPath, { ...changes, updatedAt: serverTime() });
       }
       if (step.turn) {
         transaction.update(documentPath('groups/slots', groupId, slotId), turnChanges(step.turn));
@@ -116,17 +111,12 @@ export class CanvasMoves {
       transaction.set(path, groupGuessDataShape.write(own));
       return;
     }
-    transaction.update(path, [
-      [['giveupCount'], own.giveupCount],
-      [['rewardPoints'], own.rewardPoints],
-      [['guessed'], own.guessed],
-      [['skipped'], own.skipped],
-      [['updatedAt'], serverTime()],
-    ]);
+    const { giveupCount, rewardPoints, guessed, skipped } = own;
+    transaction.update(path, { giveupCount, rewardPoints, guessed, skipped, updatedAt: serverTime() });
   }
 
   private touchGroup(transaction: Transaction, groupId: string): void {
-    transaction.update(documentPath('groups', groupId), [[['updatedAt'], serverTime()]]);
+    transaction.update(documentPath('groups', groupId), { updatedAt: serverTime() });
   }
 
   private async move<Answer>(

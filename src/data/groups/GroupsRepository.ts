@@ -1,12 +1,14 @@
 import type { Observable } from 'rxjs';
-import { type Documents, type FieldChange, serverTime, type Transaction } from '../../backend/Documents';
-import type { TypedCollection } from '../../backend/TypedCollection';
+import { type Documents, serverTime, type Transaction } from '../../backend/Documents';
+import type { FieldChanges } from '../../backend/FieldChanges';
+import type { StoredOf } from '../../records/collections';
 import type { Group } from '../../records/groups/Group';
 import type { GroupBlockEntry, GroupInvite, GroupMember } from '../../records/groups/GroupMember';
-import { openCollection } from '../openCollection';
+import { where } from '../../records/where';
+import { type Collection, openCollection } from '../openCollection';
 import { liveDocument, liveQuery } from '../streams';
 import {
-  idLists,
+  idListsOf,
   type MembershipChanges,
   mayChangeMembership,
   membershipIn,
@@ -25,7 +27,7 @@ type Decide<Refusal extends string> = (
 
 /** The groups in the backend, as one player may use them. */
 export class GroupsRepository {
-  private readonly groups: TypedCollection<Group>;
+  private readonly groups: Collection<'groups'>;
 
   constructor(
     private readonly documents: Documents,
@@ -44,8 +46,7 @@ export class GroupsRepository {
 
   /** The groups that have the player in this list. */
   watchOwnGroups(list: 'memberIds' | 'invitedIds'): Observable<readonly Group[]> {
-    const where = [{ field: [list], is: 'array-contains', value: this.playerId }] as const;
-    return liveQuery(this.groups, { where });
+    return liveQuery(this.groups, { where: [where('groups', list, 'array-contains', this.playerId)] });
   }
 
   fetchMembers(groupId: string): Promise<readonly GroupMember[]> {
@@ -100,7 +101,7 @@ export class GroupsRepository {
     });
   }
 
-  async updateGroup(groupId: string, changes: readonly FieldChange[]): Promise<void> {
+  async updateGroup(groupId: string, changes: FieldChanges<StoredOf<'groups'>>): Promise<void> {
     await this.write(async (transaction) => {
       transaction.update(this.groups.document(groupId), changes);
     });
@@ -129,8 +130,7 @@ export class GroupsRepository {
       transaction.delete(path);
       return;
     }
-    const lists = idLists.map((list): FieldChange => [[list], [...after[list]]]);
-    transaction.update(path, lists);
+    transaction.update(path, idListsOf(after));
     for (const [playerId, to] of changes) {
       const from = membershipIn(group, playerId);
       recordStep(transaction, { groupId: group.id, actorId: this.playerId, playerId, from, to });

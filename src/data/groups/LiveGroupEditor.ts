@@ -1,4 +1,4 @@
-import { type FieldChange, serverTime } from '../../backend/Documents';
+import { serverTime } from '../../backend/Documents';
 import type { GroupType } from '../../records/enumerations';
 import type { Group } from '../../records/groups/Group';
 import { TrackingEvent } from '../../records/tracking';
@@ -77,16 +77,13 @@ export class LiveGroupEditor implements GroupEditor {
   ): Promise<UpdateGroupOutcome> {
     const { repository, storage, player } = this.options;
     if (photo && !(await storage.uploadPng(groupPhotoPath(groupId), photo))) return 'photoFailed';
-    const changes: FieldChange[] = Object.entries(details).map(([field, value]) => [[field], value]);
-    if (photo) changes.push([['photo'], groupPhotoLink(groupId)]);
-    const isDone = await succeeds(
-      repository.updateGroup(groupId, [
-        ...changes,
-        [['updatedAt'], serverTime()],
-        [['infoUpdatedBy'], player.playerId],
-      ]),
-      unchanged,
-    );
+    const changes = {
+      ...details,
+      ...(photo && { photo: groupPhotoLink(groupId) }),
+      updatedAt: serverTime(),
+      infoUpdatedBy: player.playerId,
+    };
+    const isDone = await succeeds(repository.updateGroup(groupId, changes), unchanged);
     return isDone ? 'stored' : 'failed';
   }
 
@@ -110,8 +107,12 @@ export class LiveGroupEditor implements GroupEditor {
     return isFiled;
   }
 
-  private setOwnSetting(groupId: string, setting: string, value: boolean): Promise<boolean> {
-    const change: FieldChange = [['settings', setting, this.options.player.playerId], value];
-    return succeeds(this.options.repository.updateGroup(groupId, [change]), unchanged);
+  private setOwnSetting(
+    groupId: string,
+    setting: 'chatMuteSettings' | 'groupArchiveSettings',
+    value: boolean,
+  ): Promise<boolean> {
+    const settings = { [setting]: { [this.options.player.playerId]: value } };
+    return succeeds(this.options.repository.updateGroup(groupId, { settings }), unchanged);
   }
 }

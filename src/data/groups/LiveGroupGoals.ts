@@ -28,7 +28,7 @@ const latestRaces = 2;
 /** After that the write is sent as soon as there is a line again. */
 const confirmTimeout = 3000;
 
-const latest = (limit: number) => ({ orderBy: [{ field: ['startTime'], descending: true }], limit });
+const latest = (limit: number) => ({ orderBy: [{ field: ['startTime'], descending: true }], limit }) as const;
 
 export class LiveGroupGoals implements GroupGoals {
   private readonly quests: SharedStreams<readonly Quest[]>;
@@ -68,11 +68,11 @@ export class LiveGroupGoals implements GroupGoals {
     });
     if (!reward) return 'failed';
     if (reward.expireAt.compare(now()) <= 0) return 'over';
-    const path = isQuest(goal)
-      ? documentPath('groups/quest', groupId, goal.questId)
-      : documentPath('groups/weeklyRace', groupId, goal.raceId);
+    const collected = { result: { rewardedPlayers: { [playerId]: true } } };
     const stored = progression.grantReward(contentsOf(reward), 'groupReward', (batch) =>
-      batch.update(path, [[['result', 'rewardedPlayers', playerId], true]]),
+      isQuest(goal)
+        ? batch.update(documentPath('groups/quest', groupId, goal.questId), collected)
+        : batch.update(documentPath('groups/weeklyRace', groupId, goal.raceId), collected),
     );
     const isGranted = await Promise.race([stored, delayMilliseconds(confirmTimeout).then(() => true)]);
     return isGranted ? reward : 'over';

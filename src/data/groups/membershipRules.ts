@@ -21,6 +21,20 @@ export const idLists: readonly IdList[] = [
   'bannedIds',
 ];
 
+export const idListsOf = ({
+  memberIds,
+  ownerIds,
+  moderatorIds,
+  invitedIds,
+  bannedIds,
+}: IdLists): IdLists => ({
+  memberIds,
+  ownerIds,
+  moderatorIds,
+  invitedIds,
+  bannedIds,
+});
+
 /** The lists that name a player, the one that decides first. */
 const listsOf: Readonly<Record<Membership, readonly IdList[]>> = {
   owner: ['ownerIds', 'memberIds'],

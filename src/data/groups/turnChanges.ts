@@ -1,12 +1,15 @@
-import { type FieldChange, serverTime } from '../../backend/Documents';
+import { serverTime } from '../../backend/Documents';
+import type { FieldChanges } from '../../backend/FieldChanges';
+import type { StoredOf } from '../../records/collections';
 import type { CanvasTurn } from './canvasRules';
 
 /** Writes a move: a new turn begins at the server's time. */
-export const turnChanges = ({ state, turn, turnDrawingKey, expired }: CanvasTurn): FieldChange[] => [
-  [['state'], state],
-  [['turn'], turn],
-  [['turnDrawingKey'], turnDrawingKey],
-  [['expired'], expired],
-  [['turnTs'], serverTime()],
-  [['updatedAt'], serverTime()],
-];
+export const turnChanges = ({ state, turn, turnDrawingKey, expired }: CanvasTurn) =>
+  ({
+    state,
+    turn,
+    turnDrawingKey,
+    expired,
+    turnTs: serverTime(),
+    updatedAt: serverTime(),
+  }) satisfies FieldChanges<StoredOf<'groups/slots'>>;
