@@ -34,7 +34,8 @@ export type ChangeTree<Stored> =
  * What an update changes: `{ status: 'blocked', gameSettings: { chatMuteSettings: { [playerId]: false } } }`.
  * A map changes only what it names; `replaceWith` puts one in place of the stored one. What is undefined stays.
  */
-export type FieldChanges<Stored> = IsAny<Stored> extends true ? readonly FieldChange[] : ChangeTree<Stored>;
+export type FieldChanges<Stored> =
+  IsAny<Stored> extends true ? readonly FieldChange[] | object : ChangeTree<Stored>;
 
 class Replacement<Map> {
   constructor(readonly map: Map) {}
