@@ -17,10 +17,11 @@ it('an event is played from its announcement to its last reward, once', async ()
   const eventId = event!.id;
   const stored = (...path: string[]) => game.documents((documents) => documents.get(path));
   const purse = () => readPlayerInventory(stored('inventory', id)!);
+  const wordOf = (level: number) =>
+    readEventDrawingMap(stored('events', eventId, 'drawings', `level_${level}`)).meta.word.word;
   const guess = async (level: number) => {
     await page.getByText(`${level}/5`).first().waitFor();
-    const drawing = stored('events', eventId, 'drawings', `level_${level}`);
-    await solve(page, readEventDrawingMap(drawing).meta.word.word);
+    await solve(page, wordOf(level));
   };
   game.documents((documents) => {
     documents.update(['events', eventId], [[['data', 'num_levels'], 5]]);
@@ -38,13 +39,22 @@ it('an event is played from its announcement to its last reward, once', async ()
   await guess(1);
   await (await fastForwardUntil(button(page, 'LEVEL 2'))).click();
 
+  // Leaving a level neither deals new letters nor gives more time.
   await page.getByText('2/5').first().waitFor();
+  const [letter] = wordOf(2);
+  await button(page, `Letter ${letter}`).first().click();
+  await fastForwardUntil(button(page, /^CONTINUE/));
+  await page.reload();
+  await button(page, /EVENTS$/).click();
+  await button(page, /LEVEL 1\/5/).click();
   await (await fastForwardUntil(button(page, /^CONTINUE/))).click();
+  await button(page, `${letter} in place 1`).waitFor();
   await page.getByText('00:30').waitFor();
   expect(purse().coins).toBe(coins - 20);
   await page.reload();
   await button(page, /EVENTS$/).click();
   await button(page, /LEVEL 1\/5/).click();
+  await button(page, `${letter} in place 1`).waitFor();
   await guess(2);
   await (await fastForwardUntil(button(page, 'LEVEL 3'))).click();
   await guess(3);

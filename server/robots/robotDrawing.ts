@@ -5,6 +5,9 @@ import type { DrawingData } from '../../src/records/DrawingData';
 import type { Word, WordDifficulty } from '../../src/records/Word';
 import { difficultyOf, robotWord } from './robotWords';
 
+/** These say too little without their word. Players may trace them all the same. */
+const hardToRecognize = new Set(['WINDMILL', 'TORNADO', 'ROPE', 'QUEEN', 'FLIPPERS', 'KEYHOLE']);
+
 /** A robot's drawing, finished now, on the sheet that is made for its word. */
 export function drawFromLibrary<Drawing extends DrawingData>(
   library: DrawingLibrary,
@@ -13,7 +16,9 @@ export function drawFromLibrary<Drawing extends DrawingData>(
   endedAt: Timestamp,
   newSheet: (word: Word) => Drawing,
 ): Drawing {
-  const words = library.words().filter((word) => difficultyOf(word) === difficulty);
+  const words = library
+    .words()
+    .filter((word) => difficultyOf(word) === difficulty && !hardToRecognize.has(word));
   const picked = library.drawing(pickOne(random, words) ?? '');
   if (!picked) throw new Error('The robots have nothing to draw');
   const { word, canvasSize, commands, drawingTime } = picked;

@@ -3,12 +3,14 @@ import { extendedMarks, extraTime, type ReachedMilestone, scoreLevelTokens } fro
 import { canPayForBoost, payForBoost } from '../guessing/board/payForBoost';
 import { isBoardSolved } from '../guessing/board/TileBoard';
 import { GuessRound, type GuessRoundDelegate } from '../guessing/GuessRound';
+import { guessDraft } from '../guessing/guessDraft';
 import type { Boost } from '../records/boosts';
 import type { EventEntry, EventLevel } from '../records/events/EventRecord';
 import type { RewardContents } from '../records/RewardContents';
 import { TrackingEvent } from '../records/tracking';
 import { EventsService, type PreparedLevel } from '../registry/contracts/EventsService';
 import { InventoryService } from '../registry/contracts/InventoryService';
+import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
 import { showInsufficientCoins } from '../ui/coins/showInsufficientCoins';
@@ -21,6 +23,8 @@ export type LevelCover = 'intro' | 'timeUp' | 'extraTime' | undefined;
 export interface LevelResult {
   readonly type: 'guessed';
   readonly previousTokens: number;
+  /** Before this level. */
+  readonly openedBoxes: number;
   readonly tokensEarned: number;
   readonly secondsTaken: number;
   /** The level just played, counted from 1. */
@@ -44,6 +48,8 @@ const noteEvery = 5;
 /** A guess against the clock. */
 export class EventGuess implements GuessRoundDelegate<LevelResult> {
   readonly replayOptions = { eventSpeedTable: true };
+  readonly praisePerLetter = 300;
+  readonly draft;
   readonly round: GuessRound<LevelResult>;
   readonly timer: LevelTimer;
   readonly level: EventLevel;
@@ -63,8 +69,10 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
     this.level = event.data.levels[progress.level]!;
     this.extensions = prepared.isExtended ? 1 : 0;
     this.timer = new LevelTimer(prepared.secondsLeft, () => this.cover.next('timeUp'));
+    this.draft = guessDraft(service(OwnPlayer).playerId, event.id, prepared.drawing.id);
     this.round = new GuessRound(prepared.drawing, this);
-    this.cover = new BehaviorSubject<LevelCover>(hasIntro ? 'intro' : undefined);
+    const isIntroduced = hasIntro && !this.isTimeUp;
+    this.cover = new BehaviorSubject<LevelCover>(isIntroduced ? 'intro' : undefined);
     const { resources, round, timer, cover } = this;
     resources.add(() => timer.close());
     resources.add(() => round.close());
@@ -77,7 +85,7 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
         .pipe(filter(({ seconds, isRunning }) => !isRunning || seconds % noteEvery === 0))
         .subscribe(() => this.keepPlace()),
     );
-    if (hasIntro) resources.after(introTime, () => this.begin());
+    if (isIntroduced) resources.after(introTime, () => this.begin());
     else this.begin();
   }
 
@@ -100,6 +108,7 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
   }
 
   settle(): LevelResult {
+    this.draft.forget();
     const { seconds } = this.timer;
     const given = this.level.timeout + this.extensions * extraTime.seconds;
     return this.run.guessed(scoreLevelTokens(this.marks, seconds), given - seconds);
@@ -129,10 +138,15 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
     return isBoardSolved(this.round.stage.board);
   }
 
+  private get isTimeUp(): boolean {
+    return this.timer.seconds === 0;
+  }
+
   private begin(): void {
     const { replayPosition } = this.prepared;
     this.round.start({ startIndex: replayPosition, leadInPause: replayPosition === 0 });
-    this.cover.next(undefined);
+    // The player has left when the time was up: leaving gives no more of it.
+    this.cover.next(this.isTimeUp ? 'timeUp' : undefined);
   }
 
   private update(): void {

@@ -84,6 +84,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     return {
       type: 'guessed',
       previousTokens: progress.token,
+      openedBoxes: progress.milestone,
       tokensEarned: tokens,
       secondsTaken,
       levelsCompleted: outcome.progress.level,

@@ -72,7 +72,7 @@ const EventCountdownChip = ({ text }: { text: string }) => (
 const footers: Readonly<Record<CardState, (entry: EventEntry) => ReactNode>> = {
   running: ({ event, progress, isStarted }) => (
     <>
-      <MilestoneBar event={event} tokens={progress.token} />
+      <MilestoneBar event={event} tokens={progress.token} opened={progress.milestone} />
       <span className={`${candy.candy} ${styles.play}`} style={candyStyle('primary')}>
         {isStarted ? 'PLAY' : 'START EVENT'}
       </span>

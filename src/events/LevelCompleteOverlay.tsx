@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import type { EventRecord } from '../records/events/EventRecord';
 import { PraisedTitle, type PraisedTitleHandle } from '../ui/celebration/PraisedTitle';
+import type { Praise } from '../ui/celebration/PraiseImage';
 import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
 import { ResultTurnCard, type ResultTurnCardHandle } from '../ui/celebration/ResultTurnCard';
 import type { Choreography } from '../ui/motion/Choreography';
@@ -26,6 +27,8 @@ interface LevelCompleteOverlayProps {
 const confettiTime = 3000;
 const stampTime = 400;
 const lastLook = 1600;
+/** By the tokens won. */
+const praises: readonly Praise[] = ['bravo', 'smartyPaints', 'fantastic', 'scrawlicious'];
 
 /** Celebrates a guessed level: its tokens, the boxes that they open, and the next level or the end of the event. */
 export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: LevelCompleteOverlayProps) {
@@ -60,6 +63,7 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
   };
   useChoreography(async (scene) => {
     await scene.wait(300);
+    scene.hurryOnTap();
     try {
       await celebrate(scene);
     } finally {
@@ -82,7 +86,9 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
         <StageRays />
       </DelayedRender>
       <div className={styles.column}>
-        <PraisedTitle ref={praise}>You guessed the drawing correctly</PraisedTitle>
+        <PraisedTitle ref={praise} praise={praises[tokensEarned]}>
+          You guessed the drawing correctly
+        </PraisedTitle>
         <div className={styles.middle}>
           <Reveal ref={card}>
             <DelayedRender by={150}>
@@ -104,7 +110,7 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
         </div>
         <Reveal ref={road} motion={motions.fade} className={styles.road}>
           <DelayedRender by={250}>
-            <MilestoneBar event={event} tokens={previousTokens + landed} before={previousTokens} />
+            <MilestoneBar event={event} tokens={previousTokens + landed} opened={result.openedBoxes} />
           </DelayedRender>
         </Reveal>
         {!eventReward && (

@@ -8,15 +8,15 @@ import styles from './MilestoneBar.module.css';
 interface MilestoneBarProps {
   readonly event: EventRecord;
   readonly tokens: number;
-  /** Before the level that is being counted; boxes reached since then open. */
-  readonly before?: number;
+  /** Boxes that were open before; they stay open when a skipped level costs the token that had opened them. */
+  readonly opened: number;
 }
 
 /** More tokens than this can't be won in a level. */
 export const tokensPerLevel = 3;
 
 /** Tokens on their way to the mystery boxes. */
-export function MilestoneBar({ event, tokens, before = tokens }: MilestoneBarProps) {
+export function MilestoneBar({ event, tokens, opened }: MilestoneBarProps) {
   const { milestones, levelCount } = event.data;
   const maximum = tokensPerLevel * levelCount;
   const place = (count: number) => ({ '--place': Math.min(1, count / maximum) }) as CSSProperties;
@@ -30,7 +30,7 @@ export function MilestoneBar({ event, tokens, before = tokens }: MilestoneBarPro
         {tokens}/{maximum}
       </div>
       {milestones.map(({ tokens: needed }, at) => {
-        const state = tokens < needed ? 'ahead' : before < needed ? 'now' : 'done';
+        const state = at < opened ? 'done' : tokens < needed ? 'ahead' : 'now';
         return (
           <div
             key={needed}

@@ -25,8 +25,8 @@ interface MysteryBoxRevealProps {
 const openTime = 300;
 
 const beat: Motion = {
-  frames: [0, 1, 0, 1, 0, 1, 0, 1, 0].map((big) => ({ scale: big ? '1.12' : '1' })),
-  duration: 2000,
+  frames: [0, 1, 0, 1, 0].map((big) => ({ scale: big ? '1.12' : '1' })),
+  duration: 1000,
   easing: 'ease-in-out',
 };
 
@@ -44,6 +44,7 @@ export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
       hide: async () => layer.current?.hide(),
       async play(scene, from) {
         void layer.current?.show();
+        scene.hurryOnTap();
         scene.sound('audio/shuffle_tiles.mp3');
         await scene.play(box, { frames: flight(from, box.current), duration: 700, easing: 'ease-in-out' });
         await scene.play(box, beat);
@@ -53,6 +54,7 @@ export function MysteryBoxReveal({ tier, reward, ref }: MysteryBoxRevealProps) {
         void title.current?.show();
         const risen = tiles.current.filter((tile) => tile !== null);
         for (const [at, tile] of risen.entries()) {
+          scene.hurryOnTap();
           scene.sound('audio/ftue_bubble_pops.mp3');
           await scene.step(tile.show());
           await scene.wait(900);

@@ -19,6 +19,8 @@ export interface GuessRoundDelegate<Result extends RoundResult = RoundResult>
   readonly streak?: number;
   /** Where the drawing grows otherwise than in games of two. */
   readonly replayOptions?: ReplayOptions;
+  /** Milliseconds before the result shows, where a game goes on quicker than usual. */
+  readonly praisePerLetter?: number;
   /** Asked before the player points out a slot: what is left without one has cost nothing. */
   readonly canPay?: (boost: Boost) => boolean;
   /** Takes what a boost costs, when it is used. Returns whether it may be. */
@@ -170,7 +172,8 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
       await delayMilliseconds(landingTime);
       this.emit({ type: 'solved' });
       this.replay.skipReplayWaits();
-      this.praise = delayMilliseconds(praisePerLetter * this.record.word.length);
+      const perLetter = this.delegate.praisePerLetter ?? praisePerLetter;
+      this.praise = delayMilliseconds(perLetter * this.record.word.length);
     }
     return this.end(this.record);
   }

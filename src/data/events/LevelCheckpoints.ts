@@ -13,7 +13,7 @@ export interface LevelCheckpoint {
   readonly isExtended: boolean;
 }
 
-/** Nobody comes back to a level that is over before it shows. */
+/** A level that is not over yet isn't over before it shows. */
 const minSeconds = 3;
 
 const shownKeys: Readonly<Record<EventType, string>> = {
@@ -47,7 +47,7 @@ export class LevelCheckpoints {
     if (kept?.levelMarker !== level || kept.timerSeconds === undefined) return fresh;
     return {
       ...fresh,
-      secondsLeft: Math.max(minSeconds, kept.timerSeconds),
+      secondsLeft: kept.timerSeconds > 0 ? Math.max(minSeconds, kept.timerSeconds) : 0,
       replayPosition: kept.replayPosition ?? 0,
       isExtended: kept.isExtended ?? false,
     };

@@ -2,7 +2,7 @@ import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import type { Choreography } from '../motion/Choreography';
 import { screenSize } from '../units';
 import styles from './celebration.module.css';
-import { PraiseImage } from './PraiseImage';
+import { type Praise, PraiseImage } from './PraiseImage';
 import { RisingReveal, type RisingRevealHandle } from './RisingReveal';
 
 export interface PraisedTitleHandle {
@@ -13,6 +13,8 @@ export interface PraisedTitleHandle {
 interface PraisedTitleProps {
   /** Some lengths have words of their own. */
   readonly streak?: number;
+  /** In place of what the streak would get. */
+  readonly praise?: Praise;
   readonly children: ReactNode;
   readonly ref: Ref<PraisedTitleHandle>;
 }
@@ -21,7 +23,7 @@ const nowhere = { top: 0, height: 0 };
 const boxOf = (element: Element | null | undefined) => element?.getBoundingClientRect() ?? nowhere;
 
 /** How every celebration of a right guess begins: a large word of praise and what it is for. */
-export function PraisedTitle({ streak, children, ref }: PraisedTitleProps) {
+export function PraisedTitle({ streak, praise: words, children, ref }: PraisedTitleProps) {
   const praise = useRef<RisingRevealHandle>(null);
   const title = useRef<RisingRevealHandle>(null);
   useImperativeHandle(
@@ -43,7 +45,7 @@ export function PraisedTitle({ streak, children, ref }: PraisedTitleProps) {
   return (
     <>
       <div className={styles.praiseRoom}>
-        <PraiseImage ref={praise} streak={streak} />
+        <PraiseImage ref={praise} streak={streak} praise={words} />
       </div>
       <RisingReveal ref={title} wayTime={400} className={styles.title}>
         {children}

@@ -40,3 +40,26 @@ test('closing ends the wait for the scene at once and nothing of it runs later',
   expect(await scene.run(async () => void seen.push('again'))).toBe(false);
   expect(seen).toEqual([]);
 });
+
+test('a tap ends the pauses up to the next thing to see', async () => {
+  const phone = new EventTarget();
+  vi.stubGlobal('window', phone);
+  const seen: string[] = [];
+  const scene = new Choreography();
+  void scene.run(async () => {
+    for (const sight of ['token', 'box']) {
+      scene.hurryOnTap();
+      seen.push(sight);
+      await scene.wait(1000);
+      await scene.wait(1000);
+    }
+    seen.push('end');
+  });
+  await vi.advanceTimersByTimeAsync(10);
+  phone.dispatchEvent(new Event('pointerdown'));
+  await vi.advanceTimersByTimeAsync(1999);
+  expect(seen).toEqual(['token', 'box']);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(seen).toEqual(['token', 'box', 'end']);
+  vi.unstubAllGlobals();
+});

@@ -14,6 +14,8 @@ export class Choreography {
   private readonly resources = new Disposer();
   private readonly end: Promise<false>;
   private resolveEnd!: (finished: false) => void;
+  private hurried: Promise<void> | undefined;
+  private hurry = () => {};
 
   constructor() {
     this.end = new Promise((resolve) => {
@@ -31,6 +33,22 @@ export class Choreography {
     return Promise.race([script(this).then(() => true), this.end]);
   }
 
+  /**
+   * From here on a tap anywhere ends all pauses and moves, up to the next call. Call it before each thing that the
+   * player wants to see even in a hurry.
+   */
+  hurryOnTap(): void {
+    if (this.closed) return;
+    if (!this.hurried) {
+      const hurry = () => this.hurry();
+      window.addEventListener('pointerdown', hurry);
+      this.own(() => window.removeEventListener('pointerdown', hurry));
+    }
+    this.hurried = new Promise((resolve) => {
+      this.hurry = resolve;
+    });
+  }
+
   /** Waits for anything else, such as an element's own `show()`. */
   async step<Value>(step: Promise<Value> | Value): Promise<Value> {
     const value = await step;
@@ -38,11 +56,11 @@ export class Choreography {
   }
 
   play(target: Target, motion: Motion, options?: PlayOptions): Promise<void> {
-    return this.step(play(target, motion, options));
+    return this.step(this.orHurried(play(target, motion, options)));
   }
 
   wait(milliseconds: number): Promise<void> {
-    return this.step(delayMilliseconds(milliseconds));
+    return this.step(this.orHurried(delayMilliseconds(milliseconds)));
   }
 
   /** Does the same with each, the next one begun a while after the one before; resolves when all have ended. */
@@ -70,5 +88,9 @@ export class Choreography {
   close(): void {
     this.resources.dispose();
     this.resolveEnd(false);
+  }
+
+  private orHurried(pause: Promise<void>): Promise<void> {
+    return this.hurried ? Promise.race([pause, this.hurried]) : pause;
   }
 }
