@@ -2,7 +2,8 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { maxNameLength } from '../data/players/userNames';
 import { prepareSharing } from '../device/shareText';
 import { lastOnlineText } from '../profile/lastOnlineText';
-import { PlayerPhoto, useIsOnline } from '../profile/PlayerPhoto';
+import { PlayerAvatar } from '../profile/PlayerAvatar';
+import { useIsOnline } from '../profile/PlayerPhoto';
 import type { GameType } from '../records/GameData';
 import { type PlayerRecord, playerDisplayName, shownBadge, shownTitle } from '../records/PlayerRecord';
 import { OpponentListService } from '../registry/contracts/OpponentListService';
@@ -141,26 +142,28 @@ function PlayerList({ title, children }: { title: string; children: ReactNode })
 interface PlayerRowProps {
   readonly player: PlayerRecord;
   readonly name: ReactNode;
-  readonly onTap: () => unknown;
+  readonly onTap: () => void;
 }
 
 function PlayerRow({ player, name, onTap }: PlayerRowProps) {
   const isOnline = useIsOnline(player.user.id);
   return (
-    <SoundButton className={styles.player} onTap={onTap}>
-      <PlayerPhoto playerId={player.user.id} size={55} showOnline />
-      <span className={styles.about}>
-        <span className={styles.name}>
-          <LongText>{name}</LongText>
+    <div className={styles.player}>
+      <PlayerAvatar playerId={player.user.id} size={55} showOnline onTap={onTap} />
+      <SoundButton className={styles.open} onTap={onTap}>
+        <span className={styles.about}>
+          <span className={styles.name}>
+            <LongText>{name}</LongText>
+          </span>
+          <span className={styles.seen}>
+            <LongText>{isOnline ? 'Online' : `Last online ${lastOnlineText(player.presence)}`}</LongText>
+          </span>
         </span>
-        <span className={styles.seen}>
-          <LongText>{isOnline ? 'Online' : `Last online ${lastOnlineText(player.presence)}`}</LongText>
+        <span className={styles.badge}>
+          <img src={badgePicture(shownBadge(player))} alt="" />
+          <span>{shownTitle(player).toUpperCase()}</span>
         </span>
-      </span>
-      <span className={styles.badge}>
-        <img src={badgePicture(shownBadge(player))} alt="" />
-        <span>{shownTitle(player).toUpperCase()}</span>
-      </span>
-    </SoundButton>
+      </SoundButton>
+    </div>
   );
 }

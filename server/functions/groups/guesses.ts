@@ -1,10 +1,11 @@
 import { increment } from '../../../src/backend/Documents';
 import { drawingLifetime, turnOf } from '../../../src/data/groups/canvasRules';
-import { groupGuessPoints, halfOf } from '../../../src/data/groups/guessRules';
+import { artistShare, groupGuessPoints } from '../../../src/data/groups/guessRules';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import {
   type GroupSlot,
   groupGuessDataShape,
+  type SlotGuessData,
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
 import type { Change, OpenCommit } from '../../documents/Commits';
@@ -25,9 +26,8 @@ export function followGuesses({ path, before, after, documents }: Reacting): voi
   if (position <= old.guessedPlayers.length || !guesses.firstGuess) return;
   const { artistId } = guesses;
   if (!old.firstGuess) {
-    const points = groupGuessPoints(guesses, true);
     const slot = slotAt(documents, groupId, slotId);
-    if (slot) winDrawing(documents, slot, guesses.firstGuess, artistId, points);
+    if (slot) winDrawing(documents, slot, guesses);
   }
   postGroupEvent(documents, groupId, 'guess', {
     senderId: artistId,
@@ -38,14 +38,9 @@ export function followGuesses({ path, before, after, documents }: Reacting): voi
   });
 }
 
-function winDrawing(
-  documents: OpenCommit,
-  slot: GroupSlot,
-  guesserId: string,
-  artistId: string,
-  points: number,
-): void {
+function winDrawing(documents: OpenCommit, slot: GroupSlot, guesses: SlotGuessData): void {
   const { groupId } = slot;
+  const { firstGuess: guesserId, artistId } = guesses;
   const group = documents.get(documentPath('groups', groupId));
   const streak = Number(group?.currentStreak ?? 0) + 1;
   documents.update(documentPath('groups', groupId), {
@@ -62,9 +57,9 @@ function winDrawing(
     guessCount: increment(1),
     contributionStreak: increment(1),
   });
-  earnPoints(documents, groupId, guesserId, points);
+  earnPoints(documents, groupId, guesserId, groupGuessPoints(guesses, true));
   if (!documents.get(documentPath('groups/members', groupId, artistId))) return;
-  const share = halfOf(points);
+  const share = artistShare(guesses);
   const raceId = earnPoints(documents, groupId, artistId, share);
   sendInboxMessage(documents, artistId, 'lbPoints', { groupId, guesserId, raceId, points: share });
 }

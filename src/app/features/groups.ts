@@ -63,10 +63,10 @@ export function registerFeature({
   scope.register(GroupGoals, new LiveGroupGoals({ playerId, documents, inbox, progression }));
   scope.register(GroupChatService, new GroupChat(documents, playerId));
   const play = scope.register(GroupPlayService, new LiveGroupPlay({ documents, player, inventory }));
-  const gallery = scope.register(GroupGallery, new LiveGroupGallery(documents, play));
+  scope.register(GroupGallery, new LiveGroupGallery(documents, play));
   scope.register(
     CanvasAnnouncerKey,
-    new CanvasAnnouncer({ playerId, groups, play, gallery, players, activity, announce }),
+    new CanvasAnnouncer({ playerId, groups, play, players, activity, announce }),
   );
   scope.register(GroupFinder, new LiveGroupFinder({ functions, groups, friends: scope.get(PlayerFriends) }));
 }

@@ -55,6 +55,10 @@ export function groupGuessPoints(
   return isSolved ? wordPoints + giveupPlayers.length * halfOf(wordPoints) : halfOf(wordPoints);
 }
 
+/** What the artist gets of the points that the first right answer earned. */
+export const artistShare = (guesses: Pick<SlotGuessData, 'giveupPlayers' | 'wordPoints'>): number =>
+  halfOf(groupGuessPoints(guesses, true));
+
 export const newGroupGuessData = (groupId: string, slotId: string): GroupGuessData => ({
   ...emptyGroupGuessData,
   groupId,

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { membershipIn } from '../../data/groups/membershipRules';
-import { PlayerPhoto } from '../../profile/PlayerPhoto';
+import { PlayerAvatar } from '../../profile/PlayerAvatar';
 import { usePlayer } from '../../profile/usePlayer';
 import type { Group } from '../../records/groups/Group';
 import type { GroupMember } from '../../records/groups/GroupMember';
@@ -63,7 +63,7 @@ function MemberRow({ group, playerId, member }: MemberRowProps) {
   const hasActions = memberActionsFor(group, ownId, playerId).length > 0;
   return (
     <div className={list.row}>
-      <PlayerPhoto playerId={playerId} size={46} showOnline />
+      <PlayerAvatar playerId={playerId} size={50} showOnline source="group" />
       <span className={list.about}>
         <b className={list.name}>
           <LongText>{name}</LongText>

@@ -1,27 +1,25 @@
-import { BehaviorSubject, Subject } from 'rxjs';
+import { BehaviorSubject, of, Subject } from 'rxjs';
 import { expect, test } from 'vitest';
-import { newGroupDrawing } from '../../records/DrawingData';
 import { emptyGroup } from '../../records/groups/Group';
-import { emptyGroupSlot, type GroupSlot } from '../../records/groups/GroupSlot';
-import { newWord } from '../../records/Word';
+import { emptyGroupSlot, emptySlotGuessData, type GroupSlot } from '../../records/groups/GroupSlot';
 import type { Players } from '../../registry/contracts/Players';
 import { CanvasAnnouncer } from './CanvasAnnouncer';
 
 test('members hear of drawings in groups that they are not looking at, and of guesses where they are', async () => {
   const slots = new Subject<readonly GroupSlot[]>();
   const told: string[] = [];
+  const guesses = { ...emptySlotGuessData, wordPoints: 5, giveupPlayers: ['eve'] };
   let isOpen = false;
   const announcer = new CanvasAnnouncer({
     playerId: 'me',
     groups: { playerGroups: new BehaviorSubject([{ ...emptyGroup, id: 'owls' }]) },
-    play: { slotsStream: () => slots },
-    gallery: { fetchGroupDrawing: async () => newGroupDrawing('owls', 's', 1, 'me', newWord()) },
+    play: { slotsStream: () => slots, watchSlotGuessData: () => of(guesses) },
     players: { fetchPlayer: async (id: string) => ({ user: { id } }) } as unknown as Pick<
       Players,
       'fetchPlayer'
     >,
     activity: { isOpen: () => isOpen },
-    announce: ({ kind }) => told.push(kind),
+    announce: (news) => told.push('points' in news ? `${news.kind} +${news.points}` : news.kind),
   });
   const show = async (state: GroupSlot['state'], turn: string) => {
     slots.next([{ ...emptyGroupSlot, id: 's', groupId: 'owls', state, turn }]);
@@ -37,6 +35,6 @@ test('members hear of drawings in groups that they are not looking at, and of gu
   isOpen = true;
   expect(await show('guess', 'ada')).toEqual([]);
   await show('guess', 'me');
-  expect(await show('draw', 'ada')).toEqual(['groupDrawingGuessed']);
+  expect(await show('draw', 'ada')).toEqual(['groupDrawingGuessed +4']);
   announcer.close();
 });

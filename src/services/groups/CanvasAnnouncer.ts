@@ -1,9 +1,17 @@
-import { catchError, distinctUntilChanged, EMPTY, map, merge, pairwise, switchMap } from 'rxjs';
+import {
+  catchError,
+  distinctUntilChanged,
+  EMPTY,
+  firstValueFrom,
+  map,
+  merge,
+  pairwise,
+  switchMap,
+} from 'rxjs';
+import { artistShare } from '../../data/groups/guessRules';
 import type { GroupSlot } from '../../records/groups/GroupSlot';
 import { isEmptyPlayer } from '../../records/PlayerRecord';
-import { wordRewardPoints } from '../../records/Word';
 import type { GroupActivity } from '../../registry/contracts/GroupActivity';
-import type { GroupGallery } from '../../registry/contracts/GroupGallery';
 import type { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import type { GroupsService } from '../../registry/contracts/GroupsService';
 import type { InAppNotification } from '../../registry/contracts/InAppNotificationService';
@@ -15,8 +23,7 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 interface CanvasAnnouncerNeeds {
   readonly playerId: string;
   readonly groups: Pick<GroupsService, 'playerGroups'>;
-  readonly play: Pick<GroupPlayService, 'slotsStream'>;
-  readonly gallery: Pick<GroupGallery, 'fetchGroupDrawing'>;
+  readonly play: Pick<GroupPlayService, 'slotsStream' | 'watchSlotGuessData'>;
   readonly players: Pick<Players, 'fetchPlayer'>;
   readonly activity: Pick<GroupActivity, 'isOpen'>;
   readonly announce: (news: InAppNotification) => void;
@@ -54,7 +61,7 @@ export class CanvasAnnouncer {
   }
 
   private async compare(old: GroupSlot, slot: GroupSlot): Promise<void> {
-    const { playerId, gallery, players, activity, announce } = this.needs;
+    const { playerId, play, players, activity, announce } = this.needs;
     const subjectId = slot.groupId;
     const isOpen = activity.isOpen(subjectId);
     const isOthers = slot.turn !== playerId;
@@ -65,17 +72,13 @@ export class CanvasAnnouncer {
     const isGuessed = old.state === 'guess' && old.turn === playerId && slot.state === 'draw' && isOthers;
     // Whoever looks at the group's home is told there.
     if (isGuessed && isOpen && !appNavigator.isOnTop('/groupHomeScreen')) {
-      const [guesser, drawing] = await Promise.all([
+      const drawing = { id: old.turnDrawingKey, groupId: subjectId, slotId: slot.id };
+      const [guesser, guesses] = await Promise.all([
         players.fetchPlayer(slot.turn),
-        gallery.fetchGroupDrawing(old.turnDrawingKey),
+        firstValueFrom(play.watchSlotGuessData(drawing)),
       ]);
-      if (isEmptyPlayer(guesser) || !drawing) return;
-      announce({
-        kind: 'groupDrawingGuessed',
-        subjectId,
-        guesser,
-        points: wordRewardPoints(drawing.meta.word),
-      });
+      if (isEmptyPlayer(guesser)) return;
+      announce({ kind: 'groupDrawingGuessed', subjectId, guesser, points: artistShare(guesses) });
     }
   }
 }

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { useNames } from '../../../chat/useNames';
 import { isGroupFull } from '../../../data/groups/groupLimits';
 import { isGroupAdmin, isGroupMember } from '../../../data/groups/membershipRules';
+import { PlayerAvatar } from '../../../profile/PlayerAvatar';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
 import { isPlayerOnline } from '../../../records/PlayerRecord';
@@ -56,10 +57,14 @@ export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
         </li>
       )}
       {shown.map((id) => (
-        <li key={id} className={styles.tile}>
+        <li key={id} className={styles.tile} data-friend={id !== playerId || undefined}>
           {group.memberIds.includes(id) ? (
             <>
-              <PlayerPhoto playerId={id} size={46} showOnline />
+              {onGuestTap ? (
+                <PlayerPhoto playerId={id} size={46} showOnline />
+              ) : (
+                <PlayerAvatar playerId={id} size={50} showOnline source="group" />
+              )}
               <span className={styles.name}>{nameOf(id)}</span>
             </>
           ) : (

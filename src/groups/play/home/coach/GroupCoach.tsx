@@ -9,6 +9,7 @@ import { OwnPlayer } from '../../../../registry/contracts/OwnPlayer';
 import { service } from '../../../../registry/services';
 import { useBloc, useStream } from '../../../../state/useBloc';
 import { CoachSpot } from '../../../../ui/coach/CoachSpot';
+import { showCoachHint } from '../../../../ui/coach/showCoachHint';
 import { LongText } from '../../../../ui/frame/LongText';
 import { Entrance } from '../../../../ui/motion/Entrance';
 import { motions } from '../../../../ui/motion/motions';
@@ -50,10 +51,17 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
       isFull: isGroupFull(group),
       moves: member.drawingCount + member.guessCount,
       isRacing: racePoints > 0 && find(page.current, 'race') !== undefined,
+      hasNewSpotlight: findSpotlight(page.current) !== undefined,
     });
     coach.add({ type: 'MaySpeakEvent', visit, facts });
   }, [coach, isFree, isMember, isKnown, member, racePoints, visit, group]);
-  const isBusy = step !== undefined;
+  useEffect(() => {
+    if (step !== 'spotlight') return;
+    showCoachHint("Tap here to view your\nfriend's Spotlight", findSpotlight(page.current));
+    coach.add({ type: 'UnderstoodEvent' });
+  }, [coach, step]);
+  // A hint goes by itself and covers nothing.
+  const isBusy = step !== undefined && step !== 'spotlight';
   useEffect(() => {
     onBusy(isBusy);
     return isBusy ? captureFocus(page.current!) : undefined;
@@ -65,8 +73,8 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
   };
   return (
     <div ref={page} className={styles.page} data-busy={isBusy || undefined}>
-      {step && <Step step={step} page={page.current} />}
-      {step && <button type="button" className={styles.heard} aria-label="Got it" onClick={end} />}
+      {isBusy && <Step step={step} page={page.current} />}
+      {isBusy && <button type="button" className={styles.heard} aria-label="Got it" onClick={end} />}
     </div>
   );
 }
@@ -86,7 +94,17 @@ function useRacePoints(groupId: string): number {
 const find = (page: Element | null, part: string): Element | undefined =>
   page?.parentElement?.querySelector(`[data-coach="${part}"]`) ?? undefined;
 
-function Step({ step, page }: { readonly step: CoachStep; readonly page: Element | null }) {
+/** The ring around a friend who shows something new. */
+const findSpotlight = (page: Element | null): Element | undefined =>
+  page?.parentElement?.querySelector('[data-friend] [data-ring="new"]') ?? undefined;
+
+function Step({
+  step,
+  page,
+}: {
+  readonly step: Exclude<CoachStep, 'spotlight'>;
+  readonly page: Element | null;
+}) {
   switch (step) {
     case 'lobby':
       return (

@@ -8,7 +8,14 @@ afterEach(() => void vi.useRealTimers());
 
 test('newcomers are told one thing a visit, and nothing while others speak', () => {
   const done: FtueStep[] = [FtueStep.groupLobbyFtue];
-  const facts = (): CoachFacts => ({ done, isMember: true, isFull: false, moves: 0, isRacing: true });
+  const facts = (): CoachFacts => ({
+    done,
+    isMember: true,
+    isFull: false,
+    moves: 0,
+    isRacing: true,
+    hasNewSpotlight: true,
+  });
   const coach = new GroupCoachBloc();
   const steps: unknown[] = [];
   coach.changes.subscribe(({ step }) => steps.push(step));

@@ -6,6 +6,7 @@ export const coachSteps = {
   canvas: FtueStep.groupCanvasFtue,
   invite: FtueStep.groupInviteFriendsFtue,
   race: FtueStep.groupWeeklyRaceFtue,
+  spotlight: FtueStep.spotlightFriendFtue,
 } as const;
 export type CoachStep = keyof typeof coachSteps;
 
@@ -17,6 +18,8 @@ export interface CoachFacts {
   readonly moves: number;
   /** There is a race, and the player has points in it. */
   readonly isRacing: boolean;
+  /** Somebody in sight has drawings in Spotlight that are new to the player. */
+  readonly hasNewSpotlight: boolean;
 }
 
 const fewMoves = 2;
@@ -27,12 +30,14 @@ export function nextCoachStep({
   isFull,
   moves,
   isRacing,
+  hasNewSpotlight,
 }: CoachFacts): CoachStep | undefined {
   const isDue: Readonly<Record<CoachStep, boolean>> = {
     lobby: true,
     canvas: true,
     invite: !isFull && moves > fewMoves,
     race: isRacing,
+    spotlight: hasNewSpotlight,
   };
   const steps = Object.keys(coachSteps) as CoachStep[];
   return isMember ? steps.find((step) => isDue[step] && !done.includes(coachSteps[step])) : undefined;
