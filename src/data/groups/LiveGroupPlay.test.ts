@@ -116,9 +116,10 @@ test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on t
     attemptsUsedUp: false,
   });
   expect(await eve.play.submitGroupGuess(drawing, givingUp())).toMatchObject({ points: 0 });
-  const first = { firstGuess: true, points: 15, giveUps: 1, attemptsUsedUp: false };
+  const first = { firstGuess: true, points: 15, giveUps: 1, attemptsUsedUp: false, streak: 1 };
   expect(await guesser.play.submitGroupGuess(drawing, solved)).toEqual(first);
   expect(await guesser.play.submitGroupGuess(drawing, solved)).toEqual(first);
+  expect(await guesser.play.submitGroupGuess(drawing, givingUp())).toEqual(first);
   expect(await eve.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
 
   expect(canvas()).toMatchObject({ state: 'draw', turn: guesser.playerId, currentStreak: 1 });

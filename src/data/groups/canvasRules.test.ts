@@ -65,7 +65,7 @@ function answer(world: World, move: Move & { type: 'solve' | 'giveUp' }): World 
     {
       playerId: move.by,
       drawingId: move.drawing,
-      group: { memberIds: members },
+      group: { memberIds: members, currentStreak: 0 },
       slot,
       guesses: drawing.guesses,
       own: drawing.own[move.by],

@@ -11,7 +11,7 @@ import { type CanvasTurn, drawnBy, emptied, isUp, isUsedUp } from './canvasRules
 export interface GuessScene {
   readonly playerId: string;
   readonly drawingId: string;
-  readonly group: Pick<Group, 'memberIds'>;
+  readonly group: Pick<Group, 'memberIds' | 'currentStreak'>;
   readonly slot: GroupSlot;
   readonly guesses: SlotGuessData;
   /** The player's own tries. */
@@ -31,6 +31,8 @@ export interface GroupGuessResult {
   readonly giveUps: number;
   /** Won, or lost by a give-up. */
   readonly points: number;
+  /** The group's streak with this answer. */
+  readonly streak: number;
 }
 
 /** What changes; what is missing stays as it is. */
@@ -77,11 +79,17 @@ export function guessStep(scene: GuessScene, attempt: GuessAttempt): GuessStep {
 }
 
 function solve(scene: GuessScene, own: GroupGuessData): GuessStep {
-  const { playerId, slot, guesses } = scene;
+  const { playerId, slot, guesses, group } = scene;
   const isRepeated = guesses.guessedPlayers.includes(playerId);
   const firstGuess = isRepeated ? guesses.firstGuess === playerId : isOpen(scene);
   const points = firstGuess ? groupGuessPoints(guesses, true) : 0;
-  const result = { firstGuess, attemptsUsedUp: false, giveUps: guesses.giveupPlayers.length, points };
+  const result = {
+    firstGuess,
+    attemptsUsedUp: false,
+    giveUps: guesses.giveupPlayers.length,
+    points,
+    streak: group.currentStreak + Number(firstGuess && !isRepeated),
+  };
   if (isRepeated) return { result };
   return {
     result,
@@ -98,15 +106,24 @@ function solve(scene: GuessScene, own: GroupGuessData): GuessStep {
 
 function giveUp(scene: GuessScene, own: GroupGuessData, giveUpsBefore: number): GuessStep {
   const { playerId, slot, guesses, group } = scene;
+  // Solved on another phone meanwhile.
+  if (guesses.guessedPlayers.includes(playerId)) return solve(scene, own);
+  const streak = group.currentStreak;
   if (!isOpen(scene) || own.giveupCount !== giveUpsBefore) {
     const giveUps = guesses.giveupPlayers.length;
-    return { result: { firstGuess: false, attemptsUsedUp: false, giveUps, points: 0 } };
+    return { result: { firstGuess: false, attemptsUsedUp: false, giveUps, points: 0, streak } };
   }
   const giveupPlayers = withPlayer(guesses.giveupPlayers, playerId);
   const attemptsUsedUp = giveupPlayers.length >= giveUpLimit(group.memberIds.length);
   const points = groupGuessPoints(guesses, false);
   return {
-    result: { firstGuess: false, attemptsUsedUp, giveUps: giveupPlayers.length, points },
+    result: {
+      firstGuess: false,
+      attemptsUsedUp,
+      giveUps: giveupPlayers.length,
+      points,
+      streak: attemptsUsedUp ? 0 : streak,
+    },
     own: { ...own, giveupCount: giveUpsBefore + 1, rewardPoints: own.rewardPoints + points },
     guesses: { ...guesses, giveupPlayers, lastGuessBy: playerId },
     ...(attemptsUsedUp && { turn: emptied(slot) }),

@@ -216,6 +216,15 @@ test('the first right guess wins points, the next turn and a longer streak', asy
   guess.close();
 });
 
+test('who was first on one phone is told the same on the other, and earns nothing twice', async () => {
+  const guess = await beginGuess();
+  await ada.play.submitGroupGuess(guess.drawing, { isSolved: true });
+  const won = { type: 'win', isFirst: true, points: 5, streak: { before: 3, after: 4 } };
+  expect(await ending(guess)).toMatchObject(won);
+  expect([purse, pointsOf(ada)]).toEqual([[], 5]);
+  guess.close();
+});
+
 test('who is beaten to it may go on for experience alone', async () => {
   const guess = await beginGuess();
   await eve.play.submitGroupGuess(guess.drawing, { isSolved: true });

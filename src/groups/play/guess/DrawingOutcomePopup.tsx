@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
+import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
+import { service } from '../../../registry/services';
 import { useBloc } from '../../../state/useBloc';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
@@ -11,7 +13,9 @@ import { LossPopup } from './LossPopup';
 export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
   const { round, news } = guess;
   const { outcome, isTold } = useBloc(news);
-  const isDue = outcome !== 'open' && !isTold;
+  const { firstGuess } = news.guesses;
+  // Who was first on another phone hears so from `GroupGuess`.
+  const isDue = outcome !== 'open' && !isTold && firstGuess !== service(OwnPlayer).playerId;
   useEffect(() => {
     if (isDue) round.add({ type: 'GuessPauseEvent' });
   }, [isDue, round]);
@@ -19,7 +23,6 @@ export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
   if (outcome !== 'won') {
     return <LossPopup groupId={guess.group.id} fate={outcome} onOkay={() => guess.end('usedUp')} />;
   }
-  const { firstGuess } = news.guesses;
   return (
     <PopupHere>
       <AppPopup

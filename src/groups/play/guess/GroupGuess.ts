@@ -55,7 +55,13 @@ export interface GroupGuessMissed {
 /** How a round ends that the player neither solves nor gives up here. */
 type OtherEnd = 'skipped' | 'usedUp' | 'solvedElsewhere' | 'gaveUpElsewhere';
 
-const nothing: GroupGuessResult = { firstGuess: false, attemptsUsedUp: false, giveUps: 0, points: 0 };
+const nothing: GroupGuessResult = {
+  firstGuess: false,
+  attemptsUsedUp: false,
+  giveUps: 0,
+  points: 0,
+  streak: 0,
+};
 
 /** A guess of what a member of the group has drawn. */
 export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
@@ -70,8 +76,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   private answer = nothing;
   /** When the page opened; the same one when an answer was lost and the player tries again. */
   private giveUpsBefore: number | undefined;
-  /** As they were before the answer. */
-  private before: { readonly streak: number; readonly racePoints: number } | undefined;
+  private racePointsAtEnd: number | undefined;
   private wonTurn: CanvasTurn | undefined;
 
   constructor(
@@ -89,7 +94,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
 
   /** What the player had won in the group's race until then. */
   get racePointsBefore(): number {
-    return this.before?.racePoints ?? 0;
+    return this.racePointsAtEnd ?? 0;
   }
 
   get group(): Group {
@@ -116,8 +121,8 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
 
   async store(record: GuessRecord): Promise<TurnOutcome> {
     this.draft.forget();
-    if (!this.before) {
-      this.before = { streak: this.streak, racePoints: this.news.racePoints };
+    if (this.racePointsAtEnd === undefined) {
+      this.racePointsAtEnd = this.news.racePoints;
       // What this guess brings about is told after its celebration.
       service(InAppNotificationService).clearPendingBanners();
     }
@@ -129,6 +134,8 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     if (answer === 'removed') return 'movedOn';
     if (answer === 'failed') return 'failed';
     this.answer = answer;
+    // They gave up here, but had been first on another phone.
+    if (answer.firstGuess && !record.result?.guessed) this.otherEnd = 'solvedElsewhere';
     return 'stored';
   }
 
@@ -196,16 +203,10 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
       points: answer.points,
       isFirst,
       ...(progress && { progress }),
-      streak: this.streakOf(isFirst),
+      streak: { before: Math.max(0, answer.streak - 1), after: answer.streak },
       ...(this.wonTurn && { turn: this.wonTurn }),
       ...(isNews && { news: outcome }),
     };
-  }
-
-  /** Whoever was first has made the streak longer, and the group may know it already. */
-  private streakOf(isFirst: boolean): GroupGuessWon['streak'] {
-    const after = isFirst ? (this.before?.streak ?? 0) + 1 : this.streak;
-    return { before: Math.max(0, after - 1), after };
   }
 
   private miss(): GroupGuessMissed {

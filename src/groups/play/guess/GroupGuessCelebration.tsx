@@ -66,7 +66,7 @@ function Celebration({ guess, end, onContinue }: GroupGuessCelebrationProps) {
         next={
           isNext
             ? { message: "Now it's your turn to draw!", label: 'DRAW' }
-            : { message: 'Be the first to guess to win points', label: 'OKAY' }
+            : { message: isFirst ? '' : 'Be the first to guess to win points', label: 'OKAY' }
         }
         onContinue={onContinue}
       />

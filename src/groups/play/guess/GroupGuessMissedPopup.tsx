@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useBloc } from '../../../state/useBloc';
 import { LostStreak, MissedGuess } from '../../../ui/celebration/MissedGuess';
 import type { GroupGuess, GroupGuessMissed } from './GroupGuess';
 import { GuesserName } from './GuesserName';
@@ -12,8 +13,11 @@ interface GroupGuessMissedPopupProps {
 
 /** What was lost by a guess that did not end in the word. */
 export function GroupGuessMissedPopup({ guess, end, onContinue }: GroupGuessMissedPopupProps) {
-  const { why, points, lostStreak } = end;
+  const { points, lostStreak } = end;
   const { word } = guess.drawing.meta.word;
+  const outcome = useBloc(guess.news, (state) => state.outcome);
+  // Others may give up or be right while this is shown: then there is nothing to try again.
+  const why = end.why === 'gaveUp' && (outcome === 'lost' || outcome === 'expired') ? 'usedUp' : end.why;
   const next = (message: string) => ({ next: { message, label: 'OKAY' }, onContinue });
   const beaten = (text: ReactNode) => (
     <MissedGuess word={word} loss={<NothingLost />} {...next('Be the first to guess to win points')}>
@@ -24,6 +28,7 @@ export function GroupGuessMissedPopup({ guess, end, onContinue }: GroupGuessMiss
     case 'usedUp':
       return (
         <MissedGuess
+          key={why}
           word={word}
           loss={
             <>
@@ -38,7 +43,10 @@ export function GroupGuessMissedPopup({ guess, end, onContinue }: GroupGuessMiss
       );
     case 'gaveUp':
       return (
-        <MissedGuess loss={<LostPointsNote points={points} />} {...next('You can try guessing again')}>
+        <MissedGuess
+          loss={<LostPointsNote points={points} />}
+          {...next(outcome === 'open' ? 'You can try guessing again' : '')}
+        >
           You couldn't guess the drawing correctly
         </MissedGuess>
       );
