@@ -29,11 +29,13 @@ export function memoryStorage(): KeyValueStorage {
   };
 }
 
-/** Keeps a value; when the storage is full, it only lasts until the game is closed. */
-export function saveItem(storage: KeyValueStorage, key: string, value: string): void {
+/** Keeps a value. Returns false when the storage is full: then it only lasts until the game is closed. */
+export function saveItem(storage: KeyValueStorage, key: string, value: string): boolean {
   try {
     storage.setItem(key, value);
+    return true;
   } catch (error) {
     console.error(`${key} could not be kept`, error);
+    return false;
   }
 }

@@ -12,7 +12,7 @@ import { ellipsize } from '../ui/text';
 import { askToTrashDrawing } from './askToTrashDrawing';
 import { DrawingWorkspace } from './DrawingWorkspace';
 import styles from './DrawScreenBody.module.css';
-import { useReloadQuestion } from './useReloadQuestion';
+import { useDraft } from './useDraft';
 
 /** For the page that holds it, below a header. */
 export const drawScreenPage = styles.page;
@@ -54,7 +54,7 @@ export function DrawScreenBody({
   const { word } = round.controller.mainLayer.recorder.drawing.meta.word;
   const panel = useRef<HTMLDivElement>(null);
   useColorIntro(round, tools, panel);
-  useReloadQuestion(round);
+  useDraft(round);
   useEffect(() => {
     if (guide === 'color') tools.add({ type: 'OpenColorPalettePanelEvent' });
   }, [guide, tools]);

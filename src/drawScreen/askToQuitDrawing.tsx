@@ -4,17 +4,14 @@ import { showPopup } from '../ui/overlays/showPopup';
 import { picture } from '../ui/pictures/picture';
 import styles from './dialogs.module.css';
 
-const openStates: ReadonlySet<string> = new Set(['start', 'showInkConsumableFtue', 'saveFailed']);
+type Round = Pick<DrawRoundView, 'state' | 'isOpen' | 'changes' | 'add'>;
 
 /** There is something to lose: it has not been sent. */
-export const isDrawingOpen = ({ state }: Pick<DrawRoundView, 'state'>): boolean => openStates.has(state.type);
+export const isDrawingOpen = ({ state, isOpen }: Pick<Round, 'state' | 'isOpen'>): boolean =>
+  isOpen || state.type === 'saveFailed';
 
 /** Leaving the board loses what is on it, until that is sent. */
-export function askToQuitDrawing(
-  round: Pick<DrawRoundView, 'state' | 'changes'>,
-  onQuit: () => void,
-  onPlayOn?: () => void,
-): void {
+export function askToQuitDrawing(round: Round, onQuit: () => void, onPlayOn?: () => void): void {
   if (!isDrawingOpen(round)) return;
   const question = showPopup(
     <ConfirmPopup
@@ -22,7 +19,10 @@ export function askToQuitDrawing(
       message="You will lose your drawing if you quit now"
       picture={<SadPencilPicture />}
       cancelLabel="Quit"
-      onCancel={onQuit}
+      onCancel={() => {
+        round.add({ type: 'QuitDrawingEvent' });
+        onQuit();
+      }}
       confirmLabel="Play On"
       onConfirm={onPlayOn}
     />,

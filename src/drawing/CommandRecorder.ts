@@ -1,6 +1,7 @@
 import { Timestamp } from '../backend/Timestamp';
 import type { BoardPoint, DrawingCommand, DrawingCommandType } from '../records/DrawingCommand';
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
+import { decodeDrawingText, encodeDrawingCommands } from '../records/drawingStream';
 
 /** Milliseconds from any fixed moment. */
 export type Clock = () => number;
@@ -26,6 +27,10 @@ export type PenAction = DrawingCommand extends infer Command
     : never
   : never;
 
+/** Reads what `packCommands` has packed. */
+export const unpackCommands = (packed: string): DrawingCommand[] =>
+  packed.split(' ').flatMap((piece) => (piece ? decodeDrawingText(piece) : []));
+
 const hundredths = (value: number) => Math.round(value * 100);
 
 /** Writes down every pen action of a drawing with the time since the one before. */
@@ -35,6 +40,8 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
   private lastTime: number;
   private started = false;
   private total = 0;
+  private packed = '';
+  private packedCount = 0;
   /** Where the finger is, and where the recorded moves have brought the pen, in hundredths. */
   private finger: BoardPoint = { x: 0, y: 0 };
   private pen: BoardPoint = { x: 0, y: 0 };
@@ -64,6 +71,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
   }
 
   recordCommand(command: DrawingCommand): void {
+    this.started ||= command.type === 'penDown';
     this.total += command.timeDelta;
     this.lastTime = this.now();
     this.commands.push(command);
@@ -86,9 +94,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     const y = Math.max(0, position.y);
     this.finger = { x, y };
     this.pen = { x: hundredths(x), y: hundredths(y) };
-    const command = this.record({ type: 'penDown', position: { x: this.pen.x / 100, y: this.pen.y / 100 } });
-    this.started = true;
-    return command;
+    return this.record({ type: 'penDown', position: { x: this.pen.x / 100, y: this.pen.y / 100 } });
   }
 
   /** What rounding leaves over counts for the next move. */
@@ -100,6 +106,16 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     if (x === 0 && y === 0) return undefined;
     this.pen = target;
     return this.record({ type: 'movePen', delta: { x, y } });
+  }
+
+  /** All commands as one text. Only those since the last call are packed: a large drawing takes no longer. */
+  packCommands(): string {
+    const { commands, packedCount } = this;
+    if (commands.length > packedCount) {
+      this.packed += `${encodeDrawingCommands(commands.slice(packedCount))} `;
+      this.packedCount = commands.length;
+    }
+    return this.packed;
   }
 
   stampDrawingEnd(): void {
@@ -114,6 +130,8 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     this.total = 0;
     this.started = false;
     this.commands.length = 0;
+    this.packed = '';
+    this.packedCount = 0;
   }
 
   private changeMeta(change: Partial<DrawingData['meta']>): void {

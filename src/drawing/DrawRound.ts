@@ -1,11 +1,14 @@
+import { skip } from 'rxjs';
 import type { DrawingData } from '../records/DrawingData';
 import { Round } from '../rounds/Round';
 import type { RoundDelegate, RoundResult } from '../rounds/RoundDelegate';
+import type { DrawingDraft } from '../services/turns/unsentDrawing';
+import { whenStill } from '../state/waits';
 import { CommandRecorder } from './CommandRecorder';
 import { DrawingController } from './DrawingController';
 import { applyDrawingEvent, type DrawingEvent } from './drawingEvents';
 
-/** Where a drawing is made. See `Place` for how a new one plugs in. */
+/** Where a drawing is made. See `RoundDelegate` for how a new place plugs in. */
 export type DrawRoundDelegate<
   Drawing extends DrawingData,
   Result extends RoundResult = RoundResult,
@@ -28,16 +31,27 @@ export type DrawEvent =
   | DrawingEvent
   | { readonly type: 'SendDrawingEvent' }
   /** After a failed send the player returns to the board. */
-  | { readonly type: 'KeepDrawingEvent' };
+  | { readonly type: 'KeepDrawingEvent' }
+  /** The player leaves and gives up what is on the board. */
+  | { readonly type: 'QuitDrawingEvent' };
 
 /** What a screen needs of a round, whatever the place makes of its end. */
-export type DrawRoundView = Pick<DrawRound, 'controller' | 'suggestedColors' | 'state' | 'changes' | 'add'>;
+export type DrawRoundView = Pick<
+  DrawRound,
+  'controller' | 'suggestedColors' | 'draft' | 'isOpen' | 'keepDraft' | 'state' | 'changes' | 'add'
+>;
 
 interface DrawRoundOptions {
   readonly suggestedColors?: ReadonlySet<number>;
   /** Milliseconds until the player learns of them. */
   readonly introduceColorsAfter?: number;
+  /** Where the drawing outlives the game being closed. */
+  readonly draft?: DrawingDraft;
 }
+
+const openStates: ReadonlySet<string> = new Set<DrawRoundState['type']>(['start', 'showInkConsumableFtue']);
+/** They change nothing that a line in progress doesn't change at once again. */
+const strokeEvents: ReadonlySet<string> = new Set<DrawEvent['type']>(['PenDownEvent', 'PenMoveEvent']);
 
 const tryIntroductionAgain = 2000;
 
@@ -48,20 +62,41 @@ export class DrawRound<
 > extends Round<DrawEvent, DrawRoundState, Drawn<Drawing>, Result> {
   readonly controller: DrawingController<Drawing>;
   readonly suggestedColors: ReadonlySet<number>;
+  readonly draft: DrawingDraft | undefined;
+  private isKeeping = false;
+  private hasQuit = false;
 
   /** `drawing` is still empty: it says what is drawn, and for whom. */
   constructor(
     drawing: Drawing,
     delegate: DrawRoundDelegate<Drawing, Result>,
-    { suggestedColors = new Set(), introduceColorsAfter }: DrawRoundOptions = {},
+    { suggestedColors = new Set(), introduceColorsAfter, draft }: DrawRoundOptions = {},
   ) {
     super(delegate, { type: 'start' });
-    this.controller = new DrawingController(new CommandRecorder(drawing), {
-      tracingRecorder: new CommandRecorder(drawing),
+    const begun = draft?.read();
+    // The same drawing, so that it replaces itself where it has been stored already.
+    const own = begun ? { ...drawing, id: begun.drawingId } : drawing;
+    this.controller = new DrawingController(new CommandRecorder(own), {
+      tracingRecorder: new CommandRecorder(own),
     });
     this.resources.add(() => this.controller.disposeDrawingController());
     this.suggestedColors = suggestedColors;
+    this.draft = draft;
+    if (begun) this.controller.restore(begun);
+    this.resources.add(this.controller.mode.pipe(skip(1)).subscribe(() => this.keepDraftSoon()));
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);
+  }
+
+  /** The drawing has not been handed over, and can still be changed. */
+  get isOpen(): boolean {
+    return !this.hasQuit && openStates.has(this.state.type);
+  }
+
+  /** Returns false when what is on the board would be lost with the page. */
+  keepDraft(): boolean {
+    const { draft, controller } = this;
+    if (!draft || !this.isOpen || !controller.isBegun) return true;
+    return draft.keep(controller.save());
   }
 
   protected take(event: DrawEvent): void | Promise<void> {
@@ -71,10 +106,26 @@ export class DrawRound<
       case 'KeepDrawingEvent':
         if (this.state.type !== 'saveFailed') return;
         this.takeBack();
-        return this.emit({ type: 'start' });
+        this.emit({ type: 'start' });
+        return void this.keepDraft();
+      case 'QuitDrawingEvent':
+        this.hasQuit = true;
+        return this.draft?.forget();
       default:
-        if (!this.isStored) applyDrawingEvent(this.controller, event);
+        if (this.isStored) return;
+        applyDrawingEvent(this.controller, event);
+        if (!strokeEvents.has(event.type)) this.keepDraftSoon();
     }
+  }
+
+  /** Not while the next line is being drawn. */
+  private keepDraftSoon(): void {
+    if (!this.draft || this.isKeeping) return;
+    this.isKeeping = true;
+    void whenStill().then(() => {
+      this.isKeeping = false;
+      this.keepDraft();
+    });
   }
 
   /** Not into the middle of a stroke. */
@@ -100,6 +151,9 @@ export class DrawRound<
       inspirationUsed: controller.inspirationApplied,
     };
     this.emit({ type: 'saving' });
-    return this.end(drawn);
+    const ended = this.end(drawn);
+    // From here on it is a move that waits to be made.
+    this.draft?.forget();
+    return ended;
   }
 }

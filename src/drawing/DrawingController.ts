@@ -2,8 +2,9 @@ import { BehaviorSubject, Subject } from 'rxjs';
 import type { Argb, BoardPoint } from '../records/DrawingCommand';
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
 import type { InspirationAsset } from '../records/InspirationAsset';
+import type { ImageLayout, PenTools, UnsentBoard, UnsentInspiration } from '../records/UnsentBoard';
 import { Disposer, type Release } from '../state/Disposer';
-import type { CommandRecorder, PenAction } from './CommandRecorder';
+import { type CommandRecorder, type PenAction, unpackCommands } from './CommandRecorder';
 import { DrawingLayer } from './DrawingLayer';
 import { type InspirationModeValue, noInspiration, type PlacedImage } from './InspirationMode';
 import { firstTools, toolsAfter } from './PenTools';
@@ -35,8 +36,9 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   placedImage?: PlacedImage;
   readonly inspirationEnds = new Subject<InspirationEnd>();
 
-  /** What the tool tray shows. Layers come and go beneath it; each stroke is drawn with these. */
-  private tools = firstTools;
+  private chosenTools = firstTools;
+  /** Taken up from an earlier run; it waits for the image to trace. */
+  private earlierInspiration: UnsentInspiration | undefined;
   private copiedStrokes = 0;
   private callOffTracing: Release = () => {};
   private board?: CanvasSize;
@@ -59,13 +61,66 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     return this.tracing ?? this.mainLayer;
   }
 
-  get currentPenSize(): number {
-    return this.tools.penSize;
+  /** What the tool tray shows. Layers come and go beneath it; each stroke is drawn with these. */
+  get tools(): PenTools {
+    return this.chosenTools;
+  }
+
+  /** The player has done something, if only chosen a colour or an image. */
+  get isBegun(): boolean {
+    return this.mainLayer.recorder.drawing.commands.length > 0 || this.mode.value.asset !== undefined;
   }
 
   /** There is something to lose, traced or not. */
   get hasDrawingStrokes(): boolean {
     return this.activeLayer.strokes.length > 0;
+  }
+
+  /** All that is on the board. */
+  save(): UnsentBoard {
+    const { mode, asset } = this.mode.value;
+    const { recorder } = this.mainLayer;
+    const traced = this.tracingLayer?.recorder.packCommands() ?? '';
+    return {
+      drawingId: recorder.drawing.id,
+      ...(this.board && { canvasSize: this.board }),
+      tools: this.tools,
+      drawn: recorder.packCommands(),
+      inspirationApplied: this.inspirationApplied,
+      ...(asset && {
+        inspiration: {
+          asset,
+          mode: mode === 'position' || mode === 'preview' ? mode : 'trace',
+          traced,
+          copiedStrokes: this.copiedStrokes,
+          ...(this.placedImage?.layout && { layout: this.placedImage.layout }),
+        },
+      }),
+    };
+  }
+
+  /** Goes on where `save` was called. */
+  restore({ canvasSize, tools, drawn, inspirationApplied, inspiration }: UnsentBoard): void {
+    this.board = canvasSize;
+    this.chosenTools = tools;
+    this.inspirationApplied = inspirationApplied;
+    this.mainLayer.replay(unpackCommands(drawn));
+    this.endOpenStroke();
+    this.earlierInspiration = inspiration;
+  }
+
+  /** Goes on with the image that lay on the canvas, if there was one. */
+  resumeInspiration(lay: (asset: InspirationAsset, layout?: ImageLayout) => PlacedImage): void {
+    const { tracingLayer, earlierInspiration: earlier } = this;
+    this.earlierInspiration = undefined;
+    if (!tracingLayer || !earlier) return;
+    const { asset, mode } = earlier;
+    this.placedImage = lay(asset, earlier.layout);
+    if (mode !== 'position') this.placedImage.markApplied();
+    this.copiedStrokes = earlier.copiedStrokes;
+    this.mode.next({ mode, asset });
+    tracingLayer.replay(unpackCommands(earlier.traced));
+    this.endOpenStroke();
   }
 
   penDown(position: BoardPoint): void {
@@ -127,8 +182,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
    * so that turning the phone or a new window size moves no line.
    */
   boardFor(shown: CanvasSize): CanvasSize {
-    const begun = this.mainLayer.recorder.drawing.commands.length > 0;
-    if (!this.board || !begun) {
+    if (!this.board || !this.isBegun) {
       if (this.board?.width !== shown.width || this.board.height !== shown.height) this.board = shown;
     }
     return this.board;
@@ -237,7 +291,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   private changeTool(action: PenAction): void {
-    this.tools = toolsAfter(this.tools, action);
+    this.chosenTools = toolsAfter(this.tools, action);
     this.endOpenStroke();
     this.perform(action);
   }

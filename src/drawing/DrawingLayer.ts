@@ -1,8 +1,9 @@
 import { Subject } from 'rxjs';
 import type { Argb, BoardPoint, DrawingCommand } from '../records/DrawingCommand';
 import type { DrawingData } from '../records/DrawingData';
+import type { PenTools } from '../records/UnsentBoard';
 import type { CommandRecorder } from './CommandRecorder';
-import { firstTools, type PenTools, strokeWith, toolsAfter } from './PenTools';
+import { firstTools, strokeWith, toolsAfter } from './PenTools';
 import { noStroke, type Stroke } from './Stroke';
 
 /** The live state of one drawing: its strokes and the pen for the next one. Changes only by commands. */
@@ -79,9 +80,13 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
 
   /** Copies this drawing, with its times, into another layer. */
   replayDrawingInto(target: DrawingLayer): void {
-    const commands = [...this.recorder.drawing.commands];
-    for (const command of commands) target.applyCommandToLayer(command);
-    target.recorder.recordCommands(commands);
+    target.replay([...this.recorder.drawing.commands]);
+  }
+
+  /** Draws what was recorded before; the times stay. */
+  replay(commands: readonly DrawingCommand[]): void {
+    for (const command of commands) this.applyCommandToLayer(command);
+    this.recorder.recordCommands(commands);
   }
 
   private startStroke(point: BoardPoint): void {

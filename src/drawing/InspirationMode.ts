@@ -1,4 +1,5 @@
 import type { InspirationAsset } from '../records/InspirationAsset';
+import type { ImageLayout } from '../records/UnsentBoard';
 
 /** Steps of drawing after a reference image; `none` is plain drawing. */
 export type InspirationMode = 'none' | 'position' | 'startTrace' | 'trace' | 'preview';
@@ -13,6 +14,8 @@ export const noInspiration: InspirationModeValue = { mode: 'none' };
 
 /** The picture in its frame on the canvas. */
 export interface PlacedImage {
+  /** Undefined until the image has been loaded. */
+  readonly layout?: ImageLayout | undefined;
   /** From now on it lies still. */
   markApplied(): void;
 }

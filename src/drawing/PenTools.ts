@@ -1,14 +1,7 @@
-import { type Argb, BLACK, WHITE } from '../records/DrawingCommand';
+import { BLACK, WHITE } from '../records/DrawingCommand';
+import type { PenTools } from '../records/UnsentBoard';
 import type { PenAction } from './CommandRecorder';
 import type { Stroke } from './Stroke';
-
-/** What the next stroke is drawn with. */
-export interface PenTools {
-  readonly color: Argb;
-  readonly penSize: number;
-  readonly eraserSize: number;
-  readonly erasing: boolean;
-}
 
 /** Every drawing begins with these. */
 export const firstTools: PenTools = { color: BLACK, penSize: 8, eraserSize: 8, erasing: false };

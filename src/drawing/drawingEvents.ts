@@ -34,7 +34,7 @@ export function applyDrawingEvent(controller: DrawingController, event: DrawingE
       controller.setPenSize(event.width);
       break;
     case 'ReapplyPenSizeEvent':
-      controller.setPenSize(controller.currentPenSize);
+      controller.setPenSize(controller.tools.penSize);
       break;
     case 'EraserSizeEvent':
       controller.setEraserSize(event.width);

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
+import { openDrawing } from '../services/games/gameNavigation';
 import { goHome } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -25,7 +26,7 @@ function follow(bloc: LoadGameBloc | CreateGameBloc, state: GameOpeningState): v
     case 'loading':
       return;
     case 'draw':
-      void appNavigator.replace('/wordSelection', [state.game, false, state.isNewGame]);
+      openDrawing(state.game, false, state.isNewGame);
       return;
     case 'guess':
       void appNavigator.replace('/guess', [state.game, state.drawing]);

@@ -3,8 +3,8 @@ import { EMPTY } from 'rxjs';
 import { GameModel } from '../data/games/GameModel';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
+import { openDrawing } from '../services/games/gameNavigation';
 import { delayed } from '../state/waits';
-import { appNavigator } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { VersusPlayers } from './VersusPlayers';
 
@@ -19,7 +19,7 @@ export default function RandomMatchPage() {
       delayed(searchTime, () => {
         const { playerId } = service(OwnPlayer);
         const game = new GameModel(playerId, undefined, () => EMPTY);
-        void appNavigator.replace('/wordSelection', [game, true, true]);
+        openDrawing(game, true, true);
       }),
     [],
   );

@@ -2,14 +2,9 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { hasService, service } from '../registry/services';
 import type { RoundBackup } from '../rounds/RoundDelegate';
 import type { Release } from '../state/Disposer';
+import { takeTabLock } from '../state/tabLocks';
 import { finishPendingMoves } from './finishPendingMoves';
-import {
-  lockPendingMove,
-  moveKey,
-  type PendingMove,
-  removePendingMove,
-  savePendingMove,
-} from './pendingMoves';
+import { moveKey, type PendingMove, removePendingMove, savePendingMove } from './pendingMoves';
 
 /** Keeps a move of a game on the phone until it is stored and paid for, and has it finished without the player. */
 export class MoveBackup<Played> implements RoundBackup<Played> {
@@ -27,7 +22,7 @@ export class MoveBackup<Played> implements RoundBackup<Played> {
     this.key = moveKey(this.playerId, move);
     savePendingMove(this.key, move);
     this.isKept = true;
-    this.hold ??= lockPendingMove(this.key);
+    this.hold ??= takeTabLock(this.key);
   }
 
   forget(): void {

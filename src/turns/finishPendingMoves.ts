@@ -22,16 +22,11 @@ import { LevelProgressionService } from '../registry/contracts/LevelProgressionS
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
+import { takeTabLock } from '../state/tabLocks';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
 import { settleGuess } from './guess/settleGuess';
-import {
-  lockPendingMove,
-  type PendingMove,
-  pendingMoveKeys,
-  readPendingMove,
-  removePendingMove,
-} from './pendingMoves';
+import { type PendingMove, pendingMoveKeys, readPendingMove, removePendingMove } from './pendingMoves';
 import { earnWordCoins } from './results/earnWordCoins';
 
 type Kept<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
@@ -71,7 +66,7 @@ async function finishAll(): Promise<void> {
 }
 
 async function finishMove(key: string, player: OwnPlayer): Promise<void> {
-  const release = await lockPendingMove(key);
+  const release = await takeTabLock(key);
   try {
     const move = release && readPendingMove(key);
     if (!move) return;

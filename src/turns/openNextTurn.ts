@@ -1,6 +1,7 @@
 import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
 import type { GoOnContext } from '../rounds/RoundDelegate';
+import { openDrawing } from '../services/games/gameNavigation';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
@@ -39,8 +40,7 @@ async function open(game: GameModel, context: GoOnContext): Promise<void> {
       return;
     }
     case 'draw':
-      void appNavigator.replace('/wordSelection', [game, false, false]);
-      return;
+      return openDrawing(game, false, false);
     default:
       goHome(HomeTab.games, true);
   }

@@ -9,7 +9,6 @@ import { type GuessRecord, guessRecordToJson, readGuessRecord } from '../records
 import type { Word } from '../records/Word';
 import type { EventProperties } from '../registry/contracts/AppAnalytics';
 import type { DrawingKey } from '../registry/contracts/GroupPlayService';
-import type { Release } from '../state/Disposer';
 
 type KeptFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
 
@@ -69,8 +68,9 @@ function moveTargetId(move: PendingMove): string {
 }
 
 /** Keeps a move on the phone until it has reached its game and been paid: the game may be closed before. */
-export const savePendingMove = (key: string, move: PendingMove): void =>
+export function savePendingMove(key: string, move: PendingMove): void {
   saveItem(storage, key, toText({ ...move, ...storedParts(move) }));
+}
 
 /** Records as the backend stores them: the next version of the game reads them like its older documents. */
 function storedParts(move: PendingMove) {
@@ -96,22 +96,4 @@ export function readPendingMove(key: string): PendingMove | undefined {
 export function pendingMoveKeys(playerId: string): string[] {
   const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
   return keys.filter((key) => key.startsWith(prefixOf(playerId)));
-}
-
-const heldHere = new Set<string>();
-
-/** For whoever makes the move: nobody else does so meanwhile, in another tab neither. Undefined when it is taken. */
-export function lockPendingMove(key: string): Promise<Release | undefined> {
-  const locks = globalThis.navigator?.locks;
-  if (locks) {
-    return new Promise((resolve, reject) => {
-      const hold = (lock: Lock | null) =>
-        lock ? new Promise<void>((release) => resolve(release)) : resolve(undefined);
-      locks.request(key, { ifAvailable: true }, hold).catch(reject);
-    });
-  }
-  // Pages without a safe connection have no locks; there, only this tab is known.
-  if (heldHere.has(key)) return Promise.resolve(undefined);
-  heldHere.add(key);
-  return Promise.resolve(() => void heldHere.delete(key));
 }

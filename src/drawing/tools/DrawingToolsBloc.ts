@@ -1,6 +1,9 @@
 import type { Observable } from 'rxjs';
-import { type Argb, BLACK } from '../../records/DrawingCommand';
+import type { Argb } from '../../records/DrawingCommand';
+import type { PenTools } from '../../records/UnsentBoard';
 import { Bloc } from '../../state/Bloc';
+import { firstTools } from '../PenTools';
+import { brushSizes } from './brushSizes';
 
 export type SelectedDrawingToolPanel = 'pencil' | 'eraser' | 'colorPalette';
 
@@ -24,9 +27,15 @@ export type DrawingToolsEvent =
 
 /** What the tool tray shows. The drawing itself is changed by the screen's own holder. */
 export class DrawingToolsBloc extends Bloc<DrawingToolsEvent, DrawingToolsState> {
-  /** `inventory` sends whenever the player's colours change. */
-  constructor(inventory?: Observable<unknown>) {
-    super({ colorIndex: 0, color: BLACK, penSizeLevel: 2, eraserSizeLevel: 2, panel: 'pencil' });
+  /** `inventory` sends whenever the player's colours change. `begun`: the tools of a drawing that goes on. */
+  constructor(inventory?: Observable<unknown>, begun: PenTools = firstTools) {
+    super({
+      colorIndex: 0,
+      color: begun.color,
+      penSizeLevel: levelOf(begun.penSize),
+      eraserSizeLevel: levelOf(begun.eraserSize),
+      panel: begun.erasing ? 'eraser' : 'pencil',
+    });
     if (inventory) this.resources.add(inventory.subscribe(() => this.refreshPalette()));
   }
 
@@ -41,6 +50,8 @@ export class DrawingToolsBloc extends Bloc<DrawingToolsEvent, DrawingToolsState>
     this.add({ type: 'OpenColorPalettePanelEvent' });
   }
 }
+
+const levelOf = (size: number) => brushSizes.find(({ width }) => width === size)?.level ?? 2;
 
 function changeBy(event: DrawingToolsEvent): Partial<DrawingToolsState> {
   switch (event.type) {

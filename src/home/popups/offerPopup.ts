@@ -1,4 +1,5 @@
 import { isHome } from '../../services/home/homeNavigation';
+import { findUnsentDrawing } from '../../services/turns/unsentDrawing';
 import { whenStill } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { currentOverlays } from '../../ui/overlays/overlays';
@@ -13,8 +14,12 @@ import { rating } from './rating';
 import { spotlight } from './spotlight';
 import { unlockedEvent } from './unlockedEvent';
 
+/** What the player was drawing when the game was closed comes before everything else. */
+const unsentDrawing: HomePopup = findUnsentDrawing;
+
 /** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
 const popups: readonly HomePopup[] = [
+  unsentDrawing,
   firstGame,
   addProfile,
   groupInvitation,

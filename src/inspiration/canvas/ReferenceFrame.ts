@@ -1,6 +1,7 @@
 import { BehaviorSubject } from 'rxjs';
 import type { PlacedImage } from '../../drawing/InspirationMode';
 import type { InspirationAsset } from '../../records/InspirationAsset';
+import type { ImageLayout } from '../../records/UnsentBoard';
 import type { Size } from '../../ui/units';
 import { type FrameBox, firstBox, movedBox, scaledBox } from './frameBox';
 
@@ -13,7 +14,22 @@ export class ReferenceFrame implements PlacedImage {
   private isFixed = false;
   private ratio: number | undefined;
 
-  constructor(readonly asset: InspirationAsset) {}
+  /** `layout`: where it lay in an earlier run of the game. */
+  constructor(
+    readonly asset: InspirationAsset,
+    layout?: ImageLayout,
+  ) {
+    if (!layout) return;
+    this.canvas = layout.canvas;
+    this.ratio = layout.box.width / layout.box.height;
+    this.box.next(layout.box);
+  }
+
+  get layout(): ImageLayout | undefined {
+    const { canvas } = this;
+    const box = this.box.value;
+    return canvas && box && { canvas, box };
+  }
 
   setCanvas(canvas: Size): void {
     if (this.canvas) return;

@@ -5,12 +5,14 @@ import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
+import { unsentWord } from '../turns/unsentDrawing';
 
 const turnTimeout = 10_000;
 
 /**
- * Opens the words for the player's turn on a canvas, whether it has just begun or goes on. What the canvas said
- * before may still be on its way, so the turn is named by the first news that the player draws there.
+ * Opens the player's turn on a canvas, whether it has just begun or goes on: the drawing that was begun, or the words
+ * for a new one. What the canvas said before may still be on its way, so the turn is named by the first news that the
+ * player draws there.
  */
 export async function startGroupTurn(group: Group, slotId: string, replaces = false): Promise<boolean> {
   const { playerId } = service(OwnPlayer);
@@ -23,9 +25,9 @@ export async function startGroupTurn(group: Group, slotId: string, replaces = fa
     );
   const turn = await firstValueFrom(turns).catch(() => undefined);
   if (turn === undefined) return false;
-  const args = [group, { groupId: group.id, slotId, turn }] as const;
-  void (replaces
-    ? appNavigator.replace('/groupWordSelection', [...args])
-    : appNavigator.push('/groupWordSelection', [...args]));
+  const open = replaces ? appNavigator.replace.bind(appNavigator) : appNavigator.push.bind(appNavigator);
+  const key = { groupId: group.id, slotId, turn };
+  const word = unsentWord(slotId);
+  void (word ? open('/groupDrawingScreen', [group, key, word]) : open('/groupWordSelection', [group, key]));
   return true;
 }

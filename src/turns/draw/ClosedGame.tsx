@@ -16,7 +16,13 @@ export function ClosedGame({ game, round, onLeave }: ClosedGameProps) {
   const reason = useBloc(game, () => game.closedBecause);
   if (!reason) return null;
   const save = { label: 'Save it', run: () => round.add({ type: 'SendDrawingEvent' }) };
-  const leave = { label: 'Leave', run: onLeave };
+  const leave = {
+    label: 'Leave',
+    run: () => {
+      round.add({ type: 'QuitDrawingEvent' });
+      onLeave();
+    },
+  };
   const [first, second] = round.controller.hasDrawingStrokes ? [save, leave] : [leave];
   return (
     <PopupHere>

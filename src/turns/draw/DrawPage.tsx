@@ -28,7 +28,9 @@ const leave = () => goHome(HomeTab.games, true);
 /** The player draws a word for the opponent of a one-to-one game. */
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
   const draw = useHolder(() => new GameDraw({ game, word, isRandomMatch, isNewGame }));
-  const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
+  const tools = useHolder(
+    () => new DrawingToolsBloc(service(InventoryService).states, draw.round.controller.tools),
+  );
   const inspiration = useHolder(
     () =>
       new DrawingInspiration({

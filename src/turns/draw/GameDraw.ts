@@ -13,6 +13,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { logFtueStep } from '../../services/analytics/logFtueStep';
 import { gameProperties } from '../../services/games/gameProperties';
+import { drawingDraft } from '../../services/turns/unsentDrawing';
 import { whenStill } from '../../state/waits';
 import { MoveBackup } from '../MoveBackup';
 import type { PendingMove } from '../pendingMoves';
@@ -49,12 +50,14 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
   private isRefused = false;
 
   constructor(readonly turn: DrawTurn) {
-    const { game, word, isRandomMatch } = turn;
+    const { game, word, isRandomMatch, isNewGame } = turn;
     const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
     this.backup = new MoveBackup<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
-    const colors = colorSuggestions(word, this.drawingNumber, colorIntroTime);
-    this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, colors);
+    this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, {
+      ...colorSuggestions(word, this.drawingNumber, colorIntroTime),
+      draft: drawingDraft(game.game ? { game: game.game, isNewGame } : 'anybody', word),
+    });
     const isGuided = this.drawingNumber === 1 && service(FtueProgressService).shouldShowDrawTutorial;
     this.guide = new FirstDrawingGuide(this.round, isGuided);
     if (isRandomMatch) this.search = new OpponentSearch(this.matchId);

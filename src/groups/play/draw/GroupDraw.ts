@@ -14,6 +14,7 @@ import { InAppNotificationService } from '../../../registry/contracts/InAppNotif
 import type { ProgressResult } from '../../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
+import { drawingDraft } from '../../../services/turns/unsentDrawing';
 import { MoveBackup } from '../../../turns/MoveBackup';
 import { groupProperties } from '../groupProperties';
 import { CanvasTurn } from './CanvasTurn';
@@ -57,9 +58,14 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
       facts: { ...facts, drawingNumber: this.drawingNumber, suggestedColors: [...suggestedColors] },
     }));
     this.turn = new CanvasTurn(group, key);
-    this.round = new DrawRound(drawing, this, colorSuggestions(word, this.drawingNumber, colorIntroTime));
+    this.round = new DrawRound(drawing, this, {
+      ...colorSuggestions(word, this.drawingNumber, colorIntroTime),
+      draft: drawingDraft({ group, turn: key }, word),
+    });
+    const { id } = this.round.controller.mainLayer.recorder.drawing;
     this.turn.changes.subscribe((state) => {
-      if (state.type !== 'lost' || !isUp(state.slot, drawing.id)) return;
+      if (state.type === 'leaving') this.round.add({ type: 'QuitDrawingEvent' });
+      if (state.type !== 'lost' || !isUp(state.slot, id)) return;
       this.isUp = true;
       this.round.add({ type: 'SendDrawingEvent' });
     });

@@ -36,7 +36,9 @@ const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'late']);
 /** A member draws a word on a canvas of the group. */
 export default function GroupDrawingPage({ args: [first, key, word] }: PageProps<'/groupDrawingScreen'>) {
   const draw = useHolder(() => new GroupDraw(first, key, word));
-  const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));
+  const tools = useHolder(
+    () => new DrawingToolsBloc(service(InventoryService).states, draw.round.controller.tools),
+  );
   const inspiration = useHolder(
     () =>
       new DrawingInspiration({

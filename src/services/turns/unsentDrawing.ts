@@ -1,0 +1,150 @@
+import { firstValueFrom } from 'rxjs';
+import { fromText, toText } from '../../backend/shared/values';
+import { browserStorage, saveItem } from '../../backend/storage';
+import { GameModel } from '../../data/games/GameModel';
+import { opponentIdOf } from '../../data/games/turnRules';
+import { asFields, type Fields } from '../../records/fields';
+import { type GameData, gameShape } from '../../records/GameData';
+import { type Group, groupShape } from '../../records/groups/Group';
+import { emptyPlayerRecord } from '../../records/PlayerRecord';
+import type { UnsentBoard } from '../../records/UnsentBoard';
+import { type Word, wordShape } from '../../records/Word';
+import { GamesService } from '../../registry/contracts/GamesService';
+import type { TurnKey } from '../../registry/contracts/GroupPlayService';
+import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { Players } from '../../registry/contracts/Players';
+import { service } from '../../registry/services';
+import { takeTabLock } from '../../state/tabLocks';
+import { appNavigator } from '../../ui/navigation/Navigator';
+
+/** Whom a drawing is for, with all that is needed to open it again in another run of the game. */
+export type DrawnFor =
+  | { readonly game: GameData; readonly isNewGame: boolean }
+  | { readonly group: Group; readonly turn: TurnKey }
+  /** An opponent who is still to be found. */
+  | 'anybody';
+
+/** Keeps a drawing on the phone until it is sent or given up. */
+export interface DrawingDraft {
+  /** While a page shows the drawing it holds the lock of this name. */
+  readonly key: string;
+  /** What was drawn of this word in an earlier run. */
+  read(): UnsentBoard | undefined;
+  /** Returns false when the phone has no room for it. */
+  keep(board: UnsentBoard): boolean;
+  forget(): void;
+}
+
+interface Unsent {
+  readonly drawnFor: DrawnFor;
+  readonly word: Word;
+  readonly board: UnsentBoard;
+}
+
+const storage = browserStorage();
+const prefix = () => `draw.${service(OwnPlayer).playerId}.`;
+
+/** Named like unfinished turns: by the opponent's id, in groups by that of the canvas. */
+function aboutOf(drawnFor: DrawnFor): string {
+  if (drawnFor === 'anybody') return '';
+  if ('turn' in drawnFor) return drawnFor.turn.slotId;
+  return opponentIdOf(drawnFor.game, service(OwnPlayer).playerId);
+}
+
+/** Records as the backend stores them: the next version of the game reads them like its older documents. */
+function write({ drawnFor, word, board }: Unsent): string {
+  const stored =
+    drawnFor === 'anybody'
+      ? {}
+      : 'game' in drawnFor
+        ? { ...drawnFor, game: gameShape.write(drawnFor.game) }
+        : { ...drawnFor, group: groupShape.write(drawnFor.group) };
+  return toText({ ...stored, word: wordShape.write(word), colors: [...(word.colors ?? [])], board });
+}
+
+function readDrawnFor({ game, isNewGame, group, turn }: Fields): DrawnFor {
+  if (game) return { game: gameShape.read(game), isNewGame: isNewGame === true };
+  return group ? { group: groupShape.read(group), turn: turn as TurnKey } : 'anybody';
+}
+
+function read(key: string): Unsent | undefined {
+  try {
+    const text = storage.getItem(key);
+    if (text === null) return undefined;
+    const { word, colors, board, ...drawnFor } = asFields(fromText(text));
+    return {
+      drawnFor: readDrawnFor(drawnFor),
+      word: { ...wordShape.read(word), colors: new Set(colors as number[]) },
+      board: board as UnsentBoard,
+    };
+  } catch (error) {
+    console.error('An unsent drawing cannot be read', error);
+    storage.removeItem(key);
+    return undefined;
+  }
+}
+
+export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
+  const key = prefix() + aboutOf(drawnFor);
+  return {
+    key,
+    read() {
+      const unsent = read(key);
+      return unsent?.word.word === word.word ? unsent.board : undefined;
+    },
+    keep: (board) => saveItem(storage, key, write({ drawnFor, word, board })),
+    forget: () => storage.removeItem(key),
+  };
+}
+
+/** The word of the drawing that was begun for this opponent, or on this canvas. */
+export const unsentWord = (about: string): Word | undefined => read(prefix() + about)?.word;
+
+/** Those that were opened by themselves: one that fails to open must not come again and again. */
+const offered = new Set<string>();
+
+/** Returns how to open a drawing that the player was at when the game was closed, or dropped by the phone. */
+export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
+  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
+  for (const key of keys.filter((name) => name.startsWith(prefix()))) {
+    const unsent = read(key);
+    if (!unsent || offered.has(unsent.board.drawingId)) continue;
+    const release = await takeTabLock(key);
+    release?.();
+    // It is being drawn in another tab.
+    if (!release) continue;
+    const open = await wayTo(unsent);
+    if (!open) continue;
+    return () => {
+      offered.add(unsent.board.drawingId);
+      open();
+    };
+  }
+  return undefined;
+}
+
+async function wayTo({ drawnFor, word }: Unsent): Promise<(() => void) | undefined> {
+  const { playerId } = service(OwnPlayer);
+  const fetchPlayer = (id: string) => service(Players).fetchPlayer(id);
+  if (drawnFor === 'anybody') {
+    const game = new GameModel(playerId, undefined, async () => emptyPlayerRecord);
+    return () => void appNavigator.push('/draw', [game, word, true, true]);
+  }
+  if ('group' in drawnFor) {
+    const { group, turn } = drawnFor;
+    return () => void appNavigator.push('/groupDrawingScreen', [group, turn, word]);
+  }
+  const games = service(GamesService);
+  await firstValueFrom(games.gameList);
+  const found = games.findGame(opponentIdOf(drawnFor.game, playerId));
+  // Another phone has made this move. The drawing waits for the next one.
+  if (found && found.myCanvasState !== 'draw') return undefined;
+  const isNewGame = !found && drawnFor.isNewGame;
+  const game =
+    found ??
+    (isNewGame
+      ? games.restoreGame(drawnFor.game)
+      : // Deleted meanwhile: the page says so, and offers to save the drawing.
+        new GameModel(playerId, drawnFor.game, fetchPlayer, 'gone'));
+  return () => void appNavigator.push('/draw', [game, word, false, isNewGame]);
+}

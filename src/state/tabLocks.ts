@@ -1,0 +1,19 @@
+import type { Release } from './Disposer';
+
+const heldHere = new Set<string>();
+
+/** Returns undefined while this tab or another one holds the lock. A tab that is closed releases its locks. */
+export function takeTabLock(name: string): Promise<Release | undefined> {
+  const locks = globalThis.navigator?.locks;
+  if (locks) {
+    return new Promise((resolve, reject) => {
+      const hold = (lock: Lock | null) =>
+        lock ? new Promise<void>((release) => resolve(release)) : resolve(undefined);
+      locks.request(name, { ifAvailable: true }, hold).catch(reject);
+    });
+  }
+  // Pages without a safe connection have no locks; there, only this tab is known.
+  if (heldHere.has(name)) return Promise.resolve(undefined);
+  heldHere.add(name);
+  return Promise.resolve(() => void heldHere.delete(name));
+}
