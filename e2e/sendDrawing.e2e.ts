@@ -51,6 +51,31 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
   expect(stored).toEqual({ drawings: 1, lastSteps: ['setPenColor', 'penDown', 'penUp'], messages: 1 });
 });
 
+it('goes on where it was when the phone has dropped the page', async () => {
+  const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
+  await startGameWith(artist, guesser);
+  await draw(artist, 'Easy');
+  const { page } = artist;
+  const canvas = page.locator('[data-route="/draw"]').getByLabel('Drawing canvas');
+  // The browser would ask if the drawing were lost.
+  await page.reload();
+  await page.getByText('You are drawing').waitFor();
+  await page.getByText('You are drawing').waitFor({ state: 'detached' });
+  await canvas.click();
+  await page.getByRole('button', { name: 'SEND', exact: true }).click();
+  await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
+  const { data } = game.documents(
+    (documents) =>
+      documents.query({ collection: ['drawings_v3'] }).find(({ data }) => data?.pid === artist.id)!,
+  );
+  const lines = readGameDrawingMap(data).commands.filter(({ type }) => type === 'penDown');
+  expect(lines).toHaveLength(4);
+  await page.reload();
+  await page.getByRole('button', { name: 'New game' }).waitFor();
+  await page.waitForTimeout(1500);
+  expect(await canvas.count()).toBe(0);
+});
+
 it('is not lost when a banner leads to another game, whatever page lies over it', async () => {
   const [artist, guesser, friend] = await Promise.all([newGuest(game), newGuest(game), newGuest(game)]);
   await startGameWith(artist, guesser);

@@ -19,8 +19,12 @@ export function logDrawingStart(place: EventProperties, word: Word): void {
   });
 }
 
-export function logDrawingComplete(place: EventProperties, { meta }: DrawingData, facts: DrawingFacts): void {
-  const analytics = service(AppAnalytics);
+/** Returns what was logged. */
+export function logDrawingComplete(
+  place: EventProperties,
+  { meta }: DrawingData,
+  facts: DrawingFacts,
+): EventProperties {
   const properties = {
     ...place,
     ...wordProperties(meta.word),
@@ -31,7 +35,18 @@ export function logDrawingComplete(place: EventProperties, { meta }: DrawingData
     recommended_colors: [...facts.suggestedColors],
     drawingCount: facts.drawingNumber,
   };
-  analytics.logEvent(TrackingEvent.drawingComplete, properties);
+  service(AppAnalytics).logEvent(TrackingEvent.drawingComplete, properties);
+  return properties;
+}
+
+/** Drawings of groups don't count here. */
+export function logGameDrawingComplete(
+  place: EventProperties,
+  drawing: DrawingData,
+  facts: DrawingFacts,
+): void {
+  const properties = logDrawingComplete(place, drawing, facts);
+  const analytics = service(AppAnalytics);
   analytics.logBackendAnalyticsEvent('drawing_complete');
   if (facts.drawingNumber !== 1) return;
   analytics.trackAttributionEvent('firstDrawingSent', properties);

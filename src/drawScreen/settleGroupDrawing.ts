@@ -16,9 +16,8 @@ export function settleGroupDrawing(
 ): ProgressResult | undefined {
   const { word } = drawing.meta;
   payForDrawing(facts);
-  void whenStill().then(() => {
-    service(WordChoiceService).recordDrawnWord(word, facts.drawingNumber);
-    logDrawingComplete(place, drawing, facts);
-  });
+  // At once: the game may be closed now.
+  service(WordChoiceService).recordDrawnWord(word, facts.drawingNumber);
+  void whenStill().then(() => logDrawingComplete(place, drawing, facts));
   return service(LevelProgressionService).addActionXp(actionOf('draw', word));
 }

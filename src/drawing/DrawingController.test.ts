@@ -92,6 +92,47 @@ describe('the layer', () => {
   });
 });
 
+it('goes on with all that was on the board, traced or not, as if the game had never been closed', () => {
+  vi.useFakeTimers();
+  const layout = { canvas: { width: 390, height: 405 }, box: { x: 5, y: 6, width: 70, height: 80 } };
+  const image = { markApplied: () => {}, layout };
+  const { controller, stroke } = start();
+  controller.boardFor({ width: 390, height: 405 });
+  controller.setPenSize(42);
+  stroke();
+  controller.save();
+  controller.setPenColor(red);
+  stroke(20);
+  controller.placeInspiration(cat, image);
+  controller.startTracing();
+  vi.advanceTimersByTime(2000);
+  stroke(30);
+  controller.activateEraser();
+  // The phone drops the page in the middle of a line.
+  controller.penDown({ x: 40, y: 10 });
+  const saved = JSON.parse(JSON.stringify(controller.save()));
+
+  const { controller: next } = start();
+  next.restore(saved);
+  const lay = vi.fn(() => image);
+  next.resumeInspiration(lay);
+  expect(lay).toHaveBeenCalledWith(cat, layout);
+  expect([next.mode.value, next.tools, next.hasContent.value]).toEqual([
+    controller.mode.value,
+    controller.tools,
+    true,
+  ]);
+  expect(next.boardFor({ width: 100, height: 100 })).toEqual({ width: 390, height: 405 });
+  for (let taps = 0; taps < 5; taps++) next.undo();
+  // The copy of the drawing stays out of reach.
+  expect(next.tracingLayer?.strokes).toEqual(controller.mainLayer.strokes);
+  next.penDown({ x: 50, y: 10 });
+  expect(next.finishDrawing().commands.slice(0, 12)).toEqual(
+    controller.finishDrawing().commands.slice(0, 12),
+  );
+  vi.useRealTimers();
+});
+
 describe('tracing', () => {
   async function trace() {
     const all = start();

@@ -27,6 +27,7 @@ import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
+import { unsentWord } from '../services/turns/unsentDrawing';
 import { delayMilliseconds } from '../state/waits';
 import { GameDraw } from './draw/GameDraw';
 import { GameWords } from './words/GameWords';
@@ -150,6 +151,33 @@ test('a drawing that is called back before it is handed over never goes out', as
   await delayMilliseconds(300);
   expect([bloc.state.type, game.myCanvasState, purse]).toEqual(['start', 'draw', []]);
   expect(bo.games.findGame(ada.id)).toBeUndefined();
+});
+
+test('a drawing outlives the game being closed until it is sent or given up', async () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const open = () => new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
+  const lines = (bloc: Round) => bloc.controller.mainLayer.strokes.length;
+  const first = open();
+  drawLine(first);
+  expect(first.keepDraft()).toBe(true);
+  expect(unsentWord(bo.id)).toMatchObject(word);
+
+  const second = open();
+  expect(lines(second)).toBe(1);
+  second.controller.boardFor({ width: 390, height: 405 });
+  drawLine(second);
+  vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce('failed');
+  second.add({ type: 'SendDrawingEvent' });
+  // From here on it would be sent in the next run.
+  expect(unsentWord(bo.id)).toBeUndefined();
+  await reaches(second, 'saveFailed');
+  second.add({ type: 'KeepDrawingEvent' });
+
+  const third = open();
+  expect(lines(third)).toBe(2);
+  third.add({ type: 'QuitDrawingEvent' });
+  third.keepDraft();
+  expect(lines(open())).toBe(0);
 });
 
 test('a drawing for nobody yet meets the one that waits', async () => {

@@ -82,20 +82,21 @@ export class PlayerWords implements WordService, WordChoiceService {
     return this.cachedOr(gameId, () => this.picker().pickGameWords());
   }
 
+  /** The daily special word is for games of two alone. */
   buildWordChoices(groupId: string, level: number, recentWords: readonly string[]): WordChoice {
-    return this.cachedOr(groupId, () => this.picker().pickLevelWords(level, recentWords));
+    return this.cachedOr(groupId, () => this.picker().pickLevelWords(level, recentWords), false);
   }
 
-  private cachedOr(id: string, pickWords: () => DifficultyWords): WordChoice {
+  private cachedOr(id: string, pickWords: () => DifficultyWords, hasDailyWord = true): WordChoice {
     // Without the player's history these would be a beginner's words, and they would stay the game's.
     if (!this.isLoaded) throw new Error('The words are still loading');
-    const cached = this.loadCachedWordChoice(id);
+    const cached = this.loadCachedWordChoice(id, hasDailyWord);
     if (cached) return cached;
     const words = pickWords();
     const picker = this.picker();
     const exclude = wordDifficulties.map((difficulty) => words[difficulty].word);
     const specialWords = picker.pickSpecialWordOffers(exclude);
-    const dailySpecialWord = picker.pickDailySpecialWord(exclude);
+    const dailySpecialWord = hasDailyWord ? picker.pickDailySpecialWord(exclude) : undefined;
     return this.offer(id, { words, specialWords, ...(dailySpecialWord && { dailySpecialWord }) });
   }
 
@@ -151,7 +152,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   /** The stored choice with its colours; a daily word that is no longer today's makes way for a new one. */
-  private loadCachedWordChoice(id: string): WordChoice | undefined {
+  private loadCachedWordChoice(id: string, hasDailyWord: boolean): WordChoice | undefined {
     const cached = this.cache.load(id);
     if (!cached) return undefined;
     const withColors = (word: Word): Word => ({ ...word, colors: this.data.colorsOf(word) });
@@ -160,6 +161,7 @@ export class PlayerWords implements WordService, WordChoiceService {
       words: { easy: withColors(easy), medium: withColors(medium), hard: withColors(hard) },
       specialWords: cached.specialWords.map(withColors),
     };
+    if (!hasDailyWord) return choice;
     const old = cached.dailySpecialWord;
     const entry = old && findDailySpecialWord(dailySpecialPackOf(this.dailyPacks), old.word);
     if (old && entry) return { ...choice, dailySpecialWord: { ...old, colors: entry.colors } };

@@ -2,7 +2,7 @@ import { saveGameDrawing } from '../../data/drawings/saveGameDrawing';
 import type { GameModel } from '../../data/games/GameModel';
 import { outcomeOfRefusal, type TurnOutcome } from '../../data/games/TurnOutcome';
 import { actionOf } from '../../data/progression/actionOf';
-import { type DrawingFacts, logDrawingComplete } from '../../drawScreen/drawingAnalytics';
+import { type DrawingFacts, logGameDrawingComplete } from '../../drawScreen/drawingAnalytics';
 import { payForDrawing } from '../../drawScreen/payForDrawing';
 import type { GameDrawing } from '../../records/DrawingData';
 import { TrackingEvent } from '../../records/tracking';
@@ -59,6 +59,10 @@ export function settleDrawing(
   facts: DrawingFacts,
 ): ProgressResult | undefined {
   payForDrawing(facts);
+  // At once: the game may be closed now.
+  const words = service(WordService);
+  if (turn.word.wordType === 'dailySpecial') words.markDailySpecialWordSelected();
+  void words.updateWordUsage(turn.word, facts.drawingNumber);
   void whenStill().then(() => reportDrawing(turn, drawing, facts));
   if (turn.isRandomMatch) return undefined;
   void service(ChatService).sendGameDrawingMessage(turn.game.id, drawing.id);
@@ -70,11 +74,8 @@ function reportDrawing(
   drawing: GameDrawing,
   facts: DrawingFacts,
 ): void {
-  const words = service(WordService);
-  if (word.wordType === 'dailySpecial') words.markDailySpecialWordSelected();
-  void words.updateWordUsage(word, facts.drawingNumber);
   const place = gameProperties(game);
-  logDrawingComplete(game.game ? place : { ...place, game_type: 'random' }, drawing, facts);
+  logGameDrawingComplete(game.game ? place : { ...place, game_type: 'random' }, drawing, facts);
   const analytics = service(AppAnalytics);
   if (isRandomMatch) {
     analytics.logEvent(TrackingEvent.randomMatchQueue, { word: word.word });
