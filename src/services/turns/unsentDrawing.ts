@@ -1,4 +1,4 @@
-import { firstValueFrom } from 'rxjs';
+import { EMPTY, firstValueFrom } from 'rxjs';
 import { fromText, toText } from '../../backend/shared/values';
 import { browserStorage, saveItem } from '../../backend/storage';
 import { GameModel } from '../../data/games/GameModel';
@@ -6,7 +6,6 @@ import { opponentIdOf } from '../../data/games/turnRules';
 import { asFields, type Fields } from '../../records/fields';
 import { type GameData, gameShape } from '../../records/GameData';
 import { type Group, groupShape } from '../../records/groups/Group';
-import { emptyPlayerRecord } from '../../records/PlayerRecord';
 import type { UnsentBoard } from '../../records/UnsentBoard';
 import { type Word, wordShape } from '../../records/Word';
 import { GamesService } from '../../registry/contracts/GamesService';
@@ -125,9 +124,9 @@ export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
 
 async function wayTo({ drawnFor, word }: Unsent): Promise<(() => void) | undefined> {
   const { playerId } = service(OwnPlayer);
-  const fetchPlayer = (id: string) => service(Players).fetchPlayer(id);
+  const watchPlayer = (id: string) => service(Players).playerStream(id);
   if (drawnFor === 'anybody') {
-    const game = new GameModel(playerId, undefined, async () => emptyPlayerRecord);
+    const game = new GameModel(playerId, undefined, () => EMPTY);
     return () => void appNavigator.push('/draw', [game, word, true, true]);
   }
   if ('group' in drawnFor) {
@@ -145,6 +144,6 @@ async function wayTo({ drawnFor, word }: Unsent): Promise<(() => void) | undefin
     (isNewGame
       ? games.restoreGame(drawnFor.game)
       : // Deleted meanwhile: the page says so, and offers to save the drawing.
-        new GameModel(playerId, drawnFor.game, fetchPlayer, 'gone'));
+        new GameModel(playerId, drawnFor.game, watchPlayer, 'gone'));
   return () => void appNavigator.push('/draw', [game, word, false, isNewGame]);
 }
