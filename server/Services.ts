@@ -87,6 +87,7 @@ export class Services {
       dismiss: (playerId) => {
         for (const connection of this.connectionsOf(playerId)) connection.become(signedOut, '');
         this.presence.forget(playerId);
+        this.commits.forgetPlayer(playerId);
       },
     });
     this.commits = new Commits(this.store, (change, commit) => this.functions.react(change, commit), clock);

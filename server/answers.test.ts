@@ -153,3 +153,32 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
   vi.restoreAllMocks();
   vi.useRealTimers();
 });
+
+it('changes an account once, and says the same about it ever after', () => {
+  let now = 1e12;
+  const services = new Services({ topics: [], clock: () => now });
+  const answers: string[] = [];
+  const end = { OPEN: 1, readyState: 1, bufferedAmount: 0, send: (text: string) => answers.push(text) };
+  const phone = new ClientConnection(services, end as unknown as WebSocket);
+  const ask = (message: object) => {
+    phone.receive(JSON.stringify(message));
+    const { result, error } = JSON.parse(answers.at(-1)!);
+    return result ?? error.code;
+  };
+  const credentialOf = (subject: string) => {
+    const identity = { provider: 'facebook.com', subject, name: subject, friends: [] } as const;
+    return { provider: 'facebook.com', token: services.providerTokens.issue(identity) };
+  };
+  const { uid } = ask({ id: 'guest', op: 'signInAnonymously', session: 's'.repeat(40) });
+
+  const link = { id: 'link', op: 'linkWithCredential', credential: credentialOf('Ada') };
+  const linked = ask(link);
+  expect(linked).toMatchObject({ uid, displayName: 'Ada', providerId: 'facebook.com' });
+  now += 3_600_000;
+  expect([ask(link), ask({ id: 'link', op: 'strike' })]).toEqual([linked, linked]);
+
+  const rename = { id: 'name', op: 'updateDisplayName', name: 'Bob' };
+  expect([ask({ id: 'name', op: 'strike' }), ask(rename)]).toEqual(Array(2).fill('deadline-exceeded'));
+  expect(services.accounts.copyOf(uid).displayName).toBe('Ada');
+  services.close();
+});

@@ -56,14 +56,17 @@ const operations: Operations = {
     connection.become(account, session);
     return user;
   },
-  linkWithCredential: (connection, { credential }) => {
-    const identity = connection.services.providerTokens.check(credential);
-    return renamed(connection, connection.services.accounts.link(playerOn(connection), identity));
+  linkWithCredential: (connection, request) => {
+    const { accounts, providerTokens } = connection.services;
+    // A credential may have expired when its request comes again: the first answer holds.
+    return changeAccount(connection, request, (player) =>
+      accounts.link(player, providerTokens.check(request.credential)),
+    );
   },
   friendIds: (connection, { provider }) =>
     connection.services.accounts.friendIds(playerOn(connection), provider),
-  updateDisplayName: (connection, { name }) =>
-    renamed(connection, connection.services.accounts.rename(playerOn(connection), name)),
+  updateDisplayName: (connection, request) =>
+    changeAccount(connection, request, (player) => connection.services.accounts.rename(player, request.name)),
   signOut: (connection) => {
     connection.services.signOut(connection.session);
     return null;
@@ -129,7 +132,11 @@ const operations: Operations = {
     }),
 };
 
-function renamed(connection: ClientConnection, user: AccountUser): AccountUser {
-  connection.user = user;
-  return user;
+function changeAccount(
+  connection: ClientConnection,
+  request: { readonly id: string },
+  change: (player: string) => AccountUser,
+): AccountUser {
+  connection.user = once(connection, request, () => change(playerOn(connection))) as AccountUser;
+  return connection.user;
 }

@@ -166,6 +166,8 @@ export class Commits {
       ),
       keep: database.prepare('INSERT INTO requests (player, id, answer, at) VALUES (?, ?, ?, ?)'),
       forget: database.prepare('DELETE FROM requests WHERE at < ?'),
+      forgetPlayer: database.prepare('DELETE FROM requests WHERE player = ?'),
+      countWrites: database.prepare<[], number>('SELECT total_changes()').pluck(),
     };
     this.lastVersion = store.lastVersion();
   }
@@ -199,10 +201,10 @@ export class Commits {
   }
 
   /**
-   * Like `run`, but what a request was answered first it is answered for ever, however often it comes and by
-   * whichever line: a copy of it may still be under way when its player has been told. The answer is kept with the
-   * writes themselves, so a line that was cut between the two does no harm. Questions, which write nothing, are
-   * answered anew.
+   * Like `run`, but a request always gets its first answer, however often it arrives and on whichever connection: a
+   * copy of it may still be under way when its player has been told. The answer is stored together with the writes, so
+   * a connection that is cut between the two does no harm. The writes may concern documents, accounts or files.
+   * Questions, which write nothing, are answered again.
    */
   runOnce(
     playerId: string,
@@ -215,8 +217,9 @@ export class Commits {
     if (before) return recall(before.answer);
     try {
       return this.run((commit) => {
+        const before = this.journal.countWrites.get();
         const answer = work(commit) ?? null;
-        if (commit.changes.size > 0) {
+        if (this.journal.countWrites.get() !== before) {
           this.journal.keep.run(playerId, requestId, toText(answer), this.clock());
         }
         return answer;
@@ -240,6 +243,11 @@ export class Commits {
       work();
       this.journal.keep.run('', requestId, 'null', this.clock());
     })();
+  }
+
+  /** Answers may name the player. */
+  forgetPlayer(playerId: string): void {
+    this.journal.forgetPlayer.run(playerId);
   }
 
   forgetRequests(olderThan: number): void {

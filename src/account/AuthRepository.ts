@@ -61,10 +61,12 @@ export class AuthRepository {
     return attempt(async () => authUserFromAccount(await this.accounts.signInAnonymously()));
   }
 
-  async linkFacebookCredential(): Promise<AuthUser | undefined> {
+  /** `onCredential` is called when the player has left Facebook's page and the backend is asked. */
+  async linkFacebookCredential(onCredential?: () => void): Promise<AuthUser | undefined> {
     try {
       const credential = await this.accounts.askProvider('facebook.com');
       if (credential && this.accounts.currentUser.uid) {
+        onCredential?.();
         return authUserFromAccount(await this.accounts.linkWithCredential(credential));
       }
     } catch (error) {

@@ -64,8 +64,8 @@ export class AuthSession implements AuthSessionService {
     return this.signIn('anonymous', () => this.repository.signInAsGuest());
   }
 
-  linkFacebookCredential(): Promise<AuthUser | undefined> {
-    return this.repository.linkFacebookCredential();
+  linkFacebookCredential(onCredential?: () => void): Promise<AuthUser | undefined> {
+    return this.repository.linkFacebookCredential(onCredential);
   }
 
   /** Offline first, so that friends see the player leave before the account is gone. */
@@ -75,7 +75,8 @@ export class AuthSession implements AuthSessionService {
       await this.repository.signOut();
     } catch (error) {
       console.error('Exception:', error);
-      throw error;
+      // Signed out here, though the backend doesn't know it yet.
+      if (this.repository.currentAuthUser.uid) throw error;
     } finally {
       this.presence.goOnline();
     }

@@ -1,5 +1,5 @@
 import { validateUserName } from '../data/players/userNames';
-import { isEmptyPlayer } from '../records/PlayerRecord';
+import { isEmptyPlayer, type PlayerRecord } from '../records/PlayerRecord';
 import { EditProfileStep, TrackingEvent } from '../records/tracking';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
@@ -9,7 +9,8 @@ import type { PlayerSearchResult } from '../registry/contracts/PlayerSearch';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { Bloc } from '../state/Bloc';
 
-export type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'failed' | 'success' | 'error';
+/** `late`: there is no answer yet. The player may look at the form again, and tap again. */
+export type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'late' | 'failed' | 'success' | 'error';
 
 export interface CreatePlayerState {
   readonly status: CreatePlayerStatus;
@@ -27,6 +28,7 @@ export type CreatePlayerEvent =
   | { readonly type: 'CreateEvent' };
 
 export const shortestName = 5;
+const creationTimeout = 12_000;
 
 export interface CreatePlayerNeeds {
   readonly ownPlayer: Pick<OwnPlayer, 'uploadAvatar'>;
@@ -45,6 +47,8 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
   private lastCheck: PlayerSearchResult | undefined;
   private generatedName = '';
   private uploading: Promise<void> = Promise.resolve();
+  private isCreating = false;
+  private stopTimeout = () => {};
 
   constructor(private readonly needs: CreatePlayerNeeds) {
     super({ status: 'unknown', name: '' });
@@ -113,9 +117,22 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     }
     if (validateUserName(name) !== undefined || checkNameProfanity(name)) return;
     this.emit({ ...this.state, status: 'creating' });
-    await this.uploading;
-    const { displayName = '', photoUrl = '' } = this.needs.session.currentUser;
-    const player = await this.needs.creation.createPlayer(name, displayName, this.photoAddress || photoUrl);
+    this.stopTimeout();
+    this.stopTimeout = this.resources.after(creationTimeout, () =>
+      this.emit({ ...this.state, status: 'late', check: undefined }),
+    );
+    // The first answer is still out: it may make the player all the same.
+    if (this.isCreating) return;
+    this.isCreating = true;
+    let player: PlayerRecord;
+    try {
+      await this.uploading;
+      const { displayName = '', photoUrl = '' } = this.needs.session.currentUser;
+      player = await this.needs.creation.createPlayer(name, displayName, this.photoAddress || photoUrl);
+    } finally {
+      this.isCreating = false;
+      this.stopTimeout();
+    }
     if (this.closed) return;
     if (isEmptyPlayer(player)) {
       // Somebody was faster: say so, and let the player choose another one.

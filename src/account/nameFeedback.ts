@@ -8,6 +8,7 @@ export function nameFeedback({ status, name, check }: CreatePlayerState): {
   if (status === 'error')
     return { tone: 'bad', text: `Username has to be at least ${shortestName} characters` };
   if (status === 'failed' && !check) return { tone: 'bad', text: 'That did not work. Please try again' };
+  if (status === 'late') return { tone: 'bad', text: "Can't reach the game. Please try again" };
   if (name.length < shortestName) return { tone: 'good', text: '' };
   switch (check?.status) {
     case 'invalidSearchTerm':

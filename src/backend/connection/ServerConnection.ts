@@ -266,7 +266,7 @@ export class ServerConnection {
 
   private takeBack(pending: Pending): void {
     if (!this.pending.has(pending.id)) return;
-    if (!pending.persistFor || pending.firstSentAt === undefined) {
+    if (pending.firstSentAt === undefined) {
       this.giveUp(pending, 'The request was taken back');
       return;
     }

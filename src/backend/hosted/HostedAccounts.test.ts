@@ -16,12 +16,15 @@ const facebook = {
 };
 let known: object[] = [];
 let isTaken = false;
+/** What is asked for is done, and the answer is lost. */
+let isAnswerLost = false;
 const answers: Readonly<Record<string, () => object>> = {
   'accounts:signUp': () => session,
   'accounts:lookup': () => ({ users: [{ localId: 'ada', providerUserInfo: known }] }),
   'accounts:signInWithIdp': () => {
     if (isTaken) return { error: { code: 400, message: 'FEDERATED_USER_ID_ALREADY_LINKED' } };
     known = [facebook];
+    if (isAnswerLost) throw new Error('The connection broke');
     return { ...session, ...facebook };
   },
 };
@@ -35,7 +38,12 @@ let app: FirebaseApp;
 beforeAll(async () => {
   server = createServer((request, response) => {
     const operation = /accounts:\w+/.exec(request.url ?? '')?.[0] ?? '';
-    const answer = answers[operation]?.() ?? {};
+    let answer: object;
+    try {
+      answer = answers[operation]?.() ?? {};
+    } catch {
+      return void response.destroy();
+    }
     response.writeHead('error' in answer ? 400 : 200, { 'content-type': 'application/json' });
     response.end(JSON.stringify(answer));
   });
@@ -68,7 +76,7 @@ test('a guest finds Facebook and their friends, and is forgotten at the sign-out
   const credential = { provider: 'facebook.com', token: 'fb' } as const;
   isTaken = true;
   await expect(accounts.linkWithCredential(credential)).rejects.toMatchObject({ code: 'already-exists' });
-  isTaken = false;
+  [isTaken, isAnswerLost] = [false, true];
   expect(await accounts.linkWithCredential(credential)).toMatchObject({ uid: 'ada', displayName: 'Ada' });
 
   const page = (ids: string[], next?: string) =>

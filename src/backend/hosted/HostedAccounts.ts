@@ -27,6 +27,7 @@ import { withTranslatedErrors } from './hostedError';
 
 /** Facebook names the friends right after the sign-in; later runs of the game know them from here. */
 const friendsKey = 'backend.friends';
+const retryDelay = 2000;
 
 interface HostedAccountsNeeds {
   /** Who is signed in has to be known already: wait for `authStateReady`. */
@@ -76,9 +77,14 @@ export class HostedAccounts implements Accounts {
   }
 
   async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
-    const { user } = await withTranslatedErrors(
-      linkWithCredential(this.player(), toHostedCredential(credential)),
-    );
+    const user = this.player();
+    try {
+      await withTranslatedErrors(linkWithCredential(user, toHostedCredential(credential)));
+    } catch (error) {
+      // It may have been done all the same, and only the answer was lost.
+      await reload(user);
+      if (!user.providerData.some(({ providerId }) => providerId === credential.provider)) throw error;
+    }
     this.keepPermission(credential);
     return this.tell(user);
   }
@@ -126,6 +132,18 @@ export class HostedAccounts implements Accounts {
     const account = accountOf(user);
     if (JSON.stringify(account) !== JSON.stringify(this.users.value)) this.users.next(account);
     return account;
+  }
+}
+
+/** Asks what the project knows of the account, until it can be reached. */
+async function reload(user: User): Promise<void> {
+  for (;;) {
+    try {
+      return await withTranslatedErrors(user.reload());
+    } catch (error) {
+      if (!(error instanceof BackendError) || error.code !== 'unavailable') throw error;
+      await new Promise((resolve) => setTimeout(resolve, retryDelay));
+    }
   }
 }
 

@@ -86,10 +86,8 @@ export class LocalAccounts implements Accounts {
     return this.signIn('signInWithCredential', { credential });
   }
 
-  async linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
-    return this.change(
-      await this.connection.request('linkWithCredential', { credential }, { timeout: requestTimeout }),
-    );
+  linkWithCredential(credential: ProviderCredential): Promise<AccountUser> {
+    return this.change('linkWithCredential', { credential });
   }
 
   async friendIds(provider: ProviderCredential['provider']): Promise<readonly string[]> {
@@ -101,7 +99,7 @@ export class LocalAccounts implements Accounts {
   }
 
   async updateDisplayName(name: string): Promise<void> {
-    this.change(await this.connection.request('updateDisplayName', { name }, { timeout: requestTimeout }));
+    await this.change('updateDisplayName', { name });
   }
 
   /** Whose unsent writes this run of the game takes up. */
@@ -151,8 +149,10 @@ export class LocalAccounts implements Accounts {
     return user;
   }
 
-  private change(answer: unknown): AccountUser {
-    const user = answer as AccountUser;
+  /** What has left the phone may have been done: then only the backend's answer counts, however late. */
+  private async change(op: string, args: Record<string, unknown>): Promise<AccountUser> {
+    const signal = AbortSignal.timeout(requestTimeout);
+    const user = (await this.connection.request(op, args, { signal })) as AccountUser;
     if (this.session?.user.uid === user.uid) this.keep({ ...this.session, user });
     return user;
   }

@@ -78,8 +78,9 @@ export class LivePlayerCreation implements PlayerCreation {
       if (player.user.id !== own.playerId && playerDisplayName(player) === name) return player;
     }
     const found = await repository.findUserByName(name);
-    if (found.ok)
-      return found.value.id === own.playerId ? emptyPlayerRecord : players.fetchPlayer(found.value.id);
+    // The name may be the player's own already, when only the answer was lost.
+    if (found.ok && found.value.id === own.playerId) return emptyPlayerRecord;
+    if (found.ok) return players.fetchPlayer(found.value.id);
     if (found.errorCode !== 1) throw new Error(found.message);
     return emptyPlayerRecord;
   }

@@ -1,4 +1,4 @@
-import { map, type Observable, of } from 'rxjs';
+import { firstValueFrom, map, type Observable, of } from 'rxjs';
 import { type Backend, presenceServerTime } from '../../backend/Backend';
 import { BackendError } from '../../backend/BackendError';
 import { serverTime, type Transaction } from '../../backend/Documents';
@@ -85,11 +85,12 @@ export class PlayerRepository {
     return liveDocument(this.cohorts, this.playerId).pipe(map((cohort) => cohort ?? unknownCohort));
   }
 
+  /** Shows at once and is sent until the backend has answered: it only fails when it was refused. */
   updateProfile({ photo, displayName }: PlayerProfileUpdate): Promise<Result<UserData>> {
     return Result.of(async () => {
-      if (!(await this.users.get(this.playerId))) return noSuchUser();
       await this.users.update(this.playerId, { updated_at: serverTime(), photo, display_name: displayName });
-      return this.fetchOwnUserData();
+      // The player's own record is being watched, so this asks the backend nothing that could fail.
+      return userResult(await firstValueFrom(this.playerUserDataStream(this.playerId)));
     }, 'UserData');
   }
 

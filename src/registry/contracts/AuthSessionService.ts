@@ -12,8 +12,11 @@ export interface AuthSessionService {
   signInWithFacebook(): Promise<AuthUser | undefined>;
   signInWithApple(): Promise<AuthUser | undefined>;
   signInAsGuest(): Promise<AuthUser | undefined>;
-  /** Adds Facebook to the account that is signed in; nothing when that did not happen. */
-  linkFacebookCredential(): Promise<AuthUser | undefined>;
+  /**
+   * Adds Facebook to the account that is signed in; returns nothing when that did not happen. `onCredential` is called
+   * when the player has left Facebook's page: from then on the game waits for the backend.
+   */
+  linkFacebookCredential(onCredential?: () => void): Promise<AuthUser | undefined>;
   readonly isLinkedToFacebook: boolean;
   /** Whether the account is linked, now and after a change. Linking is no new sign-in: `users` says nothing about it. */
   readonly facebookLinks: Observable<boolean>;

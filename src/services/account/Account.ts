@@ -7,9 +7,12 @@ import { AppLoadingService } from '../../registry/contracts/AppLoadingService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { settings } from '../../settings';
+import { delayMilliseconds } from '../../state/waits';
 import { showWebPage } from '../../ui/frame/InAppWebPage';
+import { showWaiting } from '../../ui/loading/showWaiting';
 
 const tokenLifetime = 3_600_000;
+const tokenTimeout = 10_000;
 
 /** Lives as long as the sign-in, so nobody opens these pages with a former player's token. */
 export class Account implements AccountService {
@@ -42,9 +45,24 @@ export class Account implements AccountService {
     return this.openDataPage('del', 'Delete Account');
   }
 
+  /** Without a token the page would say that it has expired. */
+  private async askForToken(): Promise<string> {
+    const waiting = showWaiting('One moment...');
+    try {
+      const token = await Promise.race([
+        this.fetchComplianceToken(),
+        delayMilliseconds(tokenTimeout).then(() => ''),
+      ]);
+      if (token === '') throw new Error('The page cannot be opened without a token');
+      return token;
+    } finally {
+      waiting.close();
+    }
+  }
+
   /** A deletion that was asked for or withdrawn there changes where the player may go. */
   private async openDataPage(action: string, title: string): Promise<void> {
-    const token = await this.fetchComplianceToken();
+    const token = await this.askForToken();
     const wasSuspended = isSuspended(this.player.currentPlayer);
     await showWebPage(`${settings.dataHost}/request?${new URLSearchParams({ action, t: token })}`, title);
     if (isSuspended(this.player.currentPlayer) !== wasSuspended) service(AppLoadingService).restartLoading();

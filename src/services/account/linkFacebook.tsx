@@ -1,13 +1,14 @@
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
 import { OwnPlayer, type PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
 
 /** Adds Facebook to the account; the player takes over the name and picture from there. */
-async function linkFacebookAccount(): Promise<boolean> {
-  const user = await service(AuthSessionService).linkFacebookCredential();
+async function linkFacebookAccount(onCredential: () => void): Promise<boolean> {
+  const user = await service(AuthSessionService).linkFacebookCredential(onCredential);
   if (!user) return false;
   const update: PlayerProfileUpdate = {
     ...(user.displayName && { displayName: user.displayName }),
@@ -16,21 +17,36 @@ async function linkFacebookAccount(): Promise<boolean> {
   return (await service(OwnPlayer).updatePlayerProfile(update)).ok;
 }
 
-/** What a "connect Facebook" button does. True when the account is linked now; otherwise the player is told. */
+/**
+ * What a "connect Facebook" button does. True when the account is linked now. Otherwise the player is told, also when
+ * the answer comes after they have gone on with something else.
+ */
 export async function connectFacebook(): Promise<boolean> {
-  const isLinked = await linkFacebookAccount();
-  if (isLinked) {
-    showToast('You are connected to Facebook!', { isDone: true });
-  } else {
-    showPopup(
-      <AppPopup
-        title="Error!"
-        message="Facebook login failed!"
-        image="popup_sad"
-        buttonLabel="Okay"
-        height={200}
-      />,
-    );
-  }
-  return isLinked;
+  let linked = Promise.resolve(false);
+  // Players may stay on Facebook's own page as long as they like.
+  await new Promise<void>((resolve) => {
+    linked = linkFacebookAccount(resolve).finally(resolve);
+  });
+  const isLinked = await askUnderSign({
+    what: 'connect Facebook',
+    message: 'Connecting to Facebook...',
+    ask: () => linked,
+    take: (isDone) => {
+      if (isDone) showToast('You are connected to Facebook!', { isDone: true });
+      else showFacebookFailure();
+      return isDone;
+    },
+  });
+  return isLinked === true;
 }
+
+const showFacebookFailure = () =>
+  showPopup(
+    <AppPopup
+      title="Error!"
+      message="Facebook login failed!"
+      image="popup_sad"
+      buttonLabel="Okay"
+      height={200}
+    />,
+  );

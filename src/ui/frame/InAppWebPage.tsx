@@ -1,5 +1,6 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { HeaderBackButton } from '../buttons/HeaderBackButton';
+import { LoadingSpinner } from '../loading/LoadingSpinner';
 import { showPopup } from '../overlays/showPopup';
 import { useClose } from '../overlays/useClose';
 import styles from './InAppWebPage.module.css';
@@ -15,6 +16,7 @@ interface InAppWebPageProps {
 function InAppWebPage({ address, title, onContact }: InAppWebPageProps) {
   const close = useClose();
   const frame = useRef<HTMLIFrameElement>(null);
+  const [isLoaded, setLoaded] = useState(false);
   useEffect(() => {
     const hear = ({ source, data }: MessageEvent) => {
       if (source && source === frame.current?.contentWindow && data === 'contact') onContact?.();
@@ -28,7 +30,17 @@ function InAppWebPage({ address, title, onContact }: InAppWebPageProps) {
         <HeaderBackButton onTap={() => close()} />
         <h1>{title}</h1>
       </header>
-      <iframe ref={frame} className={styles.web} src={address} title={title} />
+      <div className={styles.content}>
+        {!isLoaded && <LoadingSpinner />}
+        <iframe
+          ref={frame}
+          className={styles.web}
+          src={address}
+          title={title}
+          hidden={!isLoaded}
+          onLoad={() => setLoaded(true)}
+        />
+      </div>
     </div>
   );
 }
