@@ -7,7 +7,7 @@ export function useSendFailure(round: DrawRoundView): void {
   const state = useBloc(round);
   const offer = {
     title: 'Your drawing is still here',
-    message: 'It could not be sent. Check your connection and send it again.',
+    message: 'Something went wrong on the way. Please send it again.',
     buttonLabel: 'Send again',
     secondaryLabel: 'Back to it',
     onSecondary: () => round.add({ type: 'KeepDrawingEvent' }),

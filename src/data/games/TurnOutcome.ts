@@ -7,7 +7,7 @@ import { BackendError } from '../../backend/BackendError';
  * - `gone`: a player has deleted the game
  * - `blocked`: one of the players has blocked the other
  * - `outdated`: the rules have changed since this version of the game; the next one can make the same move
- * - `failed`: the backend could not be asked; the same move may be tried again
+ * - `failed`: there is no answer, or the backend failed; the same move may be sent again, and counts once
  */
 export type TurnOutcome = 'stored' | 'movedOn' | 'gone' | 'blocked' | 'outdated' | 'failed';
 
@@ -31,5 +31,5 @@ export const turnOutcomeTexts: Readonly<Record<Exclude<TurnOutcome, 'stored'>, s
   gone: 'This game has been deleted.',
   blocked: "You can't play with this player.",
   outdated: 'Your turn is kept. Update the game to send it.',
-  failed: 'No connection. Please try again.',
+  failed: 'Something went wrong on the way. Please try again.',
 };

@@ -75,7 +75,21 @@ export class LiveGroupGoals implements GroupGoals {
         : batch.update(documentPath('groups/weeklyRace', groupId, goal.raceId), collected),
     );
     const isGranted = await Promise.race([stored, delayMilliseconds(confirmTimeout).then(() => true)]);
-    return isGranted ? reward : 'over';
+    if (isGranted) return reward;
+    // Either another phone was faster, or the backend has failed and the reward still waits.
+    return (await this.isWaiting(groupId, goal)) ? 'failed' : 'over';
+  }
+
+  private async isWaiting(groupId: string, goal: Goal): Promise<boolean> {
+    const { documents, playerId } = this.options;
+    try {
+      const stored = isQuest(goal)
+        ? await openCollection(documents, 'groups/quest', groupId).get(goal.questId)
+        : await openCollection(documents, 'groups/weeklyRace', groupId).get(goal.raceId);
+      return stored !== undefined && hasUnclaimedReward(stored, playerId);
+    } catch {
+      return true;
+    }
   }
 
   async fetchReward(groupId: string, goal: Goal): Promise<GroupReward | undefined> {

@@ -21,8 +21,9 @@ export function FreeCoinsCard({ nudges }: { nudges: number }) {
 
   const watch = async () => {
     setBusy(true);
-    await watchForCoins();
-    setNext(nextFreeCoins());
+    const showNext = () => setNext(nextFreeCoins());
+    await watchForCoins(showNext);
+    showNext();
     setBusy(false);
   };
   return (

@@ -1,5 +1,6 @@
 import { Subject } from 'rxjs';
 import { afterAll, expect, it, vi } from 'vitest';
+import { emptyReward } from '../../records/RewardContents';
 import { AdService } from '../../registry/contracts/AdService';
 import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
 import { InventoryService } from '../../registry/contracts/InventoryService';
@@ -18,7 +19,7 @@ it('gives coins for a video that was watched, and offers the next one two minute
   const scope = openPlayerScope();
   const kept = new Map<string, number>();
   const showRewardedAd = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
-  const earnCoins = vi.fn(() => 'success' as const);
+  const grantReward = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
   const shown: boolean[] = [];
   const events = scope.register(AppEventBus, new Subject<AppEvent>());
   events.subscribe((event) => 'shown' in event && shown.push(event.shown));
@@ -28,19 +29,22 @@ it('gives coins for a video that was watched, and offers the next one two minute
     isRewardedAdReady: () => true,
     showRewardedAd,
   });
-  scope.register(InventoryService, { earnCoins } as unknown as InventoryService);
+  scope.register(InventoryService, { grantReward } as unknown as InventoryService);
   scope.register(PreferenceStore, {
     prefGetInt: (key: string) => kept.get(key),
     prefSetInt: async (key: string, value: number) => kept.set(key, value) === kept,
   } as unknown as PreferenceStore);
 
   await watchForCoins();
-  expect([earnCoins.mock.calls.length, canWatchForCoins()]).toEqual([0, true]);
+  expect([grantReward.mock.calls.length, canWatchForCoins()]).toEqual([0, true]);
+  // Coins that the backend has refused.
+  await new Promise<void>((resolve) => void watchForCoins(resolve));
+  expect(canWatchForCoins()).toBe(true);
   await watchForCoins();
-  expect(earnCoins.mock.calls).toEqual([[20, 'shopw2e']]);
+  expect(grantReward).toHaveBeenLastCalledWith({ ...emptyReward, coin: 20 }, 'shopw2e');
   vi.advanceTimersByTime(120_999);
   expect(canWatchForCoins()).toBe(false);
   vi.advanceTimersByTime(1);
   expect(canWatchForCoins()).toBe(true);
-  expect(shown).toEqual([true, false, true, false]);
+  expect(shown).toEqual(Array(3).fill([true, false]).flat());
 });

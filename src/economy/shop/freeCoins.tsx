@@ -1,4 +1,5 @@
 import { nowMillis } from '../../backend/clock';
+import { emptyReward } from '../../records/RewardContents';
 import { TrackingEvent } from '../../records/tracking';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -42,15 +43,22 @@ export function offerFreeCoins(): void {
       picture={<img src={picture('w2e_coins_img')} alt="" style={{ width: 'calc(140 * var(--u))' }} />}
       confirmLabel="Watch"
       cancelLabel="Not Now"
-      onConfirm={watchForCoins}
+      onConfirm={() => watchForCoins()}
     />,
   );
   analytics.logEvent(TrackingEvent.shopW2EPopup);
 }
 
-export async function watchForCoins(): Promise<void> {
-  const isEarned = await watchRewardedAd(placement);
-  if (isEarned && service(InventoryService).earnCoins(freeCoins, 'shopw2e') === 'success') {
-    await service(PreferenceStore).prefSetInt(lastRewardKey, nowMillis());
-  }
+/** `onRefused` is called when the backend has refused the coins: then the next video is offered at once. */
+export async function watchForCoins(onRefused?: () => void): Promise<void> {
+  if (!(await watchRewardedAd(placement))) return;
+  const preferences = service(PreferenceStore);
+  const stored = service(InventoryService).grantReward({ ...emptyReward, coin: freeCoins }, 'shopw2e');
+  await preferences.prefSetInt(lastRewardKey, nowMillis());
+  // The answer may take long on a bad connection.
+  void stored.then(async (isStored) => {
+    if (isStored) return;
+    await preferences.prefSetInt(lastRewardKey, 0);
+    onRefused?.();
+  });
 }

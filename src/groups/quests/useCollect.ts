@@ -24,7 +24,7 @@ export function useCollect<Kind extends Goal>(group: Group) {
     try {
       const reward = await service(GroupGoals).collectReward(group.id, goal);
       if (reward === 'over') showToast('This reward is not waiting any more.');
-      else if (reward === 'failed') showToast('The reward is out of reach right now. Please try again.');
+      else if (reward === 'failed') showToast('That did not work. Your reward is still waiting.');
       else {
         setCollected({ goal, reward });
         logGoal('reward', group, goal, reward).catch((error) =>

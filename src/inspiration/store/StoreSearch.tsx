@@ -68,7 +68,7 @@ function Results({
   if (status === 'failed') {
     return (
       <NothingFound>
-        There is no connection.
+        The search did not work.
         <DepthButton label="Try Again" width={160} onTap={() => onQuery(query)} />
       </NothingFound>
     );
