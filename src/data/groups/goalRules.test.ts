@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Timestamp } from '../../backend/Timestamp';
 import { defaultQuest, type Quest } from '../../records/groups/Quest';
-import { followGoal, goalToShow, questProgress } from './goalRules';
+import { followGoal, goalIdOf, goalSteps, goalToShow, questProgress } from './goalRules';
 
 const now = Date.UTC(2031, 0, 10);
 const day = 24 * 3_600_000;
@@ -51,4 +51,14 @@ test.each([
 test('a quest without a goal has no progress, and no bar is more than full', () => {
   expect(questProgress({ ...quest('a'), questScore: 5, goal: 0 })).toBe(0);
   expect(questProgress({ ...quest('a'), questScore: 50, goal: 20 })).toBe(1);
+});
+
+test.each([
+  ['nothing of the first one', [quest('c')], []],
+  ['an end', [quest('c'), quest('b', [false, 1]), quest('a', [true, 1])], ['complete b']],
+  ['the next one after the reward', [quest('c'), quest('b', [true, 1])], ['complete b', 'new b']],
+  ['no next one where there is none', [quest('b', [true, 1])], ['complete b']],
+])('analytics learn %s', (_, quests, steps) => {
+  const found = goalSteps(quests, 'me', now).map(([step, goal]) => `${step} ${goalIdOf(goal)}`);
+  expect(found).toEqual(steps);
 });

@@ -104,3 +104,20 @@ export function followGoal<Kind extends Goal>(goals: readonly Kind[], held: Kind
   if (goalIdOf(held) !== '' && !isLost) return known ?? held;
   return goals.find(({ isActive }) => isActive) ?? held;
 }
+
+export type GoalStep = 'complete' | 'new';
+
+/**
+ * What analytics learn when home finds a goal that is over, and once its reward is collected, that the next one has
+ * taken its place. Both steps name the goal that is over.
+ */
+export function goalSteps(
+  goals: readonly Goal[],
+  playerId: string,
+  now: number,
+): ReadonlyArray<readonly [GoalStep, Goal]> {
+  const ended = goals.find(({ result }) => result !== undefined);
+  if (!ended) return [];
+  const hasNext = goals.some(({ isActive }) => isActive) && !isClaimable(ended, playerId, now);
+  return (['complete', ...(hasNext ? ['new' as const] : [])] as const).map((step) => [step, ended]);
+}

@@ -1,30 +1,54 @@
 import { useEffect, useRef } from 'react';
-import { contributionOf, type Goal, goalIdOf, isQuest } from '../../data/groups/goalRules';
+import { nowMillis } from '../../backend/clock';
+import {
+  contributionOf,
+  type Goal,
+  type GoalStep,
+  goalIdOf,
+  goalSteps,
+  isQuest,
+} from '../../data/groups/goalRules';
+import { isGroupMember } from '../../data/groups/membershipRules';
 import type { Group } from '../../records/groups/Group';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
 import { logGoal } from './goalEvents';
 
-/** Tells analytics, each once, which goals have begun, ended or come further while the group's home is open. */
+const reportedKey = 'reported_group_goals';
+/** Those of all groups together that may still be looked at. */
+const maxReported = 100;
+
+/** Returns whether this step was still unreported on this phone. */
+function noteReported(step: GoalStep, goal: Goal): boolean {
+  const preferences = service(PreferenceStore);
+  const reported = preferences.readStringListPreference(reportedKey) ?? [];
+  const mark = `${step} ${goalIdOf(goal)}`;
+  if (reported.includes(mark)) return false;
+  void preferences.setStringListPreference(reportedKey, [...reported, mark].slice(-maxReported));
+  return true;
+}
+
+/** Tells analytics how the group's goals go on while its home is open, and what ended before: that once. */
 export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined): void {
-  const seen = useRef(new Map<string, { readonly score: number; readonly isOver: boolean }>());
+  const scores = useRef(new Map<string, number>());
   const latest = useRef(group);
   latest.current = group;
   useEffect(() => {
-    if (!goals) return;
-    const isFirstLook = seen.current.size === 0;
     const { playerId } = service(OwnPlayer);
+    if (!goals || !isGroupMember(latest.current, playerId)) return;
+    const log = (step: GoalStep | 'update', goal: Goal) =>
+      void logGoal(step, latest.current, goal).catch((error) =>
+        console.error('A goal went unreported', error),
+      );
+    for (const [step, goal] of goalSteps(goals, playerId, nowMillis())) {
+      if (noteReported(step, goal)) log(step, goal);
+    }
     for (const goal of goals) {
-      const before = seen.current.get(goalIdOf(goal));
       const score = isQuest(goal) ? goal.questScore : contributionOf(goal, playerId);
-      const isOver = goal.result !== undefined;
-      seen.current.set(goalIdOf(goal), { score, isOver });
-      if (isFirstLook) continue;
-      const log = (step: 'new' | 'update' | 'complete') =>
-        logGoal(step, latest.current, goal).catch((error) => console.error('A goal went unreported', error));
-      if (!before) void log('new');
-      else if (before.score !== score) void log('update');
-      if (isOver && before && !before.isOver) void log('complete');
+      const before = scores.current.get(goalIdOf(goal));
+      scores.current.set(goalIdOf(goal), score);
+      if (before !== undefined && before !== score) log('update', goal);
     }
   }, [goals]);
 }
