@@ -45,9 +45,9 @@ export interface WriteRequest<Stored = AnyFields> {
  * without it is refused, even if all that it would find is the player's own. Then each document found is checked
  * as it is, and in a live query each one that comes or changes.
  */
-export interface CollectionRules {
+export interface CollectionRules<Stored = AnyFields> {
   read(request: ReadRequest): boolean;
-  write(request: WriteRequest): boolean;
+  write(request: WriteRequest<Stored>): boolean;
 }
 
 /** Rules by collection, named without ids: `games_v1/chat`. A collection without rules is closed. */

@@ -1,5 +1,11 @@
 import type { StoredMap } from '../backend/Documents';
-import { chatMessageToJson, chatMessageVariants, type GameChatItem, readChatMessage } from './ChatMessage';
+import {
+  chatMessageKinds,
+  chatMessageShape,
+  chatMessageToJson,
+  type GameChatItem,
+  readChatMessage,
+} from './ChatMessage';
 import { dailySpecialPackFromJson, dailySpecialPackToJson } from './DailySpecialPack';
 import { type DocumentKind, documentKind, kindByHand } from './DocumentKind';
 import { drawingShape, gameDrawingShape, groupDrawingShape } from './DrawingData';
@@ -9,8 +15,9 @@ import { guessRecordToJson, readGuessRecord } from './GuessRecord';
 import { groupShape } from './groups/Group';
 import {
   type GroupChatItem,
+  groupChatKinds,
+  groupChatMessageShape,
   groupChatMessageToJson,
-  groupChatVariants,
   readGroupChatMessage,
 } from './groups/GroupChatMessage';
 import { groupBlockEntryShape, groupInviteShape, groupMemberShape } from './groups/GroupMember';
@@ -69,14 +76,16 @@ export const collections = {
     // Nobody can play on alone, so the game ends for both.
     owner: { field: ['players'] },
   }),
-  'games_v1/chat': kindByHand({
-    read: (data, id): GameChatItem => ({ id, message: readChatMessage(data) }),
-    write: ({ message }) => chatMessageToJson(message),
-    variants: chatMessageVariants,
-    indexes: [['m_time'], ['m_type']],
-    compositeIndexes: ['m_type -m_time'],
-    owner: { field: ['m_from'] },
-  }),
+  'games_v1/chat': {
+    ...documentKind(chatMessageShape, {
+      variants: Object.values(chatMessageKinds),
+      indexes: [['m_time'], ['m_type']],
+      compositeIndexes: ['m_type -m_time'],
+      owner: { field: ['m_from'] },
+    }),
+    read: (data: StoredMap, id: string): GameChatItem => ({ id, message: readChatMessage(data) }),
+    write: ({ message }: GameChatItem) => chatMessageToJson(message),
+  },
   'games_v1/chat_logs': documentKind(gameReadStateShape, { owner: 'id' }),
   matchmaking: kindByHand({
     read: readMatchData,
@@ -135,14 +144,16 @@ export const collections = {
   'groups/blocklist': documentKind(groupBlockEntryShape, { owner: 'id' }),
   'groups/slots': documentKind(groupSlotShape, { indexes: [['type'], ['turn']], owner: 'nobody' }),
   'groups/slots/guess_data': documentKind(slotGuessDataShape, { owner: 'nobody' }),
-  'groups/group_chat': kindByHand({
-    read: (data, id): GroupChatItem => ({ id, message: readGroupChatMessage(data) }),
-    write: ({ message }) => groupChatMessageToJson(message),
-    variants: groupChatVariants,
-    indexes: [['time'], ['type']],
-    compositeIndexes: ['type -time'],
-    owner: { field: ['senderId'] },
-  }),
+  'groups/group_chat': {
+    ...documentKind(groupChatMessageShape, {
+      variants: Object.values(groupChatKinds),
+      indexes: [['time'], ['type']],
+      compositeIndexes: ['type -time'],
+      owner: { field: ['senderId'] },
+    }),
+    read: (data: StoredMap, id: string): GroupChatItem => ({ id, message: readGroupChatMessage(data) }),
+    write: ({ message }: GroupChatItem) => groupChatMessageToJson(message),
+  },
   'groups/chat_logs': documentKind(groupReadStateShape, { owner: 'id' }),
   'groups/quest': documentKind(questShape, {
     indexes: [['isActive'], ['startTime']],

@@ -103,7 +103,7 @@ function isBoughtCanvas(request: WriteRequest, slot: GroupSlot): boolean {
   return /^[\w-]+$/.test(id) && sameRecord(slot, bought) && coinsSpent(request) >= canvasPrice;
 }
 
-export const mayWriteSlot = refuseUnreadable((request) => {
+export const mayWriteSlot = refuseUnreadable((request: WriteRequest<StoredOf<'groups/slots'>>) => {
   const { path, id, playerId, before, after, now, getBefore } = request;
   const groupId = path[1]!;
   const group = groupIn(getBefore, groupId);

@@ -1,9 +1,9 @@
 import { isStoredMap, sameValue } from '../../../src/backend/shared/values';
-import type { CollectionName } from '../../../src/records/collections';
+import type { CollectionName, StoredOf } from '../../../src/records/collections';
 import type { CollectionRules, WriteRequest } from '../AccessRules';
 
 /** The rules of one topic. */
-export type TopicRules = { readonly [Name in CollectionName]?: CollectionRules };
+export type TopicRules = { readonly [Name in CollectionName]?: CollectionRules<StoredOf<Name>> };
 
 /** For the backend alone. */
 export const closed: CollectionRules = { read: () => false, write: () => false };
@@ -33,7 +33,10 @@ export function changesOnly<Stored>(
 }
 
 /** Whether maps of one mark a player, such as reactions, change for nobody but the player who writes. */
-export function leavesOwnMarks({ playerId, before, after }: WriteRequest, ...fields: string[]): boolean {
+export function leavesOwnMarks<Stored>(
+  { playerId, before, after }: WriteRequest<Stored>,
+  ...fields: (keyof Stored & string)[]
+): boolean {
   return fields.every((field) => {
     const [old, now] = [before?.[field] ?? {}, after?.[field] ?? {}];
     if (!isStoredMap(old) || !isStoredMap(now)) return false;

@@ -9,7 +9,8 @@ import {
 } from '../../../src/data/games/turnRules';
 import { fitsBoard } from '../../../src/guessing/board/TileBoard';
 import type { CanvasData } from '../../../src/records/CanvasData';
-import { maxMessageLength, readChatMessage } from '../../../src/records/ChatMessage';
+import { readChatMessage } from '../../../src/records/ChatMessage';
+import type { StoredOf } from '../../../src/records/collections';
 import { drawingCaptionShape } from '../../../src/records/DrawingData';
 import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readGuessRecord } from '../../../src/records/GuessRecord';
@@ -18,7 +19,7 @@ import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
 import { isSentNow, takesLikeBack } from './chats';
-import { changesOnly, isText, leavesOwnMarks, published, type TopicRules } from './common';
+import { changesOnly, leavesOwnMarks, published, type TopicRules } from './common';
 import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
@@ -127,7 +128,7 @@ function mayWriteGameList(request: WriteRequest): boolean {
  * Everybody writes under their own name. What was said stays, so that support finds it: players add what they think
  * of a message, and only a like is taken back.
  */
-function mayWriteMessage(request: WriteRequest): boolean {
+function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): boolean {
   const { playerId, path, getBefore, before, after, now } = request;
   const game = getBefore(path.slice(0, 2));
   if (!hasPlayer(game, playerId)) return false;
@@ -139,8 +140,7 @@ function mayWriteMessage(request: WriteRequest): boolean {
     message !== undefined &&
     message.senderId === playerId &&
     game?.status === 'active' &&
-    isSentNow(message.time, now) &&
-    isText(after.m_text ?? '', maxMessageLength)
+    isSentNow(message.time, now)
   );
 }
 

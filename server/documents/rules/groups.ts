@@ -1,7 +1,7 @@
 import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { isId } from '../../../src/backend/shared/ids';
 import { isStoredMap } from '../../../src/backend/shared/values';
-import { maxMessageLength } from '../../../src/records/ChatMessage';
+import type { StoredOf } from '../../../src/records/collections';
 import { type GroupChatMessage, readGroupChatMessage } from '../../../src/records/groups/GroupChatMessage';
 import { anyId, type CollectionRules, type WriteRequest } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
@@ -34,25 +34,20 @@ const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
   hasPlayer(data?.memberIds, playerId) ||
   hasPlayer(data?.invitedIds, playerId);
 
-/** More than any group has members. */
-const maxLikers = 100;
-
 /** Members say something and like drawings; everything else in the chat is told by the backend. */
 function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: WriteRequest): boolean {
-  if (message.type === 'text')
-    return message.senderId === playerId && message.text.length <= maxMessageLength;
+  if (message.type === 'text') return message.senderId === playerId;
   if (message.type !== 'groupDrawingLiked' || !isId(message.replyToMessageId)) return false;
   // Nobody is said to like what they don't.
   const likes = getBefore([...path.slice(0, -1), message.replyToMessageId])?.likeChats;
   return (
     message.senderId === playerId &&
-    message.players.length <= maxLikers &&
     message.players.every((liker) => isStoredMap(likes) && Object.hasOwn(likes, liker))
   );
 }
 
 /** As in the chats of games: what was said stays, and everybody marks it for themselves alone. */
-function mayWriteGroupMessage(request: WriteRequest): boolean {
+function mayWriteGroupMessage(request: WriteRequest<StoredOf<'groups/group_chat'>>): boolean {
   const { playerId, path, getBefore, before, after, now } = request;
   if (!isMember(playerId, path, getBefore)) return false;
   if (!after) return before?.senderId === playerId && takesLikeBack(request, 'replyToMessageId', 'likeChats');

@@ -38,7 +38,7 @@ const groupIn = (data: StoredMap | undefined): Group | undefined =>
 
 const levelOf = (playerId: string, get: Look): number => Number(get(['users', playerId])?.level ?? 0);
 
-const details = ['name', 'description', 'photo', 'minLevelToJoin', 'infoUpdatedBy'];
+const details = ['name', 'description', 'photo', 'minLevelToJoin', 'infoUpdatedBy'] as const;
 
 function areDetailsSound(group: Group, playerId: string): boolean {
   const { id, name, description, photo, minLevelToJoin, infoUpdatedBy } = group;
@@ -121,7 +121,7 @@ const keepsOthersSettings = (playerId: string, before: Group, after: Group): boo
     return sameValue(others(before), others(after));
   });
 
-export function mayWriteGroup(request: WriteRequest): boolean {
+export function mayWriteGroup(request: WriteRequest<StoredOf<'groups'>>): boolean {
   const { playerId, before, after, now } = request;
   const [old, next] = [groupIn(before), groupIn(after)];
   if (!after) {

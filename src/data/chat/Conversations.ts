@@ -9,27 +9,36 @@ import {
   switchMap,
 } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
-import { type Documents, deleteField, type Filter, serverTime, type WriteMap } from '../../backend/Documents';
+import { type Documents, deleteField, type Filter, type WriteMap } from '../../backend/Documents';
+import type { FieldChanges } from '../../backend/FieldChanges';
+import type { FieldPath } from '../../backend/FieldPath';
 import { Timestamp } from '../../backend/Timestamp';
 import type { TypedCollection } from '../../backend/TypedCollection';
 import type { AnyMessage, ChatItem, ChatTab, Conversation } from '../../registry/contracts/Conversation';
 import { liveQuery, SharedStreams } from '../streams';
 import type { ReadMarks } from './ReadMarks';
 
-/** What each tab asks for: the codes of its messages, a list for each live query. */
-type Tabs = Readonly<Record<ChatTab, readonly (readonly number[])[]>>;
+/** Which types of message belong to each tab: one filter for each live query. */
+type Tabs<Stored> = Readonly<Record<ChatTab, readonly Filter<Stored>[]>>;
+
+/** A player's reaction or like, or its removal. */
+export type Mark = string | ReturnType<typeof deleteField>;
 
 /** How the chats of games and those of groups differ in the backend. */
-export interface ConversationsOptions<Message extends AnyMessage> {
+export interface ConversationsOptions<Message extends AnyMessage, Stored> {
   readonly documents: Documents;
   readonly playerId: string;
   readonly marks: ReadMarks;
-  readonly open: (chatId: string) => TypedCollection<ChatItem<Message>>;
+  readonly open: (chatId: string) => TypedCollection<ChatItem<Message>, Stored>;
+  /** With the time at which the backend stores it: a phone may send a message late. */
   readonly write: (message: Message) => WriteMap;
-  readonly fields: { readonly type: string; readonly time: string; readonly likes: string };
-  readonly shown: Tabs;
+  readonly setReaction: (reaction: Mark) => FieldChanges<Stored>;
+  /** A like is stored as the id of the message that announces it. */
+  readonly setLike: (announcementId: Mark) => FieldChanges<Stored>;
+  readonly timeField: FieldPath<Stored>;
+  readonly shown: Tabs<Stored>;
   /** What counts as unread. */
-  readonly counted: Tabs;
+  readonly counted: Tabs<Stored>;
   /** Whether the player has written or done it. */
   readonly isOwn: (message: Message) => boolean;
   /** Nothing from before is the player's business. */
@@ -42,11 +51,11 @@ const maxCounted = 100;
 const firstDays = 7 * 24 * 3_600_000;
 
 /** The chats of the player's games, or those of their groups. */
-export class Conversations<Message extends AnyMessage> {
+export class Conversations<Message extends AnyMessage, Stored> {
   /** Everybody who shows a count shares one live query. */
   private readonly counts: Readonly<Record<ChatTab, SharedStreams<number>>>;
 
-  constructor(private readonly options: ConversationsOptions<Message>) {
+  constructor(private readonly options: ConversationsOptions<Message, Stored>) {
     const countsOf = (tab: ChatTab) => new SharedStreams((chatId) => this.count(chatId, tab));
     this.counts = { chat: countsOf('chat'), updates: countsOf('updates') };
   }
@@ -62,9 +71,7 @@ export class Conversations<Message extends AnyMessage> {
   }
 
   of(chatId: string): Conversation<Message> {
-    const { documents, marks, playerId, fields } = this.options;
-    /** A phone may be late with a message: it counts from when the backend has it. */
-    const write = (message: Message) => ({ ...this.options.write(message), [fields.time]: serverTime() });
+    const { documents, marks, write, setReaction, setLike } = this.options;
     const messages = this.options.open(chatId);
     return {
       messages: (tab, count) => this.newest(chatId, tab, count),
@@ -73,20 +80,20 @@ export class Conversations<Message extends AnyMessage> {
         return { id, stored: documents.set(messages.document(id), write(message)) };
       },
       arrival: (id) => documents.pendingWrites(messages.document(id)),
-      react: (id, reaction) => messages.update(id, [[['reactions', playerId], reaction ?? deleteField()]]),
+      react: (id, reaction) => messages.update(id, setReaction(reaction ?? deleteField())),
       like: async (id, announcement) => {
         const announcementId = documents.newId();
         await documents
           .batch()
           .set(messages.document(announcementId), write(announcement))
-          .update(messages.document(id), [[[fields.likes, playerId], announcementId]])
+          .update(messages.document(id), setLike(announcementId))
           .commit();
       },
       unlike: async (id, announcementId) => {
         await documents
           .batch()
           .delete(messages.document(announcementId))
-          .update(messages.document(id), [[[fields.likes, playerId], deleteField()]])
+          .update(messages.document(id), setLike(deleteField()))
           .commit();
       },
       unread: (tab) => this.unread(chatId, tab),
@@ -98,7 +105,7 @@ export class Conversations<Message extends AnyMessage> {
     const queries = this.options.shown[tab];
     return this.since(chatId).pipe(
       switchMap((since) =>
-        mergeNewestFirst(queries.map((codes) => this.query(chatId, codes, since && [since], count))),
+        mergeNewestFirst(queries.map((types) => this.query(chatId, types, since ? [since] : [], count))),
       ),
     );
   }
@@ -113,7 +120,7 @@ export class Conversations<Message extends AnyMessage> {
       switchMap(([read, since]) => {
         const from = read ?? since ?? Timestamp.fromMillis(nowMillis() - firstDays);
         const after = [from, ...(since ? [since] : [])];
-        return combineLatest(counted[tab].map((codes) => this.query(chatId, codes, after, maxCounted)));
+        return combineLatest(counted[tab].map((types) => this.query(chatId, types, after, maxCounted)));
       }),
       map((lists) => lists.flat().filter(({ message }) => !isOwn(message)).length),
     );
@@ -121,16 +128,16 @@ export class Conversations<Message extends AnyMessage> {
 
   private query(
     chatId: string,
-    codes: readonly number[],
-    after: readonly Timestamp[] = [],
+    types: Filter<Stored>,
+    after: readonly Timestamp[],
     limit: number,
   ): Observable<readonly ChatItem<Message>[]> {
-    const { fields, open } = this.options;
-    const where: Filter[] = [
-      { field: [fields.type], is: 'in', value: [...codes] },
-      ...after.map((value): Filter => ({ field: [fields.time], is: '>', value })),
-    ];
-    return liveQuery(open(chatId), { where, orderBy: [{ field: [fields.time], descending: true }], limit });
+    const { open, timeField } = this.options;
+    return liveQuery(open(chatId), {
+      where: [types, ...after.map((value) => ({ field: timeField, is: '>', value }) as const)],
+      orderBy: [{ field: timeField, descending: true }],
+      limit,
+    });
   }
 
   private since(chatId: string): Observable<Timestamp | undefined> {

@@ -1,9 +1,11 @@
 import { BackendError } from '../../backend/BackendError';
-import type { Documents } from '../../backend/Documents';
+import { type Documents, serverTime } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type Box, type ChatLogRecord, openBox } from '../../device/boxes';
 import { type ChatMessage, chatMessageToJson } from '../../records/ChatMessage';
+import type { StoredOf } from '../../records/collections';
 import { chatMessageTypes } from '../../records/enumerations';
+import { where } from '../../records/where';
 import type { ChatService } from '../../registry/contracts/ChatService';
 import { delayMilliseconds } from '../../state/waits';
 import { openCollection } from '../openCollection';
@@ -11,13 +13,16 @@ import { Conversations } from './Conversations';
 import { ReadMarks } from './ReadMarks';
 
 const { text, drawing, guessed } = chatMessageTypes;
-const tabs = { chat: [[text]], updates: [[drawing, guessed]] };
+const tabs = {
+  chat: [where('games_v1/chat', 'm_type', '==', text)],
+  updates: [where('games_v1/chat', 'm_type', 'in', [drawing, guessed])],
+};
 /** Before a message that the backend has failed over is sent again. Nobody else would: the game writes it. */
 const pauses = [1000, 5000, 20_000, 0];
 
 /** The chats of the player's games. */
 export class GameChat implements ChatService {
-  private readonly conversations: Conversations<ChatMessage>;
+  private readonly conversations: Conversations<ChatMessage, StoredOf<'games_v1/chat'>>;
 
   constructor(
     private readonly documents: Documents,
@@ -29,8 +34,10 @@ export class GameChat implements ChatService {
       playerId,
       marks: new ReadMarks({ documents, playerId, logs: 'games_v1/chat_logs', box }),
       open: (gameId) => openCollection(documents, 'games_v1/chat', gameId),
-      write: chatMessageToJson,
-      fields: { type: 'm_type', time: 'm_time', likes: 'm_likes' },
+      write: (message) => ({ ...chatMessageToJson(message), m_time: serverTime() }),
+      setReaction: (reaction) => ({ reactions: { [playerId]: reaction } }),
+      setLike: (announcementId) => ({ m_likes: { [playerId]: announcementId } }),
+      timeField: ['m_time'],
       shown: tabs,
       counted: tabs,
       isOwn: ({ senderId }) => senderId === playerId,

@@ -1,13 +1,15 @@
 import { distinctUntilChanged, map, type Observable } from 'rxjs';
-import type { Documents } from '../../backend/Documents';
+import { type Documents, serverTime } from '../../backend/Documents';
 import type { Timestamp } from '../../backend/Timestamp';
 import { type Box, type ChatLogRecord, openBox } from '../../device/boxes';
+import type { StoredOf } from '../../records/collections';
 import { groupChatMessageTypes } from '../../records/enumerations';
 import {
   type GroupChatKind,
   type GroupChatMessage,
   groupChatMessageToJson,
 } from '../../records/groups/GroupChatMessage';
+import { where } from '../../records/where';
 import type { GroupChatService } from '../../registry/contracts/GroupChatService';
 import { openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
@@ -40,13 +42,14 @@ const queries: Readonly<Record<GroupChatKind, 'texts' | 'events' | 'drawings' | 
   weeklyRaceStarted: 'prizes',
   weeklyRaceCompleted: 'prizes',
 };
-const codesOf = (query: (typeof queries)[GroupChatKind]) =>
-  (Object.keys(queries) as GroupChatKind[])
-    .filter((kind) => queries[kind] === query)
-    .map((kind) => groupChatMessageTypes[kind]);
+const typesOf = (query: (typeof queries)[GroupChatKind]) => {
+  const kinds = (Object.keys(queries) as GroupChatKind[]).filter((kind) => queries[kind] === query);
+  const codes = kinds.map((kind) => groupChatMessageTypes[kind]);
+  return where('groups/group_chat', 'type', 'in', codes);
+};
 
-const texts = codesOf('texts');
-const updates = [codesOf('drawings'), codesOf('quests'), codesOf('prizes')];
+const texts = typesOf('texts');
+const updates = [typesOf('drawings'), typesOf('quests'), typesOf('prizes')];
 
 /** Who wrote or did it; nobody for what simply happened. */
 function actorOf(message: GroupChatMessage): string | undefined {
@@ -56,7 +59,7 @@ function actorOf(message: GroupChatMessage): string | undefined {
 
 /** The chats of the player's groups. */
 export class GroupChat implements GroupChatService {
-  private readonly conversations: Conversations<GroupChatMessage>;
+  private readonly conversations: Conversations<GroupChatMessage, StoredOf<'groups/group_chat'>>;
 
   constructor(
     private readonly documents: Documents,
@@ -68,9 +71,11 @@ export class GroupChat implements GroupChatService {
       playerId,
       marks: new ReadMarks({ documents, playerId, logs: 'groups/chat_logs', box }),
       open: (groupId) => openCollection(documents, 'groups/group_chat', groupId),
-      write: groupChatMessageToJson,
-      fields: { type: 'type', time: 'time', likes: 'likeChats' },
-      shown: { chat: [texts, codesOf('events')], updates },
+      write: (message) => ({ ...groupChatMessageToJson(message), time: serverTime() }),
+      setReaction: (reaction) => ({ reactions: { [playerId]: reaction } }),
+      setLike: (announcementId) => ({ likeChats: { [playerId]: announcementId } }),
+      timeField: ['time'],
+      shown: { chat: [texts, typesOf('events')], updates },
       counted: { chat: [texts], updates },
       isOwn: (message) => actorOf(message) === playerId,
       since: (groupId) => this.joinedAt(groupId),
