@@ -1,7 +1,8 @@
 import { createRoot } from 'react-dom/client';
 import '../../src/ui/global.css';
 import { DepthButton } from '../../src/ui/buttons/DepthButton';
-import { BackGuard } from '../../src/ui/frame/BackGuard';
+import { followBackSwipes } from '../../src/ui/navigation/followBackSwipes';
+import { appNavigator } from '../../src/ui/navigation/Navigator';
 import { AppPopup } from '../../src/ui/overlays/AppPopup';
 import { OverlayHost } from '../../src/ui/overlays/OverlayHost';
 import { showAppDialog } from '../../src/ui/overlays/showAppDialog';
@@ -11,8 +12,9 @@ import { showToast } from '../../src/ui/overlays/toasts';
 /** What happened, for the test to read. */
 const log: string[] = [];
 Object.assign(window, { log });
-/** An iPhone, where a swipe is a back action. */
-Object.assign(window, { webkit: { messageHandlers: { bridge: { postMessage: () => {} } } } });
+/** As on an iPhone. */
+followBackSwipes(() => true);
+appNavigator.onBack(() => log.push('back') > 0);
 
 const fail = () => {
   log.push('failed');
@@ -21,7 +23,7 @@ const fail = () => {
 
 function KitPage() {
   return (
-    <BackGuard onBack={() => log.push('back')}>
+    <>
       <DepthButton label="Count" onTap={() => log.push('count')} />
       <DepthButton label="Disabled" disabled onTap={() => log.push('disabled')} />
       <DepthButton label="Fail" onTap={fail} />
@@ -52,7 +54,7 @@ function KitPage() {
       <DepthButton label="Tell" onTap={() => ['one', 'two'].forEach((text) => void showToast(text))} />
       <p style={{ height: 100 }}>Free room</p>
       <canvas aria-label="Board" style={{ height: 300 }} />
-    </BackGuard>
+    </>
   );
 }
 

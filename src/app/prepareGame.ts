@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core';
 import { filter, firstValueFrom, merge } from 'rxjs';
 import { versusPictures } from '../games/versusPictures';
 import { boostNames } from '../records/boosts';
@@ -90,6 +91,9 @@ async function prepareGroups(): Promise<void> {
 /** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
+  if (Capacitor.getPlatform() === 'ios') {
+    void import('../ui/navigation/followBackSwipes').then(({ followBackSwipes }) => followBackSwipes());
+  }
   await delayMilliseconds(firstLook);
   void preloadPictures(versusPictures);
   await preloadPages(pages);

@@ -25,6 +25,7 @@ import { AppEventBus } from '../registry/contracts/AppEventBus';
 import { ChatService } from '../registry/contracts/ChatService';
 import { DrawingPictures } from '../registry/contracts/DrawingPictures';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
+import { GameOptions } from '../registry/contracts/GameOptions';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupLinks } from '../registry/contracts/GroupLinks';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
@@ -150,6 +151,10 @@ export function registerUserServices(playerId: string, backend: Backend): void {
   scope.register(WordService, words);
   scope.register(WordChoiceService, words);
   scope.register(GroupLinks, groupLinks);
+  scope.register(GameOptions, {
+    showGameOptions: async (game) =>
+      (await import('../games/chat/showGameSettingsSheet')).showGameSettingsSheet(game),
+  });
   scope.register(GuessRecordRepository, createGuessRecordRepository(documents));
   scope.register(FeatureLoader, new PlayerFeatureLoader({ scope, playerId, backend }));
 }

@@ -12,7 +12,8 @@ const fetched = new Map<string, PageComponent>();
 /** Turns a route's name and arguments into its page. */
 export function buildRoute(name: string, args: readonly unknown[]): Omit<PageEntry, 'key' | 'finish'> {
   const page = (pages as Partial<Record<string, PageDefinition>>)[name];
-  const place = { name, opaque: true, transition: page?.transition ?? ('slide' as const) };
+  const { transition = 'slide' as const, swipeBack } = page ?? {};
+  const place = { name, opaque: true, transition, swipeBack };
   if (!page) return { ...place, content: () => <UnknownRoute name={name} /> };
   const typedArgs = args as Routes[RouteName];
   page.onOpen?.(typedArgs);

@@ -46,6 +46,7 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
           {playersOnTop && <RecommendedPlayersStrip players={players} title="RECOMMENDED PLAYERS" />}
           <HomeGamesList
             lists={lists}
+            isComplete={data?.isComplete ?? false}
             archivedGames={data?.archivedGames ?? []}
             hasFailed={state.failure !== undefined}
             scroller={scroller}

@@ -10,7 +10,7 @@ import { Bloc } from '../state/Bloc';
 import { whenStill } from '../state/waits';
 import { showToast } from '../ui/overlays/toasts';
 import type { HomeRow } from './rows/HomeRow';
-import { followRows } from './rows/rowSources';
+import { type FollowedRows, followRows } from './rows/rowSources';
 
 /** What the lists of the home screen show. */
 export interface HomeData {
@@ -19,6 +19,8 @@ export interface HomeData {
   readonly archivedGames: readonly GameModel[];
   /** Groups and all else that is listed with the games, as far as it has come. */
   readonly otherRows: readonly HomeRow[];
+  /** False while more rows may come. */
+  readonly isComplete: boolean;
 }
 
 export interface HomeState {
@@ -30,7 +32,7 @@ export interface HomeState {
 
 export type HomeEvent =
   | { readonly type: 'GamesChangedEvent'; readonly games: readonly GameModel[] }
-  | { readonly type: 'RowsChangedEvent'; readonly rows: readonly HomeRow[] }
+  | { readonly type: 'RowsChangedEvent'; readonly followed: FollowedRows }
   | { readonly type: 'GamesFailedEvent'; readonly error: unknown }
   | { readonly type: 'OpenGameEvent'; readonly game: GameModel }
   | { readonly type: 'ArchiveGameEvent'; readonly game: GameModel }
@@ -47,7 +49,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   private shown: readonly GameModel[] = [];
   private active: readonly GameModel[] = [];
   private archived: readonly GameModel[] = [];
-  private otherRows: readonly HomeRow[] = [];
+  private followed: FollowedRows = { rows: [], isComplete: false };
 
   /** `returning`: the player comes back from a game. */
   constructor(returning: boolean) {
@@ -58,7 +60,9 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         error: (error: unknown) => this.add({ type: 'GamesFailedEvent', error }),
       }),
     );
-    this.resources.add(followRows().subscribe((rows) => this.add({ type: 'RowsChangedEvent', rows })));
+    this.resources.add(
+      followRows().subscribe((followed) => this.add({ type: 'RowsChangedEvent', followed })),
+    );
     service(InAppNotificationService).enableBanners();
     void service(AdService).startAdService();
     void service(AdService).requestAdConsent();
@@ -71,7 +75,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
         this.takeGames(event.games);
         break;
       case 'RowsChangedEvent':
-        this.otherRows = event.rows;
+        this.followed = event.followed;
         if (this.state.data) this.publish(this.shown);
         break;
       case 'GamesFailedEvent':
@@ -110,8 +114,8 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
 
   private publish(activeGames: readonly GameModel[]): void {
     this.shown = activeGames;
-    const { archived: archivedGames, otherRows } = this;
-    this.emit({ data: { activeGames, archivedGames, otherRows } });
+    const { rows: otherRows, isComplete } = this.followed;
+    this.emit({ data: { activeGames, archivedGames: this.archived, otherRows, isComplete } });
   }
 }
 

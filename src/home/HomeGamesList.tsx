@@ -22,6 +22,8 @@ import type { HomeRow } from './rows/HomeRow';
 interface HomeGamesListProps {
   /** Missing until the games are known. */
   readonly lists: HomeLists | undefined;
+  /** False while more rows may come: an empty list isn't called empty before. */
+  readonly isComplete: boolean;
   readonly archivedGames: readonly GameModel[];
   /** The games can't be followed. */
   readonly hasFailed: boolean;
@@ -41,7 +43,7 @@ const emptyTexts = {
 } as const;
 
 /** Whose turn it is in every game. */
-export function HomeGamesList({ lists, archivedGames, hasFailed, scroller }: HomeGamesListProps) {
+export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scroller }: HomeGamesListProps) {
   const [chosen, choose] = useState<'yours' | 'theirs'>();
   const tab = chosen ?? (lists && lists.yours.length === 0 && lists.theirs.length > 0 ? 'theirs' : 'yours');
   // The tab answers the tap at once; its rows are worked out between the next frames.
@@ -78,7 +80,7 @@ export function HomeGamesList({ lists, archivedGames, hasFailed, scroller }: Hom
           </button>
         ))}
       </div>
-      {rows ? (
+      {rows && (rows.length > 0 || isComplete) ? (
         <Rows
           key={listed}
           rows={rows}

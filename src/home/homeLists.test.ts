@@ -46,7 +46,7 @@ test('open wishes stand above the games that wait for others, the newest move fi
     model(gameWith('guess', 'wait', 'bo', 2)),
   ];
   const wish: HomeRow = { key: 'wish', list: 'theirs', rank: 'news', view: createElement('p') };
-  const games = { activeGames: [draw, older, newer], archivedGames: [], otherRows: [] };
+  const games = { activeGames: [draw, older, newer], archivedGames: [], otherRows: [], isComplete: true };
   const { yours, theirs } = homeLists([...gameRows(games, bloc), wish]);
   expect(keysOf(yours)).toEqual([draw.id]);
   expect(keysOf(theirs)).toEqual(['wish', newer.id, older.id]);
@@ -54,7 +54,9 @@ test('open wishes stand above the games that wait for others, the newest move fi
 
 test('archived games lie behind a title that counts those who wait for the player', async () => {
   const archivedGames = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')].map(model);
-  const { archived } = homeLists(gameRows({ activeGames: [], archivedGames, otherRows: [] }, bloc));
+  const { archived } = homeLists(
+    gameRows({ activeGames: [], archivedGames, otherRows: [], isComplete: true }, bloc),
+  );
   const rows = (isOpen: boolean) => archiveRows(archived, archivedGames, isOpen, () => {});
   expect(archiveRows([], [], true, () => {})).toEqual([]);
   expect(rows(false)).toMatchObject([{ key: 'archive', view: { props: { games: archivedGames } } }]);

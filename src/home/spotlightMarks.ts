@@ -4,6 +4,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { SpotlightService } from '../registry/contracts/SpotlightService';
 import { service } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
+import { isInSight } from '../ui/coach/inSight';
 import { showCoachHint } from '../ui/coach/showCoachHint';
 import { hideCoachOverlay } from '../ui/coachOverlay';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -47,7 +48,7 @@ export async function passSpotlight(openProfile: () => void): Promise<void> {
   if (!doneSteps.includes(FtueStep.spotlightHomeFtue) || drawings <= items.length) return;
   await delayMilliseconds(pause);
   const strip = elementRef('[data-spotlight-strip]');
-  if (!strip.current?.checkVisibility()) return;
+  if (!isInSight(strip)) return;
   steps.markFtueStepDone(FtueStep.spotlightAddDrawingFtue);
   showCoachHint('Tap here to add your drawings\nto Spotlight', strip);
 }

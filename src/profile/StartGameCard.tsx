@@ -2,6 +2,7 @@ import { type CSSProperties, useEffect, useState } from 'react';
 import type { GameType } from '../records/GameData';
 import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
 import { noStats, type StatsData } from '../records/StatsData';
+import { GameOptions } from '../registry/contracts/GameOptions';
 import { GamesService } from '../registry/contracts/GamesService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
@@ -155,5 +156,13 @@ export function waysToPlay(player: PlayerRecord, source: GameType) {
 export async function showPlayerCard(playerId: string, source: GameType): Promise<void> {
   const player = await service(Players).fetchPlayer(playerId);
   if (isEmptyPlayer(player)) return;
-  await showPopup(<StartGameCard player={player} source={source} {...waysToPlay(player, source)} />).closed;
+  const game = service(GamesService).findGame(playerId);
+  await showPopup(
+    <StartGameCard
+      player={player}
+      source={source}
+      {...waysToPlay(player, source)}
+      onOptions={game && (() => service(GameOptions).showGameOptions(game))}
+    />,
+  ).closed;
 }

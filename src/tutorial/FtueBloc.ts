@@ -41,9 +41,11 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
   constructor() {
     super({ type: 'initial' });
     this.loadDrawings().catch(() => {});
-    void service(AppLoadingService)
-      .outcome()
-      .then((update) => this.leadOn(update));
+  }
+
+  /** Players who turn out to belong elsewhere are taken there, without a tap. Called once the page stands. */
+  async followOutcome(): Promise<void> {
+    await this.leadOn(await service(AppLoadingService).outcome());
   }
 
   protected async handle(event: FtueEvent): Promise<void> {
@@ -101,7 +103,6 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
     return !this.closed && update.stage === 'ftue';
   }
 
-  /** Players who turn out to belong elsewhere are taken there, without a tap. */
   private leadOn(update: LoadingStageUpdate): Promise<void> {
     if (this.closed || update.stage === 'ftue') return Promise.resolve();
     this.emit({ type: 'initial' });

@@ -19,6 +19,7 @@ const introTime = 1000;
 export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
   const bloc = useHolder(() => new FtueBloc());
   const state = useBloc(bloc);
+  useEffect(() => void bloc.followOutcome(), [bloc]);
   // Once the intro stands; nothing may pop up empty on a slow connection.
   useEffect(() => delayed(introTime, () => void preloadOneByOne(lessonPictures)), []);
   return (

@@ -14,7 +14,7 @@ export function showTutorialHomeHint(): void {
   openOverlay(<TutorialHomeHint />, { barrier: 'rgb(0 0 0 / 0.9)', dismissible: true });
 }
 
-const newGameButton = {
+export const newGameButton = {
   get current() {
     return document.querySelector<HTMLElement>('[aria-label="New game"]');
   },

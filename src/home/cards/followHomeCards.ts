@@ -1,22 +1,9 @@
-import {
-  auditTime,
-  catchError,
-  combineLatest,
-  defer,
-  map,
-  merge,
-  type Observable,
-  of,
-  shareReplay,
-  startWith,
-  takeUntil,
-  tap,
-  timer,
-} from 'rxjs';
+import { auditTime, catchError, combineLatest, map, type Observable, of, startWith, tap } from 'rxjs';
 import { unknownCohort } from '../../records/PlayerCohort';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { type CardSource, cardSources } from './cardSources';
+import { followSource } from '../followSource';
+import { cardSources } from './cardSources';
 import type { HomeCard } from './HomeCard';
 import type { HomeCards } from './HomeCards';
 import { type HomeCardPiles, orderHomeCards } from './orderHomeCards';
@@ -29,27 +16,14 @@ export function followHomeCards(memory: HomeCards): Observable<readonly HomeCard
     catchError(() => of(unknownCohort)),
     startWith(unknownCohort),
   );
-  return combineLatest([combineLatest(cardSources.map(answering)), cohorts, memory.used]).pipe(
+  const found = combineLatest(
+    cardSources.map((source) => followSource<HomeCardPiles>(source, {}, sourceTimeout)),
+  );
+  return combineLatest([found, cohorts, memory.used]).pipe(
     auditTime(0),
     map(([found, cohort, used]) => orderHomeCards(Object.assign({}, ...found), cohort, used)),
     tap((cards) => {
       memory.latest = cards;
     }),
   );
-}
-
-/** The others don't wait long for one source; one that fails has no cards. */
-function answering(source: CardSource): Observable<HomeCardPiles> {
-  const answers = defer(source).pipe(
-    catchError((error: unknown) => {
-      console.error('Home cannot follow everything', error);
-      return of({});
-    }),
-    shareReplay({ bufferSize: 1, refCount: true }),
-  );
-  const nothingYet = timer(sourceTimeout).pipe(
-    map(() => ({})),
-    takeUntil(answers),
-  );
-  return merge(answers, nothingYet);
 }

@@ -1,24 +1,30 @@
 import { Backend } from '../../registry/contracts/Backend';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
+import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
 import { turnOnNotifications } from '../../services/notifications/notificationPermission';
 import { showPopup } from '../../ui/overlays/showPopup';
 import type { Show } from './HomePopup';
+import { dueMilestone } from './milestones';
 import { PromptPopup } from './PromptPopup';
 
-/** Before the drawing of this number players are asked. */
+const askedKey = 'notification_prompt_milestone';
+/** Players are asked before the drawing of this number, or when they are home next. */
 const milestones = [6, 16, 36, 66];
 /** Once in each run of the game. */
 let isAsked = false;
 
-/** Whoever plays with friends wants to know when it is their turn. */
+/** Offers to tell players when it is their turn. */
 export async function notifications(): Promise<Show | undefined> {
   const drawings = service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
-  if (isAsked || !milestones.includes(drawings + 1)) return undefined;
+  const preferences = service(PreferenceStore);
+  const milestone = dueMilestone(milestones, drawings, preferences.prefGetInt(askedKey) ?? 0);
+  if (isAsked || milestone === undefined) return undefined;
   const permission = await service(Backend).messages.permission();
   if (permission === 'granted' || permission === 'unavailable') return undefined;
   return () => {
     isAsked = true;
+    void preferences.prefSetInt(askedKey, milestone);
     showPopup(
       <PromptPopup
         title="DON'T MISS A TURN!"

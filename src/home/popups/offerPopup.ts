@@ -1,6 +1,7 @@
 import { isHome } from '../../services/home/homeNavigation';
 import { findUnsentDrawing } from '../../services/turns/unsentDrawing';
 import { whenStill } from '../../state/waits';
+import { isInSight, waitUntilInSight } from '../../ui/coach/inSight';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { currentOverlays } from '../../ui/overlays/overlays';
 import { addProfile } from './addProfile';
@@ -8,7 +9,7 @@ import { archiveGames } from './archiveGames';
 import { firstGame } from './firstGame';
 import { groupInvitation } from './groupInvitation';
 import { groupUnlock } from './groupUnlock';
-import type { HomePopup, HomeVisit } from './HomePopup';
+import type { Hint, HomePopup, HomeVisit } from './HomePopup';
 import { notifications } from './notifications';
 import { rating } from './rating';
 import { spotlight } from './spotlight';
@@ -36,14 +37,27 @@ const isFree = () =>
   isHome(appNavigator.top?.name) &&
   !currentOverlays().some(({ overlay, back }) => overlay.open && back !== 'pass');
 
-/** Greets the player with one popup at most. Whoever has begun something else by now isn't disturbed. */
+/** Greets the player with one popup at most, unless they have begun something else by now. */
 export async function offerPopup(visit: HomeVisit, isOver: () => boolean): Promise<void> {
   for (const popup of popups) {
     const show = await findOut(popup, visit);
     if (isOver()) return;
     if (!show) continue;
+    if (typeof show === 'object') void showInSight(show, isOver);
+    else {
+      await whenStill();
+      if (!isOver() && isFree()) show();
+    }
+    return;
+  }
+}
+
+/** A player who has gone to another tab or page sees the hint when they are back. */
+async function showInSight({ about, show }: Hint, isOver: () => boolean): Promise<void> {
+  while (await waitUntilInSight(about, isOver)) {
     await whenStill();
-    if (!isOver() && isFree()) show();
+    if (isOver() || !isInSight(about)) continue;
+    show();
     return;
   }
 }

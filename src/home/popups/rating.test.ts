@@ -1,13 +1,15 @@
 import { expect, test } from 'vitest';
-import { isRatingDue } from './rating';
+import { dueRating } from './rating';
 
 test.each([
-  [9, 0, 0, true],
-  [10, 0, 0, false],
-  // After "LOVE IT" before the 10th drawing.
-  [24, 1, 9, false],
-  [44, 1, 9, true],
-  [174, 3, 119, false],
-])('after %i drawings, loved %i times, last at %i: %s', (drawings, loved, lovedAt, isDue) => {
-  expect(isRatingDue({ drawings, loved, lovedAt })).toBe(isDue);
+  ['the first milestone', { drawings: 9 }, 10],
+  ['not yet reached', { drawings: 8 }, undefined],
+  ['reached while the player went from turn to turn', { drawings: 12 }, 10],
+  ['asked before, whatever the answer', { drawings: 12, asked: 10 }, undefined],
+  ['the next one after "Not Really"', { drawings: 24, asked: 10 }, 25],
+  ['too early after "LOVE IT"', { drawings: 43, asked: 10, loved: 1, lovedAt: 9 }, undefined],
+  ['late enough after it', { drawings: 44, asked: 10, loved: 1, lovedAt: 9 }, 45],
+  ['loved often enough', { drawings: 174, asked: 120, loved: 3, lovedAt: 119 }, undefined],
+])('%s', (_, moment, milestone) => {
+  expect(dueRating({ loved: 0, lovedAt: 0, asked: 0, ...moment })).toBe(milestone);
 });

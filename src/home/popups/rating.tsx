@@ -9,11 +9,13 @@ import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
 import { FeedbackSheet } from './FeedbackSheet';
 import type { Show } from './HomePopup';
+import { dueMilestone } from './milestones';
 import { PromptPopup } from './PromptPopup';
 
 const loveCountKey = 'app_rating_prompted';
 const loveDrawingKey = 'app_rating_drawing';
-/** Before the drawing of this number players are asked. */
+const askedKey = 'app_rating_milestone';
+/** Players are asked before the drawing of this number, or when they are home next. */
 const milestones = [10, 25, 45, 75, 120, 175];
 const maxLove = 3;
 const drawingsBetween = 26;
@@ -23,11 +25,15 @@ export interface RatingMoment {
   /** How often the player has said that they love the game, and after how many drawings last. */
   readonly loved: number;
   readonly lovedAt: number;
+  /** The last milestone that they were asked at, whatever they answered. */
+  readonly asked: number;
 }
 
-export function isRatingDue({ drawings, loved, lovedAt }: RatingMoment): boolean {
-  if (!milestones.includes(drawings + 1) || loved >= maxLove) return false;
-  return loved === 0 || drawings - lovedAt >= drawingsBetween;
+/** The milestone at which the player is asked now, if any. */
+export function dueRating({ drawings, loved, lovedAt, asked }: RatingMoment): number | undefined {
+  const milestone = dueMilestone(milestones, drawings, asked);
+  if (milestone === undefined || loved >= maxLove) return undefined;
+  return loved === 0 || milestone - 1 - lovedAt >= drawingsBetween ? milestone : undefined;
 }
 
 /** Once in each run of the game. */
@@ -36,19 +42,22 @@ let isAsked = false;
 const logRating = (prompt_type: 'custom' | 'feedback' | 'native') =>
   service(AppAnalytics).logEvent(TrackingEvent.appRating, { prompt_type });
 
-/** Who loves the game may say so in the store; who doesn't may tell us why. */
+/** Players who love the game may say so in the store, others may tell us why. */
 export function rating(): Show | undefined {
   const preferences = service(PreferenceStore);
   const moment = {
     drawings: service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0,
     loved: preferences.prefGetInt(loveCountKey) ?? 0,
     lovedAt: preferences.prefGetInt(loveDrawingKey) ?? 0,
+    asked: preferences.prefGetInt(askedKey) ?? 0,
   };
-  if (isAsked || !isRatingDue(moment)) return undefined;
+  const milestone = dueRating(moment);
+  if (isAsked || milestone === undefined) return undefined;
   isAsked = true;
   logRating('custom');
   if (!canReviewInApp()) return undefined;
   return () => {
+    void preferences.prefSetInt(askedKey, milestone);
     showPopup(
       <RatingPrompt
         onLove={() => {

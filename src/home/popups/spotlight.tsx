@@ -4,9 +4,9 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { showCoachHint } from '../../ui/coach/showCoachHint';
 import { elementRef, ownSpotlight } from '../spotlightMarks';
-import type { Show } from './HomePopup';
+import type { Due, Hint } from './HomePopup';
 
-/** Whoever has come so far is told of Spotlight in any case. */
+/** From this level on, players are told of Spotlight in any case. */
 const spotlightLevel = 5;
 
 const profileTab = elementRef('nav > button:last-child');
@@ -35,14 +35,17 @@ const texts = {
 } satisfies Record<string, ReactNode>;
 
 /** Points once at the place where Spotlight is, and before that at a friend's one. */
-export function spotlight(): Show | undefined {
+export function spotlight(): Due {
   const steps = service(FtueProgressService);
   const { doneSteps } = steps;
   if (doneSteps.includes(FtueStep.spotlightHomeFtue)) return undefined;
-  const point = (text: ReactNode) => () => {
-    steps.markFtueStepDone(FtueStep.spotlightHomeFtue);
-    showCoachHint(text, profileTab);
-  };
+  const point = (text: ReactNode): Hint => ({
+    about: profileTab,
+    show: () => {
+      steps.markFtueStepDone(FtueStep.spotlightHomeFtue);
+      showCoachHint(text, profileTab);
+    },
+  });
   const { level = 0 } = service(OwnPlayer).currentPlayer.user;
   if (level >= spotlightLevel) return point(texts.introduction);
   const count = ownSpotlight().length;
@@ -50,8 +53,11 @@ export function spotlight(): Show | undefined {
   if (!steps.isSpotlightFtuePending) return point(texts.empty);
   const isDue = level === spotlightLevel - 1 && !doneSteps.includes(FtueStep.spotlightFriendFtue);
   if (!isDue || !friendsRing.current) return undefined;
-  return () => {
-    steps.markFtueStepDone(FtueStep.spotlightFriendFtue);
-    showCoachHint("Tap here to view your\nfriend's Spotlight", friendsRing);
+  return {
+    about: friendsRing,
+    show: () => {
+      steps.markFtueStepDone(FtueStep.spotlightFriendFtue);
+      showCoachHint("Tap here to view your\nfriend's Spotlight", friendsRing);
+    },
   };
 }

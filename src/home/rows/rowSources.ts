@@ -1,4 +1,5 @@
-import { catchError, combineLatest, defer, EMPTY, map, type Observable, startWith } from 'rxjs';
+import { combineLatest, map, type Observable, startWith } from 'rxjs';
+import { followSource } from '../followSource';
 import { groupRows } from './groupRows';
 import type { HomeRow, RowSource } from './HomeRow';
 import { matchRows } from './matchRows';
@@ -6,16 +7,21 @@ import { matchRows } from './matchRows';
 /** One entry for each thing that home lists beside the games of two. */
 const rowSources: readonly RowSource[] = [groupRows, matchRows];
 
-/** All their rows. Nothing waits for a source that has not answered yet; one that fails stays as it was. */
-export const followRows = (): Observable<readonly HomeRow[]> =>
+const sourceTimeout = 8000;
+
+export interface FollowedRows {
+  readonly rows: readonly HomeRow[];
+  /** False while more may come: an empty list isn't called empty before. */
+  readonly isComplete: boolean;
+}
+
+/** The rows of all sources, as far as they have come. */
+export const followRows = (): Observable<FollowedRows> =>
   combineLatest(
-    rowSources.map((source) =>
-      defer(source).pipe(
-        startWith([]),
-        catchError((error: unknown) => {
-          console.error('Home cannot follow everything', error);
-          return EMPTY;
-        }),
-      ),
-    ),
-  ).pipe(map((rows) => rows.flat()));
+    rowSources.map((source) => followSource(source, [], sourceTimeout).pipe(startWith(undefined))),
+  ).pipe(
+    map((found) => ({
+      rows: found.flatMap((rows) => rows ?? []),
+      isComplete: found.every((rows) => rows !== undefined),
+    })),
+  );

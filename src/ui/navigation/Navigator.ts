@@ -22,6 +22,8 @@ export interface PageDefinition<Name extends RouteName = RouteName> {
   /** The page's module, loaded when first opened. Its default export is the page. */
   readonly load: () => Promise<{ default: ComponentType<PageProps<Name>> }>;
   readonly transition?: Transition;
+  /** On iPhones a swipe is the back action here. */
+  readonly swipeBack?: boolean;
   /** Runs when the page is opened, before it renders: its sound, its analytics event. */
   readonly onOpen?: (args: Routes[Name]) => void;
 }
@@ -36,6 +38,7 @@ export interface PageEntry {
   readonly transition: Transition;
   /** A transparent page leaves the one below visible. */
   readonly opaque: boolean;
+  readonly swipeBack?: boolean;
   readonly finish: (result: unknown) => void;
 }
 
