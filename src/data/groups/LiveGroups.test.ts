@@ -137,11 +137,12 @@ test('a player who takes the last free place among their own groups twice at onc
 });
 
 test('who was removed comes back by invitation only, who declined or left by any way', async () => {
-  const [ada, bob] = [await signIn(), await signIn()];
+  const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
+  expect(await eve.membership.joinGroup(groupId)).toBe('joined');
   const invitation = bob.groups.invitations.pipe(map((list) => list.map(({ invite }) => invite.invitedBy)));
   const invite = () => ada.membership.sendGroupInvite(groupId, bob.playerId);
-  expect(await invite()).toBe(true);
+  expect(await invite()).toBe('done');
   expect(await firstValueFrom(invitation.pipe(filter((by) => by.length > 0)))).toEqual([ada.playerId]);
   expect(await bob.membership.declineGroupInvite(groupId)).toBe(true);
   expect(await bob.membership.joinGroup(groupId)).toBe('joined');
@@ -150,7 +151,8 @@ test('who was removed comes back by invitation only, who declined or left by any
   expect(await bob.membership.joinGroup(groupId)).toBe('joined');
   expect(await ada.membership.kickFromGroup(groupId, bob.playerId)).toBe(true);
   expect(await bob.membership.joinGroup(groupId)).toBe('kicked');
-  expect(await invite()).toBe(true);
+  expect(await eve.membership.sendGroupInvite(groupId, bob.playerId)).toBe('denied');
+  expect(await invite()).toBe('done');
   expect(await bob.membership.joinGroup(groupId)).toBe('joined');
   expect(stored(groupId, 'blocklist', bob.playerId)).toBeUndefined();
 });

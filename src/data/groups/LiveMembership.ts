@@ -1,6 +1,6 @@
 import type { Group } from '../../records/groups/Group';
 import { TrackingEvent } from '../../records/tracking';
-import type { GroupMembership, JoinOutcome } from '../../registry/contracts/GroupMembership';
+import type { GroupMembership, InviteOutcome, JoinOutcome } from '../../registry/contracts/GroupMembership';
 import type { GroupsService } from '../../registry/contracts/GroupsService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { succeeds } from '../succeeds';
@@ -81,21 +81,21 @@ export class LiveMembership implements GroupMembership {
     return group !== undefined;
   }
 
-  async sendGroupInvite(groupId: string, playerId: string): Promise<boolean> {
-    const group = await this.changeMemberships(groupId, (before) => {
-      if (isGroupFull(before)) return undefined;
-      const isIn = membershipIn(before, playerId) === 'invited' || isGroupMember(before, playerId);
-      return isIn ? new Map() : new Map([[playerId, 'invited']]);
+  async sendGroupInvite(groupId: string, playerId: string): Promise<InviteOutcome> {
+    const { outcome, before } = await this.tryMemberships<'full'>(groupId, (group) => {
+      const isIn = membershipIn(group, playerId) === 'invited' || isGroupMember(group, playerId);
+      if (isIn) return new Map();
+      return isGroupFull(group) ? 'full' : new Map([[playerId, 'invited']]);
     });
-    this.options.log(TrackingEvent.inviteGroup, group, { invitee_id: playerId });
-    return group !== undefined;
+    if (outcome === 'done') this.options.log(TrackingEvent.inviteGroup, before, { invitee_id: playerId });
+    return outcome;
   }
 
-  async withdrawGroupInvite(groupId: string, playerId: string): Promise<boolean> {
-    const group = await this.changeMemberships(groupId, (before) =>
-      membershipIn(before, playerId) === 'invited' ? new Map([[playerId, 'outsider']]) : new Map(),
+  async withdrawGroupInvite(groupId: string, playerId: string): Promise<InviteOutcome> {
+    const { outcome } = await this.tryMemberships<never>(groupId, (group) =>
+      membershipIn(group, playerId) === 'invited' ? new Map([[playerId, 'outsider']]) : new Map(),
     );
-    return group !== undefined;
+    return outcome;
   }
 
   async clearOldGroupInvites(groupId: string): Promise<void> {
@@ -153,17 +153,30 @@ export class LiveMembership implements GroupMembership {
   /** Returns the group as it was before; undefined when nothing was changed. */
   private async changeMemberships(
     groupId: string,
-    steps: (group: Group) => MembershipChanges | undefined | Promise<MembershipChanges>,
+    steps: (group: Group) => MembershipChanges | Promise<MembershipChanges>,
   ): Promise<Group | undefined> {
-    let before: Group | undefined;
-    const change = this.options.repository.changeMemberships(groupId, async (group) => {
-      before = group;
-      return (group && (await steps(group))) ?? 'refused';
-    });
-    const outcome = await change.catch((error) => {
-      console.error(`Group ${groupId} could not be changed`, error);
-      return 'failed';
-    });
+    const { outcome, before } = await this.tryMemberships<never>(groupId, steps);
     return outcome === 'done' ? before : undefined;
+  }
+
+  /** `before`: the group as it was. */
+  private async tryMemberships<Refusal extends string>(
+    groupId: string,
+    steps: (group: Group) => MembershipChanges | Refusal | Promise<MembershipChanges | Refusal>,
+  ): Promise<{ readonly outcome: 'done' | 'denied' | 'failed' | Refusal; readonly before?: Group }> {
+    let before: Group | undefined;
+    try {
+      const outcome = await this.options.repository.changeMemberships<Refusal | 'failed'>(
+        groupId,
+        async (group) => {
+          before = group;
+          return group ? steps(group) : 'failed';
+        },
+      );
+      return { outcome, ...(before && { before }) };
+    } catch (error) {
+      console.error(`Group ${groupId} could not be changed`, error);
+      return { outcome: 'failed' };
+    }
   }
 }

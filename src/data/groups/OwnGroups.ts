@@ -86,7 +86,7 @@ export class OwnGroups {
         return invite && isOpenInvite(invite) ? [{ group, invite }] : [];
       }),
     );
-    this.invited = found.flat();
+    this.invited = found.flat().sort((one, other) => other.invite.invitedAt.compare(one.invite.invitedAt));
     return this.invited;
   }
 

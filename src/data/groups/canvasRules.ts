@@ -23,6 +23,9 @@ export const drawingLifetime = 48 * 3_600_000;
 /** A turn is named by the millisecond in which it began; no two have the same name. */
 export const turnOf = ({ turnTs }: Pick<GroupSlot, 'turnTs'>): number => Math.floor(turnTs.toMillis());
 
+/** Until when the drawing on a canvas can be won. */
+export const drawingEnd = (slot: Pick<GroupSlot, 'turnTs'>): number => turnOf(slot) + drawingLifetime;
+
 export const newCanvas = (groupId: string, details: Partial<GroupSlot> = {}): GroupSlot => ({
   ...emptyGroupSlot,
   id: newUuid(),

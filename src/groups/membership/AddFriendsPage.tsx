@@ -3,7 +3,6 @@ import { filter, firstValueFrom, timeout } from 'rxjs';
 import { isDrawing, mayClaim } from '../../data/groups/canvasRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
-import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PlayerSearch } from '../../registry/contracts/PlayerSearch';
@@ -23,7 +22,7 @@ import styles from './AddFriendsPage.module.css';
 import { GroupPage, HeaderIcon } from './GroupPage';
 import { GroupTypePill } from './GroupTypePill';
 import { InviteRow } from './InviteRow';
-import { invitePlayer, knownPlayerIds } from './invitations';
+import { knownPlayerIds } from './invitations';
 import list from './list.module.css';
 import { NothingFound, SearchOverlay } from './SearchOverlay';
 import { useGroup } from './useGroup';
@@ -108,11 +107,10 @@ async function drawFirst(group: Group): Promise<boolean> {
 function Friend({ group, playerId }: { group: Group; playerId: string }) {
   return (
     <InviteRow
+      group={group}
       playerId={playerId}
       isInvited={group.invitedIds.includes(playerId)}
       isMember={group.memberIds.includes(playerId)}
-      onInvite={() => invitePlayer(group, playerId)}
-      onWithdraw={() => service(GroupMembership).withdrawGroupInvite(group.id, playerId)}
     />
   );
 }

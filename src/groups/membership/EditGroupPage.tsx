@@ -1,5 +1,7 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
+import { membershipIn } from '../../data/groups/membershipRules';
 import { GroupAvatar } from '../../profile/GroupAvatar';
+import type { Group } from '../../records/groups/Group';
 import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -7,7 +9,7 @@ import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
-import { useBackHandler } from '../../ui/navigation/pageHooks';
+import { useBackHandler, useOnTop } from '../../ui/navigation/pageHooks';
 import { showToast } from '../../ui/overlays/toasts';
 import { playerColor } from '../../ui/playerColor';
 import { ask } from './ask';
@@ -24,10 +26,10 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
   const group = useGroup(first);
   const photos = useMemo(() => groups.groupPhotoStream(first.id), [groups, first.id]);
   const photoAddress = useStream(photos, '');
-  const { currentPlayer } = service(OwnPlayer);
-  const [name, setName] = useState(group.name);
-  const [description, setDescription] = useState(group.description);
-  const [minLevelToJoin, setMinLevel] = useState(group.minLevelToJoin);
+  const { currentPlayer, playerId } = service(OwnPlayer);
+  /** What the player has touched. The rest follows the group, which another admin may be changing, too. */
+  const [edits, setEdits] = useState<Partial<Pick<Group, 'name' | 'description' | 'minLevelToJoin'>>>({});
+  const { name, description, minLevelToJoin } = { ...group, ...edits };
   const [photo, setPhoto] = useState<Uint8Array>();
   const [isUpdating, setUpdating] = useState(false);
 
@@ -49,6 +51,13 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
   const leave = () => {
     if (appNavigator.isOnTop('/groupDetails')) appNavigator.pop();
   };
+  const isDemoted = membershipIn(group, playerId) === 'member';
+  const isOnTop = useOnTop();
+  useEffect(() => {
+    if (!isDemoted || !isOnTop) return;
+    showToast('Only the owner and moderators can change the group.');
+    appNavigator.pop();
+  }, [isDemoted, isOnTop]);
   const update = async () => {
     setUpdating(true);
     const outcome = await service(GroupEditor).updateGroupDetails(group.id, changes);
@@ -84,11 +93,15 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
           <MinimumLevel
             value={minLevelToJoin}
             ownLevel={currentPlayer.user.level ?? 0}
-            onChange={setMinLevel}
+            onChange={(level) => setEdits({ ...edits, minLevelToJoin: level })}
           />
         )}
-        <NameField value={name} error={nameError} onChange={setName} />
-        <DescriptionField value={description} error={descriptionError} onChange={setDescription} />
+        <NameField value={name} error={nameError} onChange={(text) => setEdits({ ...edits, name: text })} />
+        <DescriptionField
+          value={description}
+          error={descriptionError}
+          onChange={(text) => setEdits({ ...edits, description: text })}
+        />
         <DepthButton
           className={styles.update}
           label={isUpdating ? 'UPDATING...' : 'UPDATE'}

@@ -5,8 +5,10 @@ import { isGroupAdmin, isGroupMember, membershipIn } from '../../data/groups/mem
 import { prepareSharing } from '../../device/shareText';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
+import { UiScreen } from '../../records/tracking';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { trackViewGroupScreen } from '../../services/groups/trackViewGroupScreen';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { Chevron } from '../../ui/decorations/Chevron';
 import { LongText } from '../../ui/frame/LongText';
@@ -33,6 +35,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
   const members = useMembers(group.id);
   const { drawings, guesses } = countMoves(useCanvases(group.id));
   useEffect(prepareSharing, []);
+  useEffect(() => () => trackViewGroupScreen(first, UiScreen.groupProfile, UiScreen.groupHome), [first]);
   const [tab, setTab] = useState<'Friends' | 'Drawings'>('Friends');
   const isMember = isGroupMember(group, playerId);
   const isAdmin = isGroupAdmin(group, playerId);

@@ -2,8 +2,6 @@ import { useEffect, useState } from 'react';
 import { prepareSharing } from '../../device/shareText';
 import { GroupAvatar } from '../../profile/GroupAvatar';
 import type { Group } from '../../records/groups/Group';
-import { GroupMembership } from '../../registry/contracts/GroupMembership';
-import { service } from '../../registry/services';
 import { IconLabelButton } from '../../ui/buttons/IconLabelButton';
 import { LongText } from '../../ui/frame/LongText';
 import { openOverlay } from '../../ui/overlays/overlays';
@@ -11,7 +9,7 @@ import { TallSheet } from '../../ui/overlays/TallSheet';
 import { picture } from '../../ui/pictures/picture';
 import styles from './InvitePlayersSheet.module.css';
 import { InviteRow } from './InviteRow';
-import { invitableFriendIds, invitePlayer, knownPlayerIds } from './invitations';
+import { invitableFriendIds, knownPlayerIds } from './invitations';
 import list from './list.module.css';
 import { shareGroupInvite } from './shareGroupInvite';
 
@@ -52,13 +50,7 @@ function InvitePlayersSheet({ group }: { group: Group }) {
       {friends.length > 0 ? (
         <section className={list.list}>
           {friends.map((id) => (
-            <InviteRow
-              key={id}
-              playerId={id}
-              isInvited={false}
-              onInvite={(playerId) => invitePlayer(group, playerId)}
-              onWithdraw={(playerId) => service(GroupMembership).withdrawGroupInvite(group.id, playerId)}
-            />
+            <InviteRow key={id} group={group} playerId={id} isInvited={false} />
           ))}
         </section>
       ) : (

@@ -1,28 +1,28 @@
 import { useState } from 'react';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { usePlayer } from '../../profile/usePlayer';
+import type { Group } from '../../records/groups/Group';
 import { playerDisplayName } from '../../records/PlayerRecord';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LongText } from '../../ui/frame/LongText';
-import { showFailed } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 import styles from './InviteRow.module.css';
+import { invitePlayer, withdrawInvite } from './invitations';
 import list from './list.module.css';
 
 interface InviteRowProps {
+  readonly group: Group;
   readonly playerId: string;
   readonly isInvited: boolean;
   /** What an invitation that is out looks like. */
   readonly sign?: 'tick' | 'sent';
   /** Members can't be uninvited. */
   readonly isMember?: boolean;
-  readonly onInvite: (playerId: string) => Promise<boolean>;
-  readonly onWithdraw: (playerId: string) => Promise<boolean>;
 }
 
 /** A player with a button that invites at once, or takes the invitation back. */
 export function InviteRow(props: InviteRowProps) {
-  const { playerId, isInvited, sign = 'tick', isMember = false, onInvite, onWithdraw } = props;
+  const { group, playerId, isInvited, sign = 'tick', isMember = false } = props;
   const player = usePlayer(playerId);
   /** What the player has just wished; the group follows. */
   const [wish, setWish] = useState<boolean>();
@@ -31,10 +31,9 @@ export function InviteRow(props: InviteRowProps) {
   const toggle = async () => {
     setWish(!isOut);
     setWaiting(true);
-    const isDone = await (isOut ? onWithdraw : onInvite)(playerId).finally(() => setWaiting(false));
-    if (isDone) return;
-    setWish(undefined);
-    showFailed();
+    const change = isOut ? withdrawInvite : invitePlayer;
+    const isDone = await change(group, playerId).finally(() => setWaiting(false));
+    if (!isDone) setWish(undefined);
   };
   const name = playerDisplayName(player);
   return (

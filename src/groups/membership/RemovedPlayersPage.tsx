@@ -1,6 +1,4 @@
 import { useState } from 'react';
-import { GroupMembership } from '../../registry/contracts/GroupMembership';
-import { service } from '../../registry/services';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { GroupPage } from './GroupPage';
 import { InviteRow } from './InviteRow';
@@ -10,7 +8,6 @@ import { useKickedPlayers } from './useKickedPlayers';
 
 /** Whoever was removed can be invited back here. */
 export default function RemovedPlayersPage({ args: [first] }: PageProps<'/removedPlayers'>) {
-  const membership = service(GroupMembership);
   const group = useGroup(first);
   const kicked = useKickedPlayers(group.id);
   // Who is invited back stays in sight.
@@ -23,12 +20,11 @@ export default function RemovedPlayersPage({ args: [first] }: PageProps<'/remove
         {shown.map((id) => (
           <InviteRow
             key={id}
+            group={group}
             playerId={id}
             sign="sent"
             isInvited={group.invitedIds.includes(id)}
             isMember={group.memberIds.includes(id)}
-            onInvite={(playerId) => membership.sendGroupInvite(group.id, playerId)}
-            onWithdraw={(playerId) => membership.withdrawGroupInvite(group.id, playerId)}
           />
         ))}
       </section>

@@ -1,8 +1,9 @@
 import type { Group } from '../../records/groups/Group';
 import { GamesService } from '../../registry/contracts/GamesService';
-import { GroupMembership } from '../../registry/contracts/GroupMembership';
+import { GroupMembership, type InviteOutcome } from '../../registry/contracts/GroupMembership';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
+import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
 
 /** Everybody whom the player has played with, the best of the last days first. */
@@ -14,12 +15,32 @@ export const knownPlayerIds = (): readonly string[] => [
 export const invitableFriendIds = ({ invitedIds, memberIds }: Group): readonly string[] =>
   knownPlayerIds().filter((id) => !invitedIds.includes(id) && !memberIds.includes(id));
 
-/** Invites a player, unless the group asks for a higher level than theirs. */
+const reasons: Readonly<Record<'send' | 'withdraw', Partial<Record<InviteOutcome, string>>>> = {
+  send: {
+    full: 'This group is full.',
+    denied: 'Only the owner and moderators can invite this player back.',
+  },
+  withdraw: { denied: 'Only the owner, a moderator or who sent this invitation can take it back.' },
+};
+
+/** Returns whether it is done; otherwise the player is told why not. */
+function tellOutcome(step: keyof typeof reasons, outcome: InviteOutcome): boolean {
+  if (outcome === 'done') return true;
+  const reason = reasons[step][outcome];
+  if (reason) showToast(reason);
+  else showFailed();
+  return false;
+}
+
+/** Invites a player, unless the group asks for a higher level than theirs. Returns whether it is done. */
 export async function invitePlayer(group: Group, playerId: string): Promise<boolean> {
   const { user } = await service(Players).fetchPlayer(playerId);
   if (group.type === 'public' && group.minLevelToJoin > (user.level ?? 0)) {
     showJoinRefusal('level', group);
     return false;
   }
-  return service(GroupMembership).sendGroupInvite(group.id, playerId);
+  return tellOutcome('send', await service(GroupMembership).sendGroupInvite(group.id, playerId));
 }
+
+export const withdrawInvite = async ({ id }: Group, playerId: string): Promise<boolean> =>
+  tellOutcome('withdraw', await service(GroupMembership).withdrawGroupInvite(id, playerId));

@@ -105,7 +105,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
         no: 'Cancel',
         yes: 'Yes',
       },
-      run: (membership) => membership.withdrawGroupInvite(group.id, playerId),
+      run: async (membership) => (await membership.withdrawGroupInvite(group.id, playerId)) === 'done',
     },
   };
 }

@@ -15,7 +15,7 @@ const seen = (playerId: string, contributionStreak: number, daysAgo?: number): G
   lastSeen: daysAgo === undefined ? undefined : new Timestamp((100 - daysAgo) * day),
 });
 
-test('the player comes first, then who runs the group, who played lately, who slept, and who is invited', () => {
+test('the player comes first, then who runs the group, who played lately, who slept, and admins see who is invited', () => {
   const group = {
     ...emptyGroup,
     memberIds: ['unseen', 'sleeper', 'keen', 'me', 'owner', 'fresh', 'lazy', 'moderator'],
@@ -30,17 +30,10 @@ test('the player comes first, then who runs the group, who played lately, who sl
     seen('lazy', 50, 8),
     seen('unseen', 99),
   ];
-  expect(orderMembersForDisplay(group, members, 'me', now)).toEqual([
-    'me',
-    'owner',
-    'moderator',
-    'keen',
-    'fresh',
-    'lazy',
-    'sleeper',
-    'unseen',
-    'guest',
-  ]);
+  const others = ['keen', 'fresh', 'lazy', 'sleeper', 'unseen'];
+  expect(orderMembersForDisplay(group, members, 'me', now)).toEqual(['me', 'owner', 'moderator', ...others]);
+  const forAdmins = ['moderator', 'owner', 'keen', 'me', 'fresh', 'lazy', 'sleeper', 'unseen', 'guest'];
+  expect(orderMembersForDisplay(group, members, 'moderator', now).toSorted()).toEqual(forAdmins.toSorted());
 });
 
 test('days are counted as people say them', () => {

@@ -1,13 +1,13 @@
 import { Timestamp } from '../../backend/Timestamp';
-import { membershipIn } from '../../data/groups/membershipRules';
+import { isGroupAdmin, membershipIn } from '../../data/groups/membershipRules';
 import type { Group } from '../../records/groups/Group';
 import type { GroupMember } from '../../records/groups/GroupMember';
 
 const recently = 5 * 24 * 3_600_000;
 
 /**
- * Everybody in the group: the player first, then owners, moderators, members and those who are invited. Members who
- * played lately come first, the keenest on top.
+ * Everybody in the group: the player first, then owners, moderators, members and, for admins, those who are invited.
+ * Members who played lately come first, the keenest on top.
  */
 export function orderMembersForDisplay(
   group: Group,
@@ -15,7 +15,8 @@ export function orderMembersForDisplay(
   playerId: string,
   now = Timestamp.now(),
 ): readonly string[] {
-  const ids = [...new Set([...group.memberIds, ...group.invitedIds])];
+  const invitedIds = isGroupAdmin(group, playerId) ? group.invitedIds : [];
+  const ids = [...new Set([...group.memberIds, ...invitedIds])];
   const rankOf = (id: string) =>
     id === playerId ? -1 : ['owner', 'moderator', 'member', 'invited'].indexOf(membershipIn(group, id));
   const place = new Map(

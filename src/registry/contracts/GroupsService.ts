@@ -12,7 +12,7 @@ export interface GroupInvitation {
 export interface GroupsService {
   /** The groups that the player is in, the latest list first. */
   readonly playerGroups: Observable<readonly Group[]>;
-  /** Where the player is invited, not longer than a week ago. */
+  /** Where the player is invited, not longer than a week ago; the newest first. */
   readonly invitations: Observable<readonly GroupInvitation[]>;
   /** Who has invited the player there; "" for nobody. */
   inviterIn(groupId: string): string;

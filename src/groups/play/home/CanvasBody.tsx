@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
+import { drawingEnd } from '../../../data/groups/canvasRules';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import { Entrance } from '../../../ui/motion/Entrance';
@@ -7,6 +8,7 @@ import { DrawingThumb } from '../../../ui/pictures/DrawingThumb';
 import { type FramePlayer, FrameSequence } from '../../../ui/pictures/FrameSequence';
 import { picture } from '../../../ui/pictures/picture';
 import { ellipsize } from '../../../ui/text';
+import { useCountdown } from '../../../ui/useCountdown';
 import styles from './CanvasBody.module.css';
 import { timeLeftText } from './canvasHints';
 import type { CanvasStatus } from './canvasStatus';
@@ -28,6 +30,7 @@ interface CanvasBodyProps {
 
 /** What is on a canvas now. */
 export function CanvasBody({ slot, status, name, points, isCoached, isNew, onSeen }: CanvasBodyProps) {
+  const timeLeft = useCountdown(drawingEnd(slot), timeLeftText);
   switch (status) {
     case 'sent':
       return <DrawingThumb drawingKey={slot.turnDrawingKey} />;
@@ -40,7 +43,7 @@ export function CanvasBody({ slot, status, name, points, isCoached, isNew, onSee
           </Artist>
           <span className={styles.ends}>
             <img src={picture('groups/chat_expired_img')} alt="" />
-            in {timeLeftText(slot)}
+            in {timeLeft}
           </span>
           <span className={styles.prize} data-raised={isCoached || undefined}>
             <img src={picture('groups/group_points_icn')} alt="" />

@@ -1,6 +1,7 @@
 import { memo, useMemo, useRef } from 'react';
 import { of } from 'rxjs';
 import { useName } from '../../../chat/useNames';
+import { drawingEnd } from '../../../data/groups/canvasRules';
 import { groupGuessPoints } from '../../../data/groups/guessRules';
 import { isGroupMember } from '../../../data/groups/membershipRules';
 import { emptySlotGuessData, type GroupSlot } from '../../../records/groups/GroupSlot';
@@ -10,10 +11,11 @@ import { service } from '../../../registry/services';
 import { useBloc, useStream } from '../../../state/useBloc';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
 import { picture } from '../../../ui/pictures/picture';
+import { useCountdown } from '../../../ui/useCountdown';
 import { CanvasBody } from './CanvasBody';
 import styles from './CanvasCard.module.css';
 import { CardSwap } from './CardSwap';
-import { canvasHint } from './canvasHints';
+import { canvasHint, isExpiring } from './canvasHints';
 import { type CanvasStatus, statusLooks } from './canvasStatus';
 import { CardCoach } from './coach/CardCoach';
 import type { GroupHomeBloc } from './GroupHomeBloc';
@@ -57,7 +59,8 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
   const name = useName(slot.turn);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
   const hasAdvice = isCurrent && isCoached && isMember;
-  const hint = canvasHint({ slot, status, group, isMember, name, guesses });
+  const isLate = useCountdown(drawingEnd(slot), isExpiring);
+  const hint = canvasHint({ status, group, isMember, name, guesses, isLate });
   return (
     <SoundButton className={styles.canvas} disabled={statusLooks[status].isIdle} onTap={() => onPlay(slot)}>
       <span data-only-heard>{statusLooks[status].mark}: </span>

@@ -97,7 +97,7 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
       what: `Withdraw Invite ${group.id} ${playerId}`,
       message: 'Please wait...',
       ask: () => service(GroupMembership).withdrawGroupInvite(group.id, playerId),
-      take: (isDone) => isDone || showFailed(),
+      take: (outcome) => outcome === 'done' || showFailed(),
     });
   };
   return (

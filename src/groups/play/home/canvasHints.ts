@@ -1,8 +1,6 @@
-import { nowMillis } from '../../../backend/clock';
-import { drawingLifetime, turnOf } from '../../../data/groups/canvasRules';
 import { giveUpLimit } from '../../../data/groups/guessRules';
 import type { Group } from '../../../records/groups/Group';
-import type { GroupSlot, SlotGuessData } from '../../../records/groups/GroupSlot';
+import type { SlotGuessData } from '../../../records/groups/GroupSlot';
 import type { CanvasStatus } from './canvasStatus';
 
 export interface CanvasHint {
@@ -14,26 +12,26 @@ export interface CanvasHint {
 const minute = 60_000;
 const hour = 60 * minute;
 
-const timeLeft = (slot: GroupSlot, now: number): number => turnOf(slot) + drawingLifetime - now;
-
-/** How long a drawing can still be won; "" in the last minute. */
-export function timeLeftText(slot: GroupSlot, now = nowMillis()): string {
-  const left = timeLeft(slot, now);
+/** How long a drawing can still be won, given in milliseconds; "" in the last minute. */
+export function timeLeftText(left: number): string {
   const hours = Math.floor(left / hour);
   if (hours >= 1) return `${hours} ${hours === 1 ? 'hr' : 'hrs'}`;
   const minutes = Math.floor(left / minute);
   return minutes < 1 ? '' : `${minutes} min`;
 }
 
+/** So much is left when the group is warned. */
+export const isExpiring = (left: number): boolean => left < hour;
+
 interface HintFacts {
-  readonly slot: GroupSlot;
   readonly status: CanvasStatus;
   readonly group: Pick<Group, 'name' | 'memberIds'>;
   readonly isMember: boolean;
   /** Of whoever has the canvas; "" until it is known. */
   readonly name: string;
   readonly guesses: SlotGuessData;
-  readonly now?: number;
+  /** Its time is nearly over. */
+  readonly isLate: boolean;
 }
 
 /** The line on a canvas that says what it waits for. */
@@ -46,9 +44,9 @@ export function canvasHint(facts: HintFacts): CanvasHint {
   return guessHint(facts);
 }
 
-function guessHint({ slot, group, isMember, guesses, now = nowMillis() }: HintFacts): CanvasHint {
+function guessHint({ group, isMember, guesses, isLate }: HintFacts): CanvasHint {
   const giveUps = guesses.giveupPlayers.length;
-  if (isMember && timeLeft(slot, now) < hour) {
+  if (isMember && isLate) {
     return { text: 'Expiring soon! Guess & save the streak', isUrgent: true };
   }
   if (isMember && giveUps >= giveUpLimit(group.memberIds.length) - 1) {

@@ -2,11 +2,10 @@ import { expect, test } from 'vitest';
 import { Timestamp } from '../../../backend/Timestamp';
 import { newCanvas } from '../../../data/groups/canvasRules';
 import { emptySlotGuessData, type GroupSlot } from '../../../records/groups/GroupSlot';
-import { canvasHint, timeLeftText } from './canvasHints';
+import { canvasHint, isExpiring, timeLeftText } from './canvasHints';
 import { canvasStatus, followCanvases, nextPlayable, orderCanvases } from './canvasStatus';
 
 const hour = 3_600_000;
-const now = 100 * hour;
 const at = (hours: number) => Timestamp.fromMillis(hours * hour);
 
 function canvas(id: string, state: GroupSlot['state'], turn: string, since: number): GroupSlot {
@@ -48,12 +47,11 @@ test.each([
 ])('%i members, %i give-ups, after %d hours: %s', (members, giveUps, hours, text) => {
   const people = (count: number) => Array.from({ length: count }, (_, id) => `p${id}`);
   const facts = {
-    slot: canvas('slot', 'guess', 'bob', 100 - hours),
     status: 'guess',
     group: { name: 'Owls', memberIds: people(members) },
     name: 'Bob',
     guesses: { ...emptySlotGuessData, giveupPlayers: people(giveUps) },
-    now,
+    isLate: isExpiring((48 - hours) * hour),
   } as const;
   expect(canvasHint({ ...facts, isMember: true }).text).toBe(text);
   expect(canvasHint({ ...facts, isMember: false }).text).toBe('Guess fast to earn points');
@@ -65,5 +63,5 @@ test.each([
   [47.5, '30 min'],
   [48, ''],
 ])('after %d hours a drawing has %s left', (hours, text) => {
-  expect(timeLeftText(canvas('slot', 'guess', 'bob', 100 - hours), now)).toBe(text);
+  expect(timeLeftText((48 - hours) * hour)).toBe(text);
 });
