@@ -6,19 +6,21 @@ import { AdService } from '../registry/contracts/AdService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { InventoryService } from '../registry/contracts/InventoryService';
 import { service } from '../registry/services';
+import { SoundButton } from '../ui/buttons/SoundButton';
 import { ConfirmPopup } from '../ui/overlays/ConfirmPopup';
 import { NoticePopup } from '../ui/overlays/NoticePopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { picture } from '../ui/pictures/picture';
+import styles from './askToGiveUp.module.css';
 import { HintOfferButton } from './board/HintOfferButton';
 import type { GuessRoundView } from './GuessRound';
+import type { KeptGuess } from './guessDraft';
 
 const placement = 'guessGiveUpW2E';
 
 export interface GuessToGiveUp {
   readonly round: GuessRoundView;
-  /** A hint can be earned once, by watching an ad. */
-  isHintOffered: boolean;
+  readonly draft: Pick<KeptGuess, 'isHintOffered'>;
 }
 
 /** What is lost by giving up. */
@@ -27,6 +29,8 @@ export interface GiveUpQuestion {
   readonly picture: ReactNode;
   /** It has become pointless: it is taken back. */
   readonly moot?: Promise<unknown>;
+  /** Where nobody waits for this guess, the player may leave and go on with it another time. */
+  readonly onLater?: () => void;
 }
 
 /** The way out of a guess. However the question is closed, the drawing goes on unless the player gives up. */
@@ -36,46 +40,50 @@ export async function askToGiveUp(guess: GuessToGiveUp, question: GiveUpQuestion
   round.add({ type: 'GuessPauseEvent' });
   const choice = await ask(guess, question);
   if (choice === 'giveUp') return round.add({ type: 'GuessGiveUpEvent' });
+  if (choice === 'later') return question.onLater?.();
   if (choice === 'hint') await earnHint(guess);
   round.add({ type: 'GuessResumeEvent' });
 }
 
-async function ask(
-  guess: GuessToGiveUp,
-  { moot, ...question }: GiveUpQuestion,
-): Promise<'giveUp' | 'hint' | undefined> {
-  let choice: 'giveUp' | 'hint' | undefined;
-  const popup = showPopup((popup) => (
-    <ConfirmPopup
-      title="Are you sure?"
-      {...question}
-      cancelLabel="Give Up"
-      onCancel={() => {
-        choice = 'giveUp';
-      }}
-      confirmLabel="Play On"
-      below={
-        canOfferHint(guess) && (
-          <HintOfferButton
-            onTap={() => {
-              choice = 'hint';
-              popup.close();
-            }}
-          />
-        )
-      }
-    />
-  ));
+type Choice = 'giveUp' | 'hint' | 'later' | undefined;
+
+async function ask(guess: GuessToGiveUp, { moot, onLater, ...question }: GiveUpQuestion): Promise<Choice> {
+  let choice: Choice;
+  const popup = showPopup((popup) => {
+    const choose = (chosen: Choice) => () => {
+      choice = chosen;
+      popup.close();
+    };
+    return (
+      <ConfirmPopup
+        title="Are you sure?"
+        {...question}
+        cancelLabel="Give Up"
+        onCancel={choose('giveUp')}
+        confirmLabel="Play On"
+        below={
+          <>
+            {canOfferHint(guess) && <HintOfferButton onTap={choose('hint')} />}
+            {onLater && (
+              <SoundButton className={styles.later} onTap={choose('later')}>
+                Later
+              </SoundButton>
+            )}
+          </>
+        }
+      />
+    );
+  });
   void moot?.then(() => popup.close());
   await popup.closed;
   return choice;
 }
 
 /** Only to players who have nothing left that shows a letter. */
-function canOfferHint({ isHintOffered, round }: GuessToGiveUp): boolean {
+function canOfferHint({ draft, round }: GuessToGiveUp): boolean {
   const { powerups } = service(InventoryService).inventory;
   const isStuck = boostNames.every((boost) => !boosts[boost].showsLetter || powerups[boost] < 1);
-  const isNeeded = isHintOffered && round.state.type !== 'chooseSlot' && isStuck;
+  const isNeeded = draft.isHintOffered && round.state.type !== 'chooseSlot' && isStuck;
   return isNeeded && service(AdService).isRewardedAdReady(placement);
 }
 
@@ -84,7 +92,7 @@ async function earnHint(guess: GuessToGiveUp): Promise<void> {
   const isEarned = await service(AdService).showRewardedAd(placement);
   const oneHint = { ...noPowerups, hint: 1 };
   if (!isEarned || service(InventoryService).applyPowerupDelta(oneHint) !== 'success') return;
-  guess.isHintOffered = false;
+  guess.draft.isHintOffered = false;
   const size = 'calc(85 * var(--u))';
   const hint = <img src={picture('shop_hint_icn_large')} alt="" style={{ width: size, height: size }} />;
   await showPopup(

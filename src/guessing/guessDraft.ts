@@ -6,6 +6,12 @@ interface Kept {
   readonly drawing: string;
   readonly tileSet: string;
   readonly log: string;
+  readonly isHintOffered?: boolean;
+}
+
+export interface KeptGuess extends GuessDraft {
+  /** A hint can be earned by watching an ad, once for each guess. Kept with the next move, which may be that hint. */
+  isHintOffered: boolean;
 }
 
 const storage = browserStorage();
@@ -14,13 +20,15 @@ const storage = browserStorage();
  * Keeps a player's guess on the phone until it is over. There is one in each game and group: the next one takes the
  * place of one that was decided elsewhere.
  */
-export function guessDraft(playerId: string, placeId: string, drawingId: string): GuessDraft {
+export function guessDraft(playerId: string, placeId: string, drawingId: string): KeptGuess {
   const key = `guess.${playerId}.${placeId}`;
   return {
+    isHintOffered: true,
     read() {
       try {
         const kept = JSON.parse(storage.getItem(key) ?? 'null') as Kept | null;
         if (kept?.drawing !== drawingId) return undefined;
+        this.isHintOffered = kept.isHintOffered ?? true;
         return { tileSet: kept.tileSet, commands: unpackGuessLog(kept.log) };
       } catch (error) {
         console.error('An unfinished guess cannot be read', error);
@@ -28,7 +36,8 @@ export function guessDraft(playerId: string, placeId: string, drawingId: string)
       }
     },
     keep({ tileSet = '', commands }) {
-      const kept: Kept = { drawing: drawingId, tileSet, log: packGuessLog(commands) };
+      const { isHintOffered } = this;
+      const kept: Kept = { drawing: drawingId, tileSet, log: packGuessLog(commands), isHintOffered };
       saveItem(storage, key, JSON.stringify(kept));
     },
     forget: () => storage.removeItem(key),

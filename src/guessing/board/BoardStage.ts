@@ -64,6 +64,7 @@ export class BoardStage {
   private flights = 0;
   private arrivals = 0;
   private lastCheck = 0;
+  private blastCount = 0;
   private heldPosition: number | undefined;
   /** Moves show at once and nobody waits for them: a replay that is fast-forwarded. */
   instant = false;
@@ -86,6 +87,11 @@ export class BoardStage {
     return this.current;
   }
 
+  /** How many times letters were blown off the board, as far as it was shown. */
+  get blasts(): number {
+    return this.blastCount;
+  }
+
   /** Takes a step over and shows it. Returns the step, so that the caller sees what the move did. */
   apply<Step extends BoardStep>(step: Step | undefined): Step | undefined {
     if (!step || this.resources.disposed) return step;
@@ -99,10 +105,13 @@ export class BoardStage {
         isStill || from === this.heldPosition ? undefined : this.wayFrom(from, position),
       ]),
     );
-    const isBomb = !this.instant && [...last.values()].every(({ tile }) => !tile);
-    if (isBomb) this.explode([...last.keys()]);
+    const isBlast = !this.instant && step.isBlast === true;
+    if (isBlast) {
+      this.blastCount += 1;
+      this.explode([...last.keys()]);
+    }
     let placedAnimated: boolean | undefined;
-    for (const { position, tile } of isBomb ? [] : last.values()) {
+    for (const { position, tile } of isBlast ? [] : last.values()) {
       const from = ways.get(position);
       this.arrivals += 1;
       this.show(position, { tile, from, arrival: this.arrivals, look: 'normal' });

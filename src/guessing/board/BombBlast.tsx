@@ -52,9 +52,8 @@ interface BombBlastProps {
 export function BombBlast({ stage, board }: BombBlastProps) {
   const bomb = useRef<HTMLSpanElement>(null);
   const flash = useRef<HTMLImageElement>(null);
-  const letters = useBoard(stage, ({ slots, pool }) => [...slots, ...pool].filter(Boolean).length);
-  useOnChange(letters, (now, before) => {
-    if (now >= before || stage.instant) return;
+  const blasts = useBoard(stage, () => stage.blasts);
+  useOnChange(blasts, () => {
     // The tap itself needs its frame.
     void nextFrame().then(() => {
       const delay = prefersReducedMotion() ? 0 : fuseTime;

@@ -37,6 +37,8 @@ export interface BoardStep {
   readonly board: TileBoard;
   /** In order: a later change of the same place counts. */
   readonly changes: readonly PlaceChange[];
+  /** The letters that leave the board are blown off it. */
+  readonly isBlast?: boolean;
 }
 
 const fullPool = 12;
@@ -141,12 +143,10 @@ export function exchangePoolPairs(board: TileBoard, order: readonly number[]): B
 
 /** Empties places for good. Positions that the board doesn't have are skipped. */
 export function removeBoardTiles(board: TileBoard, positions: readonly number[]): BoardStep {
-  return placed(
-    board,
-    positions
-      .filter((position) => tileAt(board, position))
-      .map((position) => ({ position, tile: undefined })),
-  );
+  const changes = positions
+    .filter((position) => tileAt(board, position))
+    .map((position) => ({ position, tile: undefined }));
+  return { ...placed(board, changes), isBlast: changes.length > 0 };
 }
 
 /** Carries out one step after another and answers them as a single one. */

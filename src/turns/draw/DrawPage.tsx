@@ -17,8 +17,8 @@ import { ScreenBackground } from '../../ui/frame/ScreenBackground';
 import { BusyOverlay } from '../../ui/loading/BusyOverlay';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
+import { ClosedGame } from '../ClosedGame';
 import { AfterSendOverlay } from '../sent/AfterSendOverlay';
-import { ClosedGame } from './ClosedGame';
 import { DrawIntroCard } from './DrawIntroCard';
 import { GameDraw } from './GameDraw';
 import type { OpponentSearch } from './OpponentSearch';
@@ -90,6 +90,10 @@ function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
     askToQuitDrawing(round, choice.leave, choice.stay),
   );
   useSendFailure(round);
+  const quit = () => {
+    round.add({ type: 'QuitDrawingEvent' });
+    leave();
+  };
   switch (state.type) {
     case 'saving':
       return <BusyOverlay text="Sending" />;
@@ -100,7 +104,7 @@ function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
     case 'saveFailed':
       return null;
     default:
-      return <ClosedGame game={turn.game} round={round} onLeave={leave} />;
+      return <ClosedGame game={turn.game} round={round} onLeave={quit} />;
   }
 }
 

@@ -32,8 +32,6 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
   readonly round: GuessRound<GameGuessResult>;
   readonly coach: GuessCoach;
   readonly canPay = canPayForBoost;
-  /** A hint can be earned once, by watching an ad. */
-  isHintOffered = true;
 
   constructor(
     readonly game: GameModel,

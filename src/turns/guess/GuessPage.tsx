@@ -10,6 +10,7 @@ import { usePauseWhileCovered } from '../../rounds/usePauseWhileCovered';
 import { usePreparedEnd } from '../../rounds/usePreparedEnd';
 import { useRoundFailure } from '../../rounds/useRoundFailure';
 import { useRoundState } from '../../rounds/useRoundState';
+import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { type TurnChoice, useUnfinishedTurn } from '../../services/turns/unfinishedTurn';
 import { useBloc } from '../../state/useBloc';
 import { ScreenBackground } from '../../ui/frame/ScreenBackground';
@@ -18,11 +19,14 @@ import type { PageProps } from '../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { ConfirmPopup } from '../../ui/overlays/ConfirmPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
+import { ClosedGame } from '../ClosedGame';
 import { CorrectGuessResult } from '../results/CorrectGuessResult';
 import { MissedGuessResult } from '../results/MissedGuessResult';
 import { TurnCoins } from '../results/TurnCoins';
 import { GameGuess } from './GameGuess';
 import { StreakBadge } from './StreakBadge';
+
+const goBack = () => goHome(HomeTab.games, true);
 
 /** Watch the opponent's drawing grow and find its word. */
 export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>) {
@@ -33,6 +37,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
       askToGiveUp(guess, {
         message: streakWarning,
         picture: <StreakBadge streak={guess.streak} />,
+        onLater: goBack,
       }),
     [guess],
   );
@@ -103,7 +108,14 @@ function GuessOutcome({ guess }: PartProps) {
 function GuessEnd({ guess, state }: PartProps & { readonly state: GameGuess['round']['state'] }) {
   const { game, round } = guess;
   const goOn = () => round.add({ type: 'ContinueEvent' });
+  const leaveClosed = () => {
+    guess.draft.forget();
+    goBack();
+  };
   switch (state.type) {
+    case 'start':
+    case 'chooseSlot':
+      return <ClosedGame game={game} onLeave={leaveClosed} />;
     case 'saving':
       return <BusyOverlay text="Saving" />;
     case 'win':

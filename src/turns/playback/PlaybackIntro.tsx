@@ -54,7 +54,7 @@ export function PlaybackIntro({
         <img src={picture('party_popper')} alt="" />
       </div>
       <h1 className={styles.title}>
-        <LongText>{`${ellipsize(opponentName, maxNameLength)} guessed your drawing!`}</LongText>
+        <LongText>{`${ellipsize(opponentName, maxNameLength)} took a guess at your drawing!`}</LongText>
       </h1>
       <div className={styles.cinema}>
         <div className={styles.bulbs}>

@@ -1,6 +1,6 @@
-import { useState } from 'react';
 import type { GameModel } from '../../data/games/GameModel';
 import type { ProgressResult } from '../../registry/contracts/LevelProgressionService';
+import { useBloc } from '../../state/useBloc';
 import { GuessCelebration } from '../../ui/celebration/GuessCelebration';
 import { useCoinPrize, type WonCoins } from '../../ui/celebration/useCoinPrize';
 import { ellipsize } from '../../ui/text';
@@ -19,8 +19,9 @@ interface CorrectGuessResultProps {
 
 /** A guessed word in a game of two. */
 export function CorrectGuessResult({ game, isArtist = false, coins, ...result }: CorrectGuessResultProps) {
-  // The game may go on while the player still celebrates.
-  const [next] = useState(() => turnCardTexts(game, isArtist));
+  // The game may go on while the player still celebrates, and the button then leads further.
+  useBloc(game);
+  const next = turnCardTexts(game, isArtist);
   const prize = useCoinPrize(coins, result.progress?.gained);
   const title = isArtist
     ? `${ellipsize(game.opponentName, 20)} guessed your drawing correctly`

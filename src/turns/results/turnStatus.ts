@@ -14,7 +14,7 @@ export function turnCardTexts(game: Game, isArtist: boolean): TurnCardTexts {
     case 'guess':
       return { message: `${name} sent you a drawing`, label: 'GUESS NOW' };
     case 'playback':
-      return { message: `${name} guessed your drawing`, label: 'WATCH' };
+      return { message: `${name} took a guess at your drawing`, label: 'WATCH' };
     case 'wait':
       return { message: '', label: 'HOME' };
     default:
@@ -32,7 +32,7 @@ export function missedResultTurnStatus(game: Game): ResultTurnStatus {
   const name = ellipsize(game.opponentName, 22);
   const state = game.myCanvasState;
   if (state === 'playback') {
-    return { message: `${name} guessed your drawing`, label: 'WATCH', drawsNext: false };
+    return { message: `${name} took a guess at your drawing`, label: 'WATCH', drawsNext: false };
   }
   if (game.isMyTurn && state === 'draw') {
     return { message: "Now it's your turn to draw", label: 'DRAW', drawsNext: true };

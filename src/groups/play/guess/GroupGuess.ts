@@ -70,8 +70,6 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   readonly round: GuessRound<GroupGuessEnd>;
   readonly news: DrawingOutcomeBloc;
   readonly canPay = canPayForBoost;
-  /** A hint can be earned once, by watching an ad. */
-  isHintOffered = true;
   private otherEnd: OtherEnd | undefined;
   private answer = nothing;
   /** When the page opened; the same one when an answer was lost and the player tries again. */
