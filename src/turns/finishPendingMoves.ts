@@ -3,6 +3,7 @@ import { BackendError } from '../backend/BackendError';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
 import { GameModel } from '../data/games/GameModel';
 import { isMoveKept, type TurnOutcome } from '../data/games/TurnOutcome';
+import { actionOf } from '../data/progression/actionOf';
 import { publishPicture } from '../drawing/publishPicture';
 import { settleGroupDrawing } from '../drawScreen/settleGroupDrawing';
 import { settleGroupGuess } from '../guessing/settleGroupGuess';
@@ -18,7 +19,7 @@ import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupPlayService } from '../registry/contracts/GroupPlayService';
 import { InventoryService } from '../registry/contracts/InventoryService';
-import { LevelProgressionService } from '../registry/contracts/LevelProgressionService';
+import { LevelProgressionService, type ProgressResult } from '../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
@@ -169,10 +170,16 @@ async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finis
 /** Whoever had solved it already is told so again, and nothing counts twice. */
 async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<Finished> {
   await service(FeatureLoader).open('groups');
-  const answer = await service(GroupPlayService).submitGroupGuess(drawing, { isSolved: true });
+  let progress: ProgressResult | undefined;
+  const answer = await service(GroupPlayService).submitGroupGuess(drawing, { isSolved: true }, (batch) => {
+    progress = service(LevelProgressionService).addActionXpIn(batch, actionOf('guess', guess.word));
+  });
   if (answer === 'removed') return movedOn;
   if (answer === 'failed') return { outcome: 'failed' };
-  return { outcome: 'stored', settle: () => settleGroupGuess({ ...guess, attempts: answer.giveUps }) };
+  return {
+    outcome: 'stored',
+    settle: () => settleGroupGuess({ ...guess, attempts: answer.giveUps }, progress),
+  };
 }
 
 /** What has not been handed back yet is watched again. */

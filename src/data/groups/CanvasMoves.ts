@@ -10,7 +10,7 @@ import type {
   DrawingKey,
   TurnKey,
 } from '../../registry/contracts/GroupPlayService';
-import type { InventoryService } from '../../registry/contracts/InventoryService';
+import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import { openCollection } from '../openCollection';
 import {
   canvasPrice,
@@ -71,7 +71,11 @@ export class CanvasMoves {
     });
   }
 
-  guess(key: DrawingKey, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
+  guess(
+    key: DrawingKey,
+    attempt: GuessAttempt,
+    alongside?: WriteAlongside,
+  ): Promise<GroupGuessResult | CanvasRefusal> {
     const { id, groupId, slotId } = key;
     return this.move(groupId, async (transaction) => {
       const guessesPath = documentPath('groups/slots/guess_data', groupId, slotId, id);
@@ -84,6 +88,7 @@ export class CanvasMoves {
       const scene = { playerId: this.playerId, drawingId: id, group, slot, guesses, own };
       const step = guessStep(scene, attempt);
       if (step.own) this.storeOwn(transaction, id, own !== undefined, step.own);
+      if (step.own?.guessed) alongside?.(transaction);
       if (step.guesses) {
         const { guessedPlayers, giveupPlayers, firstGuess, lastGuessBy } = step.guesses;
         const changes = { guessedPlayers, giveupPlayers, firstGuess, lastGuessBy };

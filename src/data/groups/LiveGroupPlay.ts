@@ -20,7 +20,7 @@ import type {
   HangOutcome,
   TurnKey,
 } from '../../registry/contracts/GroupPlayService';
-import type { InventoryService } from '../../registry/contracts/InventoryService';
+import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import type { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
@@ -133,8 +133,12 @@ export class LiveGroupPlay implements GroupPlayService {
     await this.moves.startGuess(key, true);
   }
 
-  async submitGroupGuess(key: DrawingKey, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal> {
-    const result = await this.moves.guess(key, attempt);
+  async submitGroupGuess(
+    key: DrawingKey,
+    attempt: GuessAttempt,
+    alongside?: WriteAlongside,
+  ): Promise<GroupGuessResult | CanvasRefusal> {
+    const result = await this.moves.guess(key, attempt, alongside);
     if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(key);
     return result;
   }

@@ -1,5 +1,11 @@
 import { BehaviorSubject, combineLatest, filter, type Observable } from 'rxjs';
-import { arrayUnion, type Documents, type FieldChange, increment } from '../../backend/Documents';
+import {
+  arrayUnion,
+  type Documents,
+  type FieldChange,
+  increment,
+  type WriteBatch,
+} from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { documentPath } from '../../records/documentPath';
 import { type EventType, eventTypes } from '../../records/enumerations';
@@ -112,8 +118,21 @@ export class LiveProgression implements LevelProgressionService {
     }
     // A write of its own: it counts, too, when another phone of the player was faster with this level.
     void this.save(this.gainOf(gained));
-    void this.completeLevel(result.xp + gained, this.levelXpThreshold(result.level));
+    this.completeLevel(result);
     return result;
+  }
+
+  addActionXpIn(batch: WriteBatch, action: GameAction): ProgressResult | undefined {
+    const gained = actionXp[action];
+    const result = this.preview(gained);
+    if (result) batch.update(documentPath('private_user', this.options.player.playerId), this.gainOf(gained));
+    return result;
+  }
+
+  completeLevel({ leveledUp, level, xp, gained }: ProgressResult): void {
+    // Another phone may have been faster with this level.
+    if (leveledUp && level === this.levelState.level)
+      void this.payLevel(xp + gained, this.levelXpThreshold(level));
   }
 
   async grantReward(reward: RewardContents, source: string, alongside: WriteAlongside): Promise<boolean> {
@@ -129,7 +148,7 @@ export class LiveProgression implements LevelProgressionService {
 
   async handleLevelUp(newXp: number): Promise<boolean> {
     await this.tableRead;
-    return !this.resources.disposed && this.completeLevel(this.currentXp, this.currentXp - newXp);
+    return !this.resources.disposed && this.payLevel(this.currentXp, this.currentXp - newXp);
   }
 
   bestScore(event: EventType): EventBestScore {
@@ -169,7 +188,7 @@ export class LiveProgression implements LevelProgressionService {
    * Takes the level's price off the experience. Level, record and reward are stored in one write, so that a level is
    * never completed in part or twice.
    */
-  private async completeLevel(xp: number, price: number): Promise<boolean> {
+  private async payLevel(xp: number, price: number): Promise<boolean> {
     const { player, inventory, analytics } = this.options;
     const { level, stats } = this.levelState;
     const reward = this.levelRewardAt(level);
@@ -208,7 +227,7 @@ export class LiveProgression implements LevelProgressionService {
   private completeFilledLevel(): void {
     const { levelState, currentXp } = this;
     if (levelState.level <= 0 || !this.table.completes(levelState.level, currentXp)) return;
-    void this.completeLevel(currentXp, this.levelXpThreshold(levelState.level));
+    void this.payLevel(currentXp, this.levelXpThreshold(levelState.level));
   }
 
   /** The lists are named even when nothing is added, so that the first gain leaves a whole record. */

@@ -2,6 +2,8 @@ import { filter, firstValueFrom, map, of, Subject } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
+import { increment, type WriteBatch } from '../../backend/Documents';
+import { valueAt } from '../../backend/shared/values';
 import { heartbeatTimeout, newCanvas, turnOf } from '../../data/groups/canvasRules';
 import { newGroupRecord } from '../../data/groups/createGroup';
 import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
@@ -9,6 +11,7 @@ import { newGroupMember } from '../../data/groups/recordStep';
 import { openCollection } from '../../data/openCollection';
 import { liveDocument } from '../../data/streams';
 import { type GroupDrawing, readGroupDrawingMap } from '../../records/DrawingData';
+import { documentPath } from '../../records/documentPath';
 import { type Group, groupShape } from '../../records/groups/Group';
 import { groupMemberShape } from '../../records/groups/GroupMember';
 import { groupSlotShape } from '../../records/groups/GroupSlot';
@@ -80,6 +83,7 @@ beforeEach(async () => {
     }
     const canvas = groupSlotShape.write({ ...newCanvas(group.id), id: slotId });
     commit.set(['groups', group.id, 'slots', slotId], canvas);
+    commit.set(['private_user', ada.playerId], { featureData: { playerProgress: { xp: 0 } } });
   });
   purse = [];
   const deaf = new Proxy({}, { get: () => () => undefined });
@@ -94,7 +98,13 @@ beforeEach(async () => {
     [GroupsService, { groupStream: (id: string) => liveDocument(groups, id) }],
     [InAppNotificationService, deaf],
     [InventoryService, { consumeDrawingColors: (colors: number[]) => void purse.push(colors) }],
-    [LevelProgressionService, { addActionXp: (action: string) => void purse.push(action) }],
+    [
+      LevelProgressionService,
+      {
+        addActionXp: (action: string) => void purse.push(action),
+        addActionXpIn: (batch: WriteBatch) => void batch.update(progressOf(ada), [[xpField, increment(5)]]),
+      },
+    ],
     [OwnPlayer, { playerId: ada.playerId, currentPlayer: emptyPlayerRecord }],
     [StorageService, deaf],
     [WordService, deaf],
@@ -105,6 +115,9 @@ beforeEach(async () => {
 
 const canvas = () =>
   groupSlotShape.read(server.services.store.get(['groups', group.id, 'slots', slotId])!.data);
+const xpField = ['featureData', 'playerProgress', 'xp'];
+const progressOf = ({ playerId }: Phone) => documentPath('private_user', playerId);
+const xpOf = (player: Phone) => valueAt(server.services.store.get(progressOf(player))?.data ?? {}, xpField);
 const pointsOf = ({ playerId }: Phone) =>
   server.services.store.get(['groups', group.id, 'members', playerId])?.data.lifeTimePoints;
 
@@ -212,7 +225,7 @@ test('the first right guess wins points, the next turn and a longer streak', asy
   const won = await ending(guess);
   expect(won).toMatchObject({ type: 'win', isFirst: true, points: 5, streak: { before: 3, after: 4 } });
   expect(won.type === 'win' && won.turn?.key.turn).toBe(turnOf(canvas()));
-  expect([purse, pointsOf(ada), canvas().turn]).toEqual([['guessEasy'], 5, ada.playerId]);
+  expect([xpOf(ada), pointsOf(ada), canvas().turn]).toEqual([5, 5, ada.playerId]);
   guess.close();
 });
 
@@ -221,8 +234,17 @@ test('who was first on one phone is told the same on the other, and earns nothin
   await ada.play.submitGroupGuess(guess.drawing, { isSolved: true });
   const won = { type: 'win', isFirst: true, points: 5, streak: { before: 3, after: 4 } };
   expect(await ending(guess)).toMatchObject(won);
-  expect([purse, pointsOf(ada)]).toEqual([[], 5]);
+  expect([xpOf(ada), pointsOf(ada)]).toEqual([0, 5]);
   guess.close();
+});
+
+test('a word that is found on two phones in the same moment brings its experience once', async () => {
+  const guess = await beginGuess();
+  const other = new GroupGuess(group, guess.drawing);
+  for (const each of [guess, other]) solve(each);
+  for (const each of [guess, other]) expect(await ending(each)).toMatchObject({ type: 'win', points: 5 });
+  expect([xpOf(ada), pointsOf(ada)]).toEqual([5, 5]);
+  for (const each of [guess, other]) each.close();
 });
 
 test('who is beaten to it may go on for experience alone', async () => {
@@ -234,7 +256,7 @@ test('who is beaten to it may go on for experience alone', async () => {
   const won = await ending(guess);
   expect(won).toMatchObject({ type: 'win', isFirst: false, points: 0, streak: { before: 3, after: 4 } });
   expect(won).not.toHaveProperty('news');
-  expect([purse, pointsOf(ada), canvas().turn]).toEqual([['guessEasy'], 0, eve.playerId]);
+  expect([xpOf(ada), pointsOf(ada), canvas().turn]).toEqual([5, 0, eve.playerId]);
   guess.close();
 });
 

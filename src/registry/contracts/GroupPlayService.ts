@@ -3,6 +3,7 @@ import type { GroupGuessResult, GuessAttempt } from '../../data/groups/guessRule
 import type { GroupDrawing } from '../../records/DrawingData';
 import type { GroupGuessData, GroupSlot, SlotGuessData } from '../../records/groups/GroupSlot';
 import { serviceKey } from '../Registry';
+import type { WriteAlongside } from './InventoryService';
 
 /** One turn on one canvas; `turnOf` tells a canvas's present one. */
 export interface TurnKey {
@@ -51,7 +52,14 @@ export interface GroupPlayService {
   watchPlayerGroupGuess(drawingId: string): Observable<GroupGuessData>;
   startGroupGuess(key: DrawingKey): Promise<void>;
   skipGroupGuess(key: DrawingKey): Promise<void>;
-  /** After a first right answer the player draws next, unless the canvas has had its last drawing. */
-  submitGroupGuess(key: DrawingKey, attempt: GuessAttempt): Promise<GroupGuessResult | CanvasRefusal>;
+  /**
+   * After a first right answer the player draws next, unless the canvas has had its last drawing. `alongside` is for
+   * what a right answer earns: it is written with the answer, so that a repeated one earns nothing.
+   */
+  submitGroupGuess(
+    key: DrawingKey,
+    attempt: GuessAttempt,
+    alongside?: WriteAlongside,
+  ): Promise<GroupGuessResult | CanvasRefusal>;
 }
 export const GroupPlayService = serviceKey<GroupPlayService>('GroupPlayService');

@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import type { WriteBatch } from '../../backend/Documents';
 import type { EventType } from '../../records/enumerations';
 import type { EventBestScore, PlayerStats } from '../../records/PlayerStats';
 import type { RewardContents } from '../../records/RewardContents';
@@ -54,6 +55,13 @@ export interface LevelProgressionService {
   previewActionXp(action: GameAction): ProgressResult | undefined;
   /** Grants the experience of a drawing or guess, with the level and its reward when it completes one. */
   addActionXp(action: GameAction): ProgressResult | undefined;
+  /**
+   * Grants the experience within another write, which may have to be repeated: both count once. When that is stored,
+   * hand the result to `completeLevel`.
+   */
+  addActionXpIn(batch: WriteBatch, action: GameAction): ProgressResult | undefined;
+  /** Completes the level that this progress has filled, if it has. */
+  completeLevel(progress: ProgressResult): void;
   /**
    * Gives a reward as the inventory does, and its experience within the same write: both come, once, or neither. The
    * level that this fills is completed when it is stored.

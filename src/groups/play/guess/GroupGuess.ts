@@ -1,6 +1,7 @@
 import type { TurnOutcome } from '../../../data/games/TurnOutcome';
 import { isDrawing, turnOf } from '../../../data/groups/canvasRules';
 import { type GroupGuessResult, type GuessAttempt, groupGuessPoints } from '../../../data/groups/guessRules';
+import { actionOf } from '../../../data/progression/actionOf';
 import { canPayForBoost, payForBoost } from '../../../guessing/board/payForBoost';
 import { GuessRound, type GuessRoundDelegate } from '../../../guessing/GuessRound';
 import { guessDraft } from '../../../guessing/guessDraft';
@@ -15,7 +16,10 @@ import { TrackingEvent } from '../../../records/tracking';
 import { AppAnalytics, type EventProperties } from '../../../registry/contracts/AppAnalytics';
 import { GroupPlayService } from '../../../registry/contracts/GroupPlayService';
 import { InAppNotificationService } from '../../../registry/contracts/InAppNotificationService';
-import type { ProgressResult } from '../../../registry/contracts/LevelProgressionService';
+import {
+  LevelProgressionService,
+  type ProgressResult,
+} from '../../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import type { RoundBackup } from '../../../rounds/RoundDelegate';
@@ -72,6 +76,8 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   readonly canPay = canPayForBoost;
   private otherEnd: OtherEnd | undefined;
   private answer = nothing;
+  /** Of the try that has counted; its answer may have been lost. */
+  private progress: ProgressResult | undefined;
   /** When the page opened; the same one when an answer was lost and the player tries again. */
   private giveUpsBefore: number | undefined;
   private racePointsAtEnd: number | undefined;
@@ -128,7 +134,10 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     if (this.otherEnd === 'skipped') await play.skipGroupGuess(this.drawing);
     const attempt = this.attemptOf(record);
     if (!attempt) return 'stored';
-    const answer = await play.submitGroupGuess(this.drawing, attempt);
+    const answer = await play.submitGroupGuess(this.drawing, attempt, (batch) => {
+      const action = actionOf('guess', this.drawing.meta.word);
+      this.progress = service(LevelProgressionService).addActionXpIn(batch, action);
+    });
     if (answer === 'removed') return 'movedOn';
     if (answer === 'failed') return 'failed';
     this.answer = answer;
@@ -186,7 +195,8 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   private async win(): Promise<GroupGuessWon> {
     const { answer, news, drawing } = this;
     const isFirst = answer.firstGuess;
-    const progress = this.otherEnd ? undefined : settleGroupGuess(this.ended(answer.giveUps));
+    const progress = this.otherEnd ? undefined : this.progress;
+    if (!this.otherEnd) settleGroupGuess(this.ended(answer.giveUps), progress);
     if (!isFirst) await news.decided();
     const { playerId } = service(OwnPlayer);
     // Whoever has left meanwhile finds the canvas at the group's home.
