@@ -1,6 +1,6 @@
 import { type AccountUser, signedOut } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
-import type { Welcome } from '../src/backend/shared/protocol';
+import type { ServerClock, Welcome } from '../src/backend/shared/protocol';
 import type { ClientConnection } from './ClientConnection';
 import { type OpenCommit, strikeOff } from './documents/Commits';
 import { commitAs } from './documents/commitAs';
@@ -36,7 +36,7 @@ export function handleRequest(connection: ClientConnection, [name, request]: Req
 }
 
 const operations: Operations = {
-  ping: () => null,
+  ping: ({ services }) => ({ time: services.clock() }) satisfies ServerClock,
 
   // Accounts
   hello: (connection, { session, version }) => {

@@ -1,7 +1,13 @@
 import { BehaviorSubject } from 'rxjs';
 import { BackendError } from '../BackendError';
 import { phoneMillis } from '../clock';
-import { type Changes, messageLimit, randomId, type ServerMessage } from '../shared/protocol';
+import {
+  type Changes,
+  messageLimit,
+  randomId,
+  type ServerClock,
+  type ServerMessage,
+} from '../shared/protocol';
 import { fromText, toText } from '../shared/values';
 import { isTooOld, type Outbox, type UnsentWrite } from './Outbox';
 
@@ -46,8 +52,9 @@ export interface RequestOptions {
 export interface ConnectionEvents {
   /** What the line says first: who is signed in. */
   greeting(): Readonly<Record<string, unknown>>;
-  /** `took` milliseconds after the greeting was sent. */
-  greeted(answer: ServerMessage, took: number): void;
+  greeted(answer: ServerMessage): void;
+  /** The backend's time at the moment, wrong by `uncertainty` milliseconds at most. */
+  clockTold?(time: number, uncertainty: number): void;
   /** Connected again: ask anew for everything that is watched. */
   reopened(): void;
   changed(changes: Changes): void;
@@ -79,7 +86,8 @@ export class ServerConnection {
   private socket: Socket | undefined;
   private isOpen = false;
   private greetingId = '';
-  private greetedAt = 0;
+  /** The last message that the backend answers with its time. */
+  private clockQuestion = { id: '', askedAt: 0 };
   /** Answered last after a reconnection; empty when the line has caught up. */
   private lastId = '';
   private readonly pending = new Map<string, Pending>();
@@ -195,10 +203,8 @@ export class ServerConnection {
 
   private greet(): void {
     this.isOpen = true;
-    this.greetingId = this.newId();
-    this.greetedAt = performance.now();
+    this.greetingId = this.askTime('hello', this.events.greeting());
     this.lastId = this.newId();
-    this.send(toText({ ...this.events.greeting(), id: this.greetingId, op: 'hello' }));
     for (const pending of this.pending.values()) this.ask(pending);
     this.events.reopened();
     this.send(toText({ id: this.lastId, op: 'ping' }));
@@ -207,7 +213,8 @@ export class ServerConnection {
 
   private receive(message: ServerMessage): void {
     if (this.socket) this.watch(this.socket);
-    if (message.id === this.greetingId) this.events.greeted(message, performance.now() - this.greetedAt);
+    if (message.id === this.clockQuestion.id) this.learnTime(message);
+    if (message.id === this.greetingId) this.events.greeted(message);
     if (message.changes) this.events.changed(message.changes);
     const pending = message.id === undefined ? undefined : this.pending.get(message.id);
     if (pending && message.error?.code === 'unavailable') this.hold();
@@ -331,7 +338,21 @@ export class ServerConnection {
       return;
     }
     this.watchdog = setTimeout(() => this.renew(socket), pingTimeout * this.leniency + onItsWay);
-    this.tell('ping');
+    this.askTime('ping');
+  }
+
+  private askTime(op: 'hello' | 'ping', args: Readonly<Record<string, unknown>> = {}): string {
+    const id = this.newId();
+    this.clockQuestion = { id, askedAt: performance.now() };
+    this.send(toText({ ...args, id, op }));
+    return id;
+  }
+
+  /** The answer was on its way for half of the time, or for all or nothing of it. */
+  private learnTime({ result }: ServerMessage): void {
+    const time = (result as Partial<ServerClock> | null | undefined)?.time;
+    const uncertainty = (performance.now() - this.clockQuestion.askedAt) / 2;
+    if (time !== undefined) this.events.clockTold?.(time + uncertainty, uncertainty);
   }
 
   private renew(socket: Socket): void {

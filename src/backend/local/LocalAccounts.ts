@@ -1,8 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { type Accounts, type AccountUser, type ProviderCredential, signedOut } from '../Backend';
-import { phoneMillis } from '../clock';
 import type { ServerConnection } from '../connection/ServerConnection';
-import { learnClock } from '../keptClock';
 import { randomId, rulesVersion, type ServerMessage, type Welcome } from '../shared/protocol';
 import { type KeyValueStorage, saveItem } from '../storage';
 import { copySession, hasSessionCopy, readSessionCopy } from './sessionCopy';
@@ -63,11 +61,9 @@ export class LocalAccounts implements Accounts {
   }
 
   /** The server may have forgotten the session. */
-  greeted({ result, error }: ServerMessage, took: number): void {
+  greeted({ result, error }: ServerMessage): void {
     if (error) return;
-    const { time, ...user } = result as Welcome;
-    // The answer was half of that time on its way.
-    learnClock(this.storage, time + took / 2 - phoneMillis());
+    const { time: _, ...user } = result as Welcome;
     if (!this.session || this.session.secret !== this.lineSecret) return;
     if (!user.uid) this.lineSecret = '';
     this.keep(user.uid ? { ...this.session, user } : undefined);

@@ -1,10 +1,12 @@
+import { filter, firstValueFrom } from 'rxjs';
 import type { Backend, EventLog, Files, SystemNotifications } from '../Backend';
-import { nowMillis } from '../clock';
+import { BackendError } from '../BackendError';
+import { nowMillis, phoneMillis } from '../clock';
 import { Outbox } from '../connection/Outbox';
 import { ServerConnection, type Socket } from '../connection/ServerConnection';
 import { ServerDocuments } from '../connection/ServerDocuments';
 import { serverFunctions } from '../connection/serverFunctions';
-import { recallClock } from '../keptClock';
+import { learnClock, recallClock } from '../keptClock';
 import type { KeyValueStorage } from '../storage';
 import { LocalAccounts } from './LocalAccounts';
 import { LocalConfig } from './LocalConfig';
@@ -35,7 +37,8 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
     () => new SocketType(`${url.replace(/^http/, 'ws')}/socket`),
     {
       greeting: () => accounts.greeting(),
-      greeted: (answer, took) => accounts.greeted(answer, took),
+      greeted: (answer) => accounts.greeted(answer),
+      clockTold: (time, uncertainty) => learnClock(storage, time - phoneMillis(), uncertainty),
       reopened: () => {
         documents.reopen();
         presence.reopen();
@@ -60,12 +63,18 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
   const files: Files = new LocalFiles(url, connection, accounts);
   const config = new LocalConfig(connection);
   const messages = new LocalMessages(storage, notices);
+  // Until the first connection the time may be wrong by days.
+  const firstConnection = firstValueFrom(connection.connected.pipe(filter(Boolean)), { defaultValue: false });
   const eventLog: EventLog = {
-    write: (destination, name, properties = {}) => {
-      const event = { at: nowMillis(), destination, name, properties };
+    write: async (destination, name, properties = {}) => {
+      const happenedAt = performance.now();
+      await firstConnection;
+      const at = nowMillis() - (performance.now() - happenedAt);
       try {
-        connection.request('events', { events: [event] }).catch(() => {});
+        await connection.request('events', { events: [{ at, destination, name, properties }] });
       } catch (error) {
+        // The game was closed meanwhile.
+        if (error instanceof BackendError && error.code === 'unavailable') return;
         console.error(`The event ${name} cannot be sent`, error);
       }
     },

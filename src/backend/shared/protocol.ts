@@ -57,10 +57,13 @@ export interface ServerMessage {
   readonly configChanged?: readonly string[];
 }
 
-/** What the greeting is answered: who is signed in, and the backend's time in milliseconds. */
-export interface Welcome extends AccountUser {
+/** The backend's time in milliseconds, as greetings and pings are answered. */
+export interface ServerClock {
   readonly time: number;
 }
+
+/** The answer to a greeting also says who is signed in. */
+export interface Welcome extends AccountUser, ServerClock {}
 
 /** What a hosted project's own functions answer to one request. */
 export interface HostedResponse extends Pick<ServerMessage, 'id' | 'result' | 'error'> {
