@@ -1,8 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../src/backend/Backend';
 import type { WriteMap } from '../../src/backend/Documents';
-import { collections } from '../../src/records/collections';
-import type { Owner } from '../../src/records/DocumentKind';
+import type { CollectionName } from '../../src/records/collections';
 import { startTestServer, type TestServer } from '../testing/testServer';
 import { accountPages } from './accountPages';
 import { accountDeletion, daysToThink, deletingAccounts } from './deleteAccounts';
@@ -19,17 +18,58 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** One document of each kind that can be a player's, so that no new kind is ever forgotten. */
+/** The ids above and of a document that belongs to a player, and the fields that say so. */
+type Owned = readonly [ids: readonly string[], data?: WriteMap];
+
+/** One document of each kind that can be a player's; undefined for the others. A new kind has to say which it is. */
+const ownedBy = (me: string): Readonly<Record<CollectionName, Owned | undefined>> => ({
+  users: [[me]],
+  'users/games': [[me, 'gameList']],
+  private_user: [[me]],
+  'private_user/events': [[me, 'event']],
+  player_cohorts: [[me]],
+  presence: [[me]],
+  heartbeats: [[me]],
+  inventory: [[me]],
+  'inventory/purchases': [[me, 'purchase']],
+  games_v1: [['x'], { players: [me, 'bob'] }],
+  'games_v1/chat': [['x', 'message'], { m_from: me }],
+  'games_v1/chat_logs': [['x', me]],
+  matchmaking: [['match'], { createdBy: me }],
+  drawings_v3: [['drawing'], { pid: me }],
+  'drawings_v3/guess_records': [['x', me]],
+  'drawings_v3/group_guess': [['x', me]],
+  spotlight: [['drawing'], { playerId: me }],
+  events: undefined,
+  'events/drawings': undefined,
+  daily_content: undefined,
+  inbox: [['news'], { playerId: me }],
+  support_incidents: [['report'], { playerId: me }],
+  groups: [['alone'], { memberIds: [me] }],
+  'groups/members': [['x', me]],
+  'groups/invites': [['x', me]],
+  'groups/blocklist': [['x', me]],
+  'groups/slots': undefined,
+  'groups/slots/guess_data': undefined,
+  'groups/group_chat': [['x', 'message'], { senderId: me }],
+  'groups/chat_logs': [['x', me]],
+  // What others contributed stays: the test looks at that by itself.
+  'groups/quest': undefined,
+  'groups/weeklyRace': undefined,
+  'groups/weeklyRace/rewards': [['x', 'race', me]],
+  group_search: undefined,
+  canvas_deadlines: undefined,
+  present_goals: undefined,
+  push_tokens: [['token'], { playerId: me }],
+  // Goes last, and holds the deletion itself.
+  deletion_requests: undefined,
+});
+
 function everyKind(): Array<[path: string[], data: WriteMap]> {
-  const owned = Object.entries(collections).filter(
-    ([name, { owner }]) => owner !== 'nobody' && name !== 'deletion_requests',
-  );
-  return owned.map(([name, { owner }]: [string, { owner: Owner }]) => {
-    const path = name.split('/').flatMap((part, at, parts) => {
-      const isNamed = (owner === 'root' && at === 0) || (owner === 'id' && at === parts.length - 1);
-      return [part, isNamed ? playerId : 'x'];
-    });
-    return [path, typeof owner === 'object' ? { [owner.field[0]!]: playerId } : {}];
+  return Object.entries(ownedBy(playerId)).flatMap(([name, owned]) => {
+    if (!owned) return [];
+    const [ids, data = {}] = owned;
+    return [[name.split('/').flatMap((part, at) => [part, ids[at]!]), data]];
   });
 }
 

@@ -2,7 +2,7 @@ import type { CollectionRules, RuleTable } from '../../server/documents/AccessRu
 import { belowOwn, closed, ownOnly, published } from '../../server/documents/rules/common.ts';
 import { contractGame } from '../../server/hosted/contractGame.ts';
 import type { CollectionName } from '../../src/records/collections.ts';
-import { type Reading, readings, translations } from './translations.ts';
+import { field, type Reading, readings, translations } from './translations.ts';
 
 const never = 'false';
 
@@ -61,8 +61,8 @@ const head = [
   '    function player() { return request.auth.uid; }',
   '    function isPlayer(id) { return isSignedIn() && player() == id; }',
   '    function above(kind, id) { return get(/databases/$(database)/documents/$(kind)/$(id)).data; }',
-  "    function plays(game) { return player() in above('games_v1', game).players; }",
-  "    function belongs(group) { return player() in above('groups', group).memberIds; }",
+  `    function plays(game) { return player() in ${field("above('games_v1', game)", 'games_v1', 'players')}; }`,
+  `    function belongs(group) { return player() in ${field("above('groups', group)", 'groups', 'memberIds')}; }`,
   '    match /requests/{root}/carried/{id} {',
   '      allow get: if isPlayer(root);',
   '    }',

@@ -37,7 +37,8 @@ test('the functions start as the project starts them, and carry out what a playe
       'storeFile',
     ]);
 
-    const write = { kind: 'set', path: ['heartbeats', 'ada'], data: { beat: 1 } };
+    const heartbeat = { type: 'groupDraw', gid: 'group', sid: 'canvas', beat: 1, tts: 1 };
+    const write = { kind: 'set', path: ['heartbeats', 'ada'], data: heartbeat };
     const data = {
       version: rulesVersion,
       requests: [JSON.stringify({ id: 'one', op: 'commit', writes: [write] })],

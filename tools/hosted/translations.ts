@@ -7,9 +7,17 @@ const plays = 'plays(root)';
 const belongs = 'belongs(root)';
 /** As long as the game's own lists. Nobody needs all that there is. */
 const isShort = 'request.query.limit <= 10';
-const names = <Name extends CollectionName>(_kind: Name, field: keyof StoredOf<Name> & string) =>
-  `player() in resource.data.${field}`;
-const isFrom = (field: string) => `resource.data.${field} == player()`;
+
+type StoredField<Name extends CollectionName> = keyof StoredOf<Name> & string;
+/** A field of `data`, a document of that kind. The compiler checks the name. */
+export const field = <Name extends CollectionName>(data: string, _kind: Name, name: StoredField<Name>) =>
+  `${data}.${name}`;
+const asked = <Name extends CollectionName>(kind: Name, name: StoredField<Name>) =>
+  field('resource.data', kind, name);
+const names = <Name extends CollectionName>(kind: Name, list: StoredField<Name>) =>
+  `player() in ${asked(kind, list)}`;
+const isFrom = <Name extends CollectionName>(kind: Name, sender: StoredField<Name>) =>
+  `${asked(kind, sender)} == player()`;
 /** Whoever asks for a document that isn't there may know that. */
 const missingOr = (condition: string) => `resource == null || ${condition}`;
 
@@ -24,15 +32,22 @@ export const translations: { readonly [Name in CollectionName]?: { readonly [On 
   },
   'games_v1/chat': { get: plays, list: plays },
   'games_v1/chat_logs': { get: plays, list: plays },
-  matchmaking: { get: missingOr(isFrom('createdBy')), list: isFrom('createdBy') },
+  matchmaking: {
+    get: missingOr(isFrom('matchmaking', 'createdBy')),
+    list: isFrom('matchmaking', 'createdBy'),
+  },
   // That a list has to name its player, game or group can't be said there.
-  drawings_v3: { get: 'true', list: `resource.data.archived == true || ${isShort}` },
+  drawings_v3: { get: 'true', list: `${asked('drawings_v3', 'archived')} == true || ${isShort}` },
   users: { get: 'true', list: isShort },
   presence: { get: 'true', list: 'false' },
-  inbox: { get: missingOr(isFrom('playerId')), list: isFrom('playerId') },
+  inbox: { get: missingOr(isFrom('inbox', 'playerId')), list: isFrom('inbox', 'playerId') },
   groups: {
     get: 'true',
-    list: "resource.data.type == 'public' || player() in resource.data.memberIds || player() in resource.data.invitedIds",
+    list: [
+      `${asked('groups', 'type')} == 'public'`,
+      names('groups', 'memberIds'),
+      names('groups', 'invitedIds'),
+    ].join(' || '),
   },
   'groups/group_chat': { get: belongs, list: belongs },
 };
