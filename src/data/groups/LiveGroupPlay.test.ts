@@ -111,6 +111,9 @@ test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on t
   expect(await artist.play.hangDrawing(drawing)).toBe('up');
   expect(canvas()).toMatchObject({ state: 'guess', turnDrawingKey: drawing.id, drawCount: 1 });
 
+  server.services.commits.run((commit) =>
+    commit.update(['groups', groupId, 'members', eve.playerId], [[['contributionStreak'], 4]]),
+  );
   expect(await eve.play.submitGroupGuess(drawing, givingUp())).toMatchObject({
     points: 5,
     attemptsUsedUp: false,
@@ -127,7 +130,7 @@ test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on t
   expect(stored()).toMatchObject({ currentStreak: 1, maxStreak: 1 });
   expect(member(guesser)).toMatchObject({ lifeTimePoints: 15, contributionStreak: 1, guessCount: 1 });
   expect(member(artist)).toMatchObject({ lifeTimePoints: 8, drawingCount: 1 });
-  expect(member(eve)).toMatchObject({ lifeTimePoints: -5 });
+  expect(member(eve)).toMatchObject({ lifeTimePoints: -5, contributionStreak: 0 });
   const [race] = server.services.store.query({ collection: ['groups', groupId, 'weeklyRace'] });
   expect(race?.data.playerContribution).toEqual({ [guesser.playerId]: 15, [artist.playerId]: 8 });
   expect(inboxOf(artist)).toMatchObject([{ type: 'lbPoints', points: 8, guesserId: guesser.playerId }]);

@@ -65,11 +65,15 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
   }
   return (
     <div ref={place} className={styles.goals}>
-      <RaceTile race={raceBefore(race, playerId, waitingPoints)} isOpen={isRaceOpen} onTap={open(race)} />
+      <RaceTile
+        race={raceBefore(race, playerId, waitingPoints.race)}
+        isOpen={isRaceOpen}
+        onTap={open(race)}
+      />
       {ended ? (
         <EndedTile quest={ended} />
       ) : (
-        <QuestTile quest={questBefore(quest, waitingPoints)} onTap={open(quest)} />
+        <QuestTile quest={questBefore(quest, waitingPoints.all)} onTap={open(quest)} />
       )}
       {isTelling && place.current?.parentElement && (
         <NextQuestNotice

@@ -26,7 +26,7 @@ import { CanvasCarousel } from './CanvasCarousel';
 import { GroupCoach } from './coach/GroupCoach';
 import styles from './GroupHome.module.css';
 import { GroupHomeBloc, type Speaker } from './GroupHomeBloc';
-import { HomeNews } from './HomeNews';
+import { HomeNews, type WaitingPoints } from './HomeNews';
 import { LobbyIntro } from './LobbyIntro';
 import { PlayersStrip } from './PlayersStrip';
 import { isSeenLately, noteSeen } from './seenLately';
@@ -38,8 +38,7 @@ export interface GoalTilesProps {
   /** News may be told: nothing else wants to be looked at. */
   readonly isFree: boolean;
   readonly onBusy: (isBusy: boolean) => void;
-  /** So many of the player's points have yet to fly here. */
-  readonly waitingPoints: number;
+  readonly waitingPoints: WaitingPoints;
 }
 
 interface GroupHomeProps {
@@ -61,7 +60,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const [hasIntro, setIntro] = useState(() => !isSeenLately(first.id));
   const isOnTop = useOnTop();
   const isFree = isOnTop && !hasIntro && !isPreparing;
-  const [waitingPoints, setWaitingPoints] = useState(0);
+  const [waitingPoints, setWaitingPoints] = useState<WaitingPoints>({ all: 0, race: 0 });
   const speaker = useBloc(bloc, (state) => state.speaker);
   const isFreeFor = (who: Speaker) => isFree && (speaker === undefined || speaker === who);
   const [speak] = useState(() => {

@@ -20,14 +20,14 @@ const gems = 6;
 
 interface PointsNoticeProps {
   readonly news: WonPoints;
-  /** Some have landed; so many are left. */
+  /** Some have landed; this part is left: 0 to 1. */
   readonly onArrive: (left: number) => void;
   readonly onEnd: () => void;
 }
 
 /** What the player's drawings have earned meanwhile flies into the race. Takes 4 s and no tap. */
 export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
-  const { points, guesserIds, drawings } = news;
+  const { points, racePoints, guesserIds, drawings } = news;
   const nameOf = useNames(guesserIds);
   const veil = useRef<HTMLDivElement>(null);
   const chip = useRef<HTMLDivElement>(null);
@@ -38,20 +38,22 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
     void scene.play(words, motions.rise, { delay: 250 });
     await scene.play(chip, motions.pop, { delay: 100, duration: 400 });
     scene.sound('audio/point-hit.mp3');
-    const race = veil.current?.parentElement?.querySelector('[data-coach="race"]');
+    // Points of a race that is over have helped the quest alone.
+    const goal = racePoints > 0 ? 'race' : 'quest';
+    const tile = veil.current?.parentElement?.querySelector(`[data-coach="${goal}"]`);
     let arrived = 0;
     void flyIn({
       from: chip,
-      to: race,
+      to: tile,
       amount: gems,
       icon: picture('groups/group_points_icn'),
       size: 44,
       path: 'points',
       onArrive: (count) => {
         arrived += count;
-        onArrive(Math.round(points * (1 - arrived / gems)));
+        onArrive(1 - arrived / gems);
         playSound('audio/point_blast.mp3');
-        void play(race, motions.pulse);
+        void play(tile, motions.pulse);
       },
     });
     await scene.wait(3000);

@@ -17,8 +17,8 @@ const message = (id: string, type: string, hoursAgo: number, details: object, gr
 
 test('a lost streak comes first, then all points together; others are not the business of this group', () => {
   const points = [
-    message('p1', 'lbPoints', 1, { guesserId: 'maya', points: 8 }),
-    message('p2', 'lbPoints', 2, { guesserId: 'maya', points: 5 }),
+    message('p1', 'lbPoints', 1, { guesserId: 'maya', points: 8, raceId: 'now' }),
+    message('p2', 'lbPoints', 2, { guesserId: 'maya', points: 5, raceId: 'last' }),
     message('p3', 'lbPoints', 2, { guesserId: 'bob', points: 5 }, 'bats'),
   ];
   const breaks = [
@@ -26,17 +26,18 @@ test('a lost streak comes first, then all points together; others are not the bu
     message('b1', 'streakBreak', 5, { currentStreak: 4 }),
     message('b2', 'streakBreak', 2, { currentStreak: 7 }),
   ];
-  expect(nextNews([...points, ...breaks], 'owls', now)).toEqual({
+  expect(nextNews([...points, ...breaks], 'owls', 'now', now)).toMatchObject({
     type: 'streak',
     lostStreak: 7,
     ids: ['b2', 'b1'],
   });
-  expect(nextNews([...points, breaks[0]!], 'owls', now)).toMatchObject({
+  expect(nextNews([...points, breaks[0]!], 'owls', 'now', now)).toMatchObject({
     points: 13,
+    racePoints: 8,
     guesserIds: ['maya'],
     drawings: 2,
   });
-  expect(nextNews([], 'owls', now)).toBeUndefined();
+  expect(nextNews([], 'owls', 'now', now)).toBeUndefined();
 });
 
 test.each([

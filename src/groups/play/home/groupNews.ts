@@ -1,15 +1,20 @@
 import { nowMillis } from '../../../backend/clock';
+import type { StreakBreakReason } from '../../../records/enumerations';
 import type { InboxMessage } from '../../../records/groups/InboxMessage';
+import type { DrawingKey } from '../../../registry/contracts/GroupPlayService';
 
 export interface LostStreak {
   readonly type: 'streak';
   readonly lostStreak: number;
-  /** The drawing that nobody guessed in time; undefined when the members gave up on it. */
-  readonly expired?: { readonly slotId: string; readonly drawingId: string };
+  readonly reason: StreakBreakReason;
+  /** The drawing that nobody guessed. */
+  readonly drawing: DrawingKey;
 }
 export interface WonPoints {
   readonly type: 'points';
   readonly points: number;
+  /** Those of them that count in the race that home shows. */
+  readonly racePoints: number;
   readonly guesserIds: readonly string[];
   readonly drawings: number;
 }
@@ -23,16 +28,19 @@ const isPoints = (
 ): message is InboxMessage & { readonly isComplete: true; readonly type: 'lbPoints' } =>
   message.isComplete && message.type === 'lbPoints';
 
-/** Points that the player hasn't been told of. */
-export const untoldPoints = (messages: readonly InboxMessage[], groupId: string): number =>
+/** What these messages tell of points won in the group; with a race only what counts there. */
+export const pointsIn = (messages: readonly InboxMessage[], groupId: string, raceId?: string): number =>
   messages
-    .map((message) => (isPoints(message) && message.groupId === groupId ? message.points : 0))
-    .reduce((sum, points) => sum + points, 0);
+    .filter(isPoints)
+    .filter((message) => message.groupId === groupId)
+    .filter((message) => raceId === undefined || message.raceId === raceId)
+    .reduce((sum, { points }) => sum + points, 0);
 
 /** One thing at a time: first the last streak that was lost, then all points together. */
 export function nextNews(
   messages: readonly InboxMessage[],
   groupId: string,
+  raceId: string,
   now = nowMillis(),
 ): GroupNews | undefined {
   const own = messages.filter((message) => message.isComplete && message.groupId === groupId);
@@ -43,14 +51,15 @@ export function nextNews(
   const [last] = breaks;
   if (last) {
     const { currentStreak: lostStreak, reason, slotId, drawingId } = last;
-    const expired = reason === 'groupDrawingExpired' ? { expired: { slotId, drawingId } } : {};
-    return { type: 'streak', lostStreak, ...expired, ids: breaks.map(({ id }) => id) };
+    const drawing = { id: drawingId, groupId, slotId };
+    return { type: 'streak', lostStreak, reason, drawing, ids: breaks.map(({ id }) => id) };
   }
   const won = own.flatMap((message) => (isPoints(message) ? [message] : []));
   if (won.length === 0) return undefined;
   return {
     type: 'points',
-    points: won.reduce((sum, { points }) => sum + points, 0),
+    points: pointsIn(won, groupId),
+    racePoints: pointsIn(won, groupId, raceId),
     guesserIds: [...new Set(won.map(({ guesserId }) => guesserId))],
     drawings: won.length,
     ids: won.map(({ id }) => id),

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import type { StreakBreakReason } from '../../../records/enumerations';
 import { DepthButton } from '../../../ui/buttons/DepthButton';
 import type { Overlay } from '../../../ui/overlays/overlays';
 import { showPopup } from '../../../ui/overlays/showPopup';
@@ -9,6 +10,7 @@ import styles from './showStreakBroken.module.css';
 
 interface BrokenStreak {
   readonly groupName: string;
+  readonly reason: StreakBreakReason;
   readonly lostStreak: number;
   readonly currentStreak: number;
 }
@@ -16,7 +18,13 @@ interface BrokenStreak {
 export const showStreakBroken = (streak: BrokenStreak): Overlay =>
   showPopup(<StreakBrokenPopup {...streak} />);
 
-function StreakBrokenPopup({ groupName, lostStreak, currentStreak }: BrokenStreak) {
+const missed = (groupName: string) => `${groupName} missed a drawing! Your Group Streak is broken`;
+const reasons: Readonly<Record<StreakBreakReason, (groupName: string) => string>> = {
+  groupDrawingExpired: missed,
+  groupDrawingFailed: missed,
+};
+
+function StreakBrokenPopup({ groupName, reason, lostStreak, currentStreak }: BrokenStreak) {
   const close = useClose();
   const paper = { '--paper-image': `url("${picture('groups/streakbreak_popup_bg')}")` } as CSSProperties;
   const plate = { backgroundImage: `url("${picture('groups/streak_number_bg')}")` };
@@ -32,11 +40,7 @@ function StreakBrokenPopup({ groupName, lostStreak, currentStreak }: BrokenStrea
           <Streak name="Lost streak" value={lostStreak} />
           <Streak name="Streak now" value={currentStreak} />
         </div>
-        <p>
-          {currentStreak > 0
-            ? 'Your Group Streak was broken and rebuilt!'
-            : `${groupName} missed a drawing! Your Group Streak is broken`}
-        </p>
+        <p>{currentStreak > 0 ? 'Your Group Streak was broken and rebuilt!' : reasons[reason](groupName)}</p>
         <DepthButton label="OKAY" width={250} height={42} onTap={() => close()} />
       </div>
     </div>

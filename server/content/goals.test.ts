@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { Timestamp } from '../../src/backend/Timestamp';
+import type { Tier } from '../../src/records/enumerations';
+import { defaultQuest, type Quest } from '../../src/records/groups/Quest';
+import { questAfter, raceReward } from './goals';
+
+const now = Timestamp.now();
+
+test.each([
+  ['the first of three', 1, 3, 60],
+  ['the second of three', 2, 3, 45],
+  ['the fourth of five', 4, 5, 20],
+  ['the first of two: there is no podium without rivals', 1, 2, 20],
+])('a race pays %s', (_, rank, rivals, coins) => {
+  expect(raceReward(rank, rivals, now).coins).toBe(coins);
+});
+
+test.each<[string, Tier, number, boolean, string]>([
+  ['up after a win', 'bronze', 3, true, 'silver 1'],
+  ['down after a loss', 'silver', 1, false, 'bronze 3'],
+  ['no lower than the first', 'bronze', 1, false, 'bronze 1'],
+  ['back to the short ones after the highest', 'platinum', 1, true, 'silver 1'],
+])('quests go %s', (_, questTier, questSubTier, goalAchieved, next) => {
+  const last = { ...defaultQuest(), questTier, questSubTier, result: { goalAchieved } } as Quest;
+  const quest = questAfter(last, 'next', 5, now);
+  expect(`${quest.questTier} ${quest.questSubTier}`).toBe(next);
+});
