@@ -1,6 +1,6 @@
 import themes from '../../assets/data/daily_themes.json' with { type: 'json' };
-import type { StoredMap } from '../../src/backend/Documents';
-import { dailySpecialPackToJson, dailySpecialPackType } from '../../src/records/DailySpecialPack';
+import type { WriteMap } from '../../src/backend/Documents';
+import { dailySpecialPackShape, dailySpecialPackType } from '../../src/records/DailySpecialPack';
 import { decodeStoredEnum } from '../../src/records/storedEnum';
 import { wordDifficulties } from '../../src/records/Word';
 
@@ -17,13 +17,13 @@ const dayMilliseconds = 24 * 60 * 60 * 1000;
  * The special words of any day, as the document to publish. The themes take turns, so neighbouring days
  * differ and a theme comes back on another weekday. The key is a local date such as "20250131".
  */
-export function dailyPackFor(dateKey: string): StoredMap {
+export function dailyPackFor(dateKey: string): WriteMap {
   const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(dateKey) ?? [];
   const dayNumber = Date.UTC(Number(year), Number(month) - 1, Number(day)) / dayMilliseconds;
   const turn = ((dayNumber % themes.length) + themes.length) % themes.length;
   const theme = themes[turn];
   if (!theme) throw new RangeError(`"${dateKey}" is not a day`);
-  return dailySpecialPackToJson({
+  return dailySpecialPackShape.write({
     id: `daily_${dateKey}`,
     categoryType: dailySpecialPackType,
     categoryId: 100 + turn,

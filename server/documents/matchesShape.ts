@@ -26,7 +26,7 @@ function matchesField(field: Field<unknown>, before: Stored, holder: Fields, key
   const { fields, itemField, maxLength = defaultMaxLength } = field;
   if (value !== undefined && value !== null) {
     if (fields) return isStoredMap(value) && matchesShape(fields, before, value);
-    if (itemField) return matchesItems(itemField, before, value, maxLength);
+    if (itemField) return matchesItems(field, itemField, before, value);
     // Readers of times accept anything.
     if (Array.isArray(value) || isStoredMap(value)) return false;
     if (typeof value === 'string' && value.length > maxLength) return false;
@@ -35,10 +35,15 @@ function matchesField(field: Field<unknown>, before: Stored, holder: Fields, key
 }
 
 /** The items of a list or the entries of a map. */
-function matchesItems(itemField: Field<unknown>, before: Stored, value: StoredValue, limit: number): boolean {
+function matchesItems(
+  { maxLength = defaultMaxLength, keyPattern = anyKey }: Field<unknown>,
+  itemField: Field<unknown>,
+  before: Stored,
+  value: StoredValue,
+): boolean {
   if (Array.isArray(value)) {
     const known = new Set(Array.isArray(before) ? before : []);
-    const isRoom = value.length <= Math.max(limit, known.size);
+    const isRoom = value.length <= Math.max(maxLength, known.size);
     return (
       isRoom &&
       value.every(
@@ -48,11 +53,14 @@ function matchesItems(itemField: Field<unknown>, before: Stored, value: StoredVa
   }
   if (!isStoredMap(value)) return false;
   const [old, keys] = [isStoredMap(before) ? before : {}, Object.keys(value)];
+  const isKey = (key: string) => key.length <= defaultMaxLength && keyPattern.test(key);
   return (
-    keys.length <= Math.max(limit, Object.keys(old).length) &&
-    keys.every((key) => key.length <= defaultMaxLength && matchesField(itemField, old[key], value, key))
+    keys.length <= Math.max(maxLength, Object.keys(old).length) &&
+    keys.every((key) => isKey(key) && matchesField(itemField, old[key], value, key))
   );
 }
+
+const anyKey = /^/;
 
 const known = new WeakMap<FieldTable, ReadonlyMap<string, Field<unknown>>>();
 

@@ -1,4 +1,5 @@
 import { toText } from '../../src/backend/shared/values';
+import { deletionRequestShape } from '../../src/records/backendRecords';
 import { documentPath } from '../../src/records/documentPath';
 import { escapeHtml, page } from '../page';
 import { deletionTime } from './deleteAccounts';
@@ -39,7 +40,7 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
   if (method === 'POST' && documents.get(user)) {
     if (form.get('answer') === 'delete' && !isAsked) {
       const wasSuspended = documents.get(user)?.suspended === true;
-      documents.set(request, { playerId, askedAt: documents.now, wasSuspended });
+      documents.set(request, deletionRequestShape.write({ playerId, askedAt: documents.now, wasSuspended }));
       documents.update(user, { suspended: true });
     } else if (form.get('answer') === 'keep' && isAsked && !isBegun) {
       documents.update(user, { suspended: documents.get(request)?.wasSuspended === true });

@@ -1,7 +1,7 @@
 import type { StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
-import { type PlayerCohort, playerCohortToJson } from '../../src/records/PlayerCohort';
+import { type PlayerCohort, playerCohortShape } from '../../src/records/PlayerCohort';
 import type { Change } from '../documents/Commits';
 import type { FunctionScope, FunctionTopic } from './Functions';
 
@@ -25,7 +25,7 @@ function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): Pl
 /** Written only where something has changed: players follow it. */
 function updateCohort(scope: FunctionScope, user: StoredMap, id: string): void {
   const path = documentPath('player_cohorts', id);
-  const cohort = playerCohortToJson(cohortOf(scope, user, id));
+  const cohort = playerCohortShape.write(cohortOf(scope, user, id));
   const before = scope.documents.get(path);
   if (Object.entries(cohort).some(([key, value]) => before?.[key] !== value))
     scope.documents.set(path, cohort);

@@ -3,6 +3,7 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import { collections } from '../../src/records/collections';
 import type { DocumentKind } from '../../src/records/DocumentKind';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
+import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import { collectionName } from '../documents/DocumentStore';
 import type { FunctionScope, FunctionTopic } from './Functions';
@@ -49,7 +50,7 @@ function deleteAccounts({ documents, accounts, events, files, dismiss }: Functio
   const due = new Timestamp(documents.now.seconds - daysToThink * daySeconds);
   const [request] = documents.query({
     collection: collectionPath('deletion_requests'),
-    where: [{ field: ['askedAt'], is: '<=', value: due }],
+    where: [where('deletion_requests', 'askedAt', '<=', due)],
     orderBy: [{ field: ['askedAt'] }],
     limit: 1,
   });

@@ -34,10 +34,7 @@ export function openRequests(documents: OpenCommit): MatchData[] {
   return documents
     .query({
       collection: collectionPath('matchmaking'),
-      where: [
-        { field: ['matched'], is: '==', value: false },
-        { field: ['createdAt'], is: '>', value: oldest },
-      ],
+      where: [where('matchmaking', 'matched', '==', false), where('matchmaking', 'createdAt', '>', oldest)],
       orderBy: [{ field: ['createdAt'] }],
       limit: maxRequests,
     })
@@ -48,7 +45,7 @@ function forgetOldRequests({ documents }: FunctionScope): void {
   const oldest = Timestamp.fromMillis(documents.now.toMillis() - matchRequestRetention);
   const old = documents.query({
     collection: collectionPath('matchmaking'),
-    where: [{ field: ['createdAt'], is: '<', value: oldest }],
+    where: [where('matchmaking', 'createdAt', '<', oldest)],
     orderBy: [{ field: ['createdAt'] }],
     limit: maxRequests,
   });
@@ -84,11 +81,11 @@ export function beginMatchedGame(documents: OpenCommit, first: MatchData, second
   for (const [{ id, createdBy }, opponent] of pairs) {
     if (isRobot(createdBy)) continue;
     addToGameList(documents, createdBy, game.id);
-    documents.update(documentPath('matchmaking', id), [
-      [['matched'], true],
-      [['opponentId'], opponent.createdBy],
-      [['gameId'], game.id],
-    ]);
+    documents.update(documentPath('matchmaking', id), {
+      matched: true,
+      opponentId: opponent.createdBy,
+      gameId: game.id,
+    });
   }
 }
 

@@ -1,6 +1,7 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
+import { pushTokenShape } from '../../src/records/backendRecords';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
@@ -113,12 +114,8 @@ function updateToken(call: Call): string {
     token: readText(fields, 'token'),
   }));
   if (!/^[\w-]{1,100}$/.test(deviceId)) throw new BackendError('invalid-argument', 'This is no device id');
-  documents.set(documentPath('push_tokens', deviceId), {
-    playerId,
-    platform,
-    token,
-    updatedAt: documents.now,
-  });
+  const entry = pushTokenShape.write({ playerId, platform, token, updatedAt: documents.now });
+  documents.set(documentPath('push_tokens', deviceId), entry);
   return JSON.stringify({ success: true });
 }
 

@@ -9,6 +9,7 @@ import {
   integer,
   maxLength,
   nested,
+  onceFinished,
   optional,
   type RecordOf,
   shape,
@@ -32,15 +33,8 @@ const length: Field<number> = {
 const sizeShape = shape({ width: storedAs('w', length), height: storedAs('h', length) });
 export type CanvasSize = RecordOf<typeof sizeShape>;
 
-/** Missing until the drawing is sent; without it the drawing can't be stored. */
-const onceSent = <Value, Stored>(field: Field<Value, Stored>) => ({
-  ...optional(field),
-  read: field.read,
-  write(value: Value | undefined) {
-    if (value !== undefined) return field.write(value);
-    throw new TypeError('A drawing needs its canvas size, end and drawing time before it can be stored');
-  },
-});
+const onceSent = <Value, Stored>(field: Field<Value, Stored>) =>
+  onceFinished('A drawing needs its canvas size, end and drawing time before it can be stored', field);
 
 const metaShape = shape({
   /** The board on which it was drawn, in board units. */

@@ -1,89 +1,78 @@
-import type { StoredMap } from '../backend/Documents';
 import { Timestamp } from '../backend/Timestamp';
-import { type Fields, isMissing, optional, readBoolean, readInteger, readMap, readText } from './fields';
+import { isMissing, readText } from './fields';
 import type { GuessCommand } from './GuessCommand';
 import { packGuessLog, unpackGuessLog } from './guessLog';
+import {
+  boolean,
+  type Field,
+  integer,
+  maxLength,
+  nested,
+  onceFinished,
+  optional,
+  type RecordOf,
+  shape,
+  storedAs,
+  text,
+} from './shape';
 import { parseTimestamp } from './times';
 import { newUuid } from './uuid';
 
-export interface GuessResult {
+const resultShape = shape({
   /** False after giving up. */
-  readonly guessed: boolean;
+  guessed: boolean,
   /** The game's streak before this turn counted. */
-  readonly previousStreak: number;
-  readonly guessTime: number;
-}
+  previousStreak: integer,
+  guessTime: integer,
+});
+export type GuessResult = RecordOf<typeof resultShape>;
+
+/** What is longer than any guess made by hand isn't replayed: it could keep the phone busy for long. */
+const replayable = <Value>(limit: number, field: Field<Value, string>): Field<Value, string> =>
+  maxLength(limit, {
+    ...field,
+    read(fields, key) {
+      if (readText(fields, key).length > limit) throw new RangeError('The guess is too long to replay');
+      return field.read(fields, key);
+    },
+  });
+
+const commands: Field<GuessCommand[], string> = {
+  read: (fields, key) => unpackGuessLog(readText(fields, key)),
+  write: packGuessLog,
+};
+
+const createdAt: Field<Timestamp> = {
+  read(fields, key) {
+    if (isMissing(fields[key])) throw new TypeError(`"${key}" must be a time`);
+    return parseTimestamp(fields[key]);
+  },
+  write: (value) => value,
+};
 
 /** One player's guessing turn on one drawing, replayable move by move. */
-export interface GuessRecord {
+export const guessRecordShape = shape({
   /** Grows while the turn runs. */
-  readonly commands: GuessCommand[];
-  readonly dkey: string;
-  readonly word: string;
-  readonly tileSet?: string;
-  readonly id: string;
-  readonly pid: string;
-  readonly gid: string;
+  commands: storedAs('gb', replayable(200_000, commands)),
+  dkey: text,
+  word: text,
+  tileSet: optional(replayable(64, text), null),
+  id: text,
+  pid: text,
+  gid: text,
   /** The canvas that holds the drawing. */
-  readonly cid: string;
-  readonly createAt: Timestamp;
+  cid: text,
+  createAt: createdAt,
+  result: onceFinished('A guess is stored only when its turn has ended', nested(resultShape)),
+});
+export type GuessRecord = Omit<RecordOf<typeof guessRecordShape>, 'result'> & {
   /** Set when the turn ends. */
   result?: GuessResult;
-}
+};
+export const { read: readGuessRecord, write: guessRecordToJson } = guessRecordShape;
 
 export type GuessTurn = Pick<GuessRecord, 'dkey' | 'word' | 'tileSet' | 'pid' | 'gid' | 'cid'>;
 
 export function newGuessRecord(turn: GuessTurn): GuessRecord {
   return { ...turn, commands: [], id: newUuid(), createAt: Timestamp.now() };
-}
-
-/** Fails for a turn that hasn't ended. */
-export function guessRecordToJson(record: GuessRecord): StoredMap {
-  if (!record.result) throw new Error('A guess is stored only when its turn has ended');
-  const { guessed, previousStreak, guessTime } = record.result;
-  return {
-    gb: packGuessLog(record.commands),
-    dkey: record.dkey,
-    word: record.word,
-    tileSet: record.tileSet ?? null,
-    id: record.id,
-    pid: record.pid,
-    gid: record.gid,
-    cid: record.cid,
-    createAt: record.createAt,
-    result: { guessed, previousStreak, guessTime },
-  };
-}
-
-/** Longer than any guess made by hand; what comes from another device could be anything. */
-const maxLogLength = 200_000;
-const maxTileSetLength = 64;
-
-export function readGuessRecord(fields: Fields): GuessRecord {
-  const log = readText(fields, 'gb');
-  const tileSet = optional(fields, 'tileSet', readText, undefined);
-  if (log.length > maxLogLength || (tileSet?.length ?? 0) > maxTileSetLength) {
-    throw new RangeError('The guess is too long to replay');
-  }
-  if (isMissing(fields.createAt)) throw new TypeError('"createAt" must be a time');
-  return {
-    commands: unpackGuessLog(log),
-    dkey: readText(fields, 'dkey'),
-    word: readText(fields, 'word'),
-    ...(tileSet !== undefined && { tileSet }),
-    id: readText(fields, 'id'),
-    pid: readText(fields, 'pid'),
-    gid: readText(fields, 'gid'),
-    cid: readText(fields, 'cid'),
-    createAt: parseTimestamp(fields.createAt as Parameters<typeof parseTimestamp>[0]),
-    result: readGuessResult(readMap(fields, 'result')),
-  };
-}
-
-function readGuessResult(fields: Fields): GuessResult {
-  return {
-    guessed: readBoolean(fields, 'guessed'),
-    previousStreak: readInteger(fields, 'previousStreak'),
-    guessTime: readInteger(fields, 'guessTime'),
-  };
 }

@@ -1,18 +1,39 @@
-import type { StoredMap } from '../backend/Documents';
 import { userInventoryColorUnits } from './enumerations';
-import { asFields, type Fields, optional, readInteger, readList, readMap } from './fields';
-import { type PowerupCounts, powerupCounts, readPowerupCounts } from './PowerupCounts';
-import { decodeStoredEnum } from './storedEnum';
+import { type PowerupCounts, powerupCounts, powerupsShape } from './PowerupCounts';
+import {
+  integer,
+  listOf,
+  mapOf,
+  maxLength,
+  nested,
+  oneOf,
+  optional,
+  type RecordOf,
+  shape,
+  withDefault,
+} from './shape';
 
 /** The count of a colour that never runs out. */
 export const unlimitedCount = -65535;
 
-export interface OwnedColor {
+const unit = oneOf(userInventoryColorUnits);
+
+export const ownedColorShape = shape({
   /** 32-bit ARGB. */
-  readonly color: number;
+  color: integer,
   /** Drawings left with it, or `unlimitedCount`. */
-  readonly count: number;
-}
+  count: integer,
+  /** There is only one, so records do without it. */
+  unit: {
+    ...optional(unit),
+    read(fields, key) {
+      unit.read(fields, key);
+      return undefined;
+    },
+    write: () => 'drawing',
+  },
+});
+export type OwnedColor = Omit<RecordOf<typeof ownedColorShape>, 'unit'>;
 
 export interface PlayerInventory {
   readonly coins: number;
@@ -49,37 +70,23 @@ export function changedColors(
  * Colours are a list in the document, and a list can't be counted up by two phones at once. Their changes are
  * therefore sent to counters beside it, which the backend adds to the list as soon as they arrive.
  */
-export const colorChangesField = 'colorChanges';
+export const inventoryShape = shape({
+  currency: nested(shape({ coins: integer })),
+  powerup: nested(powerupsShape),
+  colors: withDefault(maxLength(1000, listOf(ownedColorShape)), []),
+  colorChanges: optional(maxLength(1000, mapOf(integer, /^#[0-9a-f]{8}$/))),
+});
 
 export const colorChangeKey = (color: number): string => `#${color.toString(16).padStart(8, '0')}`;
 
-function readColorChanges(fields: Fields, key: string): OwnedColor[] {
-  const changes = readMap(fields, key);
-  return Object.keys(changes).map((name) => ({
-    color: Number.parseInt(name.slice(1), 16),
-    count: readInteger(changes, name),
+export function readPlayerInventory(data: unknown): PlayerInventory {
+  const { currency, powerup, colors, colorChanges = {} } = inventoryShape.read(data);
+  const changes = Object.entries(colorChanges).map(([key, count]) => ({
+    color: Number.parseInt(key.slice(1), 16),
+    count,
   }));
+  return { coins: currency.coins, colors: changedColors(colors, changes), powerups: powerup };
 }
 
-export function readOwnedColor(value: unknown): OwnedColor {
-  const fields = asFields(value, 'color');
-  decodeStoredEnum(userInventoryColorUnits, fields.unit);
-  return { color: readInteger(fields, 'color'), count: readInteger(fields, 'count') };
-}
-
-export function readPlayerInventory(fields: Fields): PlayerInventory {
-  const colors = optional(fields, 'colors', readList, []).map(readOwnedColor);
-  return {
-    coins: readInteger(readMap(fields, 'currency'), 'coins'),
-    colors: changedColors(colors, optional(fields, colorChangesField, readColorChanges, [])),
-    powerups: readPowerupCounts(readMap(fields, 'powerup')),
-  };
-}
-
-export function ownedColorsToJson(colors: readonly OwnedColor[]): StoredMap[] {
-  return colors.map(({ color, count }) => ({ color, count, unit: 'drawing' }));
-}
-
-export function playerInventoryToJson({ coins, colors, powerups }: PlayerInventory): StoredMap {
-  return { currency: { coins }, powerup: { ...powerups }, colors: ownedColorsToJson(colors) };
-}
+export const playerInventoryToJson = ({ coins, colors, powerups }: PlayerInventory) =>
+  inventoryShape.write({ currency: { coins }, powerup: powerups, colors });

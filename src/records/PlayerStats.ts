@@ -1,90 +1,54 @@
-import type { StoredMap } from '../backend/Documents';
-import type { Timestamp } from '../backend/Timestamp';
-import { type EventType, eventTypes } from './enumerations';
-import { asFields, type Fields, optional, readInteger, readMap, readText, readTexts } from './fields';
+import { eventTypes } from './enumerations';
+import { readMap } from './fields';
+import {
+  integer,
+  isoTime,
+  mapOf,
+  maxLength,
+  nested,
+  optional,
+  type RecordOf,
+  type StoredOf,
+  shape,
+  storedAs,
+  texts,
+} from './shape';
 import { decodeStoredEnum } from './storedEnum';
-import { isoText, timeFromIsoText } from './times';
 
 /** What the player did while at one level. */
-export interface LevelStat {
-  readonly completedAt: Timestamp;
-  readonly drawings: number;
-  readonly guesses: number;
-}
+const levelStatShape = shape({ completedAt: isoTime, drawings: integer, guesses: integer });
+export type LevelStat = RecordOf<typeof levelStatShape>;
 
-export interface EventBestScore {
-  readonly score: number;
-  readonly version: number;
-}
+const bestScoreShape = shape({ score: integer, version: integer });
+export type EventBestScore = RecordOf<typeof bestScoreShape>;
+
+const bestScore = optional(nested(bestScoreShape));
+const bestScores = nested(
+  shape({
+    guessWord: storedAs(eventTypes.guessWord, bestScore),
+    guessIdioms: storedAs(eventTypes.guessIdioms, bestScore),
+    unknown: storedAs(eventTypes.unknown, bestScore),
+  }),
+);
 
 /** The player's progress through the levels. */
-export interface PlayerStats {
-  readonly xp: number;
-  readonly badges: readonly string[];
-  readonly titles: readonly string[];
-  readonly levelStats?: Readonly<Record<number, LevelStat>>;
-  readonly eventsBestScore?: Readonly<Partial<Record<EventType, EventBestScore>>>;
-}
+export const playerStatsShape = shape({
+  xp: integer,
+  badges: maxLength(1000, texts),
+  titles: maxLength(1000, texts),
+  levelStats: optional(maxLength(1000, mapOf(nested(levelStatShape), /^-?\d+$/)), null),
+  eventsBestScore: optional(
+    {
+      ...bestScores,
+      read(fields, key) {
+        for (const event of Object.keys(readMap(fields, key))) decodeStoredEnum(eventTypes, event);
+        return bestScores.read(fields, key);
+      },
+    },
+    null,
+  ),
+});
+export type PlayerStats = RecordOf<typeof playerStatsShape>;
+export type StoredPlayerStats = StoredOf<typeof playerStatsShape>;
 
-export const newPlayerStats = (): PlayerStats => ({ xp: 0, badges: [], titles: [] });
-
-function readLevelStats(fields: Fields, key: string): Record<number, LevelStat> {
-  return Object.fromEntries(
-    Object.entries(readMap(fields, key)).map(([level, value]) => {
-      if (!/^-?\d+$/.test(level)) throw new TypeError(`"${level}" is no level`);
-      const stat = asFields(value, level);
-      const completedAt = timeFromIsoText(readText(stat, 'completedAt'));
-      if (!completedAt) throw new TypeError('"completedAt" must be a date');
-      return [
-        Number(level),
-        { completedAt, drawings: readInteger(stat, 'drawings'), guesses: readInteger(stat, 'guesses') },
-      ];
-    }),
-  );
-}
-
-function readBestScores(fields: Fields, key: string): Partial<Record<EventType, EventBestScore>> {
-  return Object.fromEntries(
-    Object.entries(readMap(fields, key)).map(([event, value]) => {
-      const best = asFields(value, event);
-      return [
-        decodeStoredEnum<EventType>(eventTypes, event),
-        { score: readInteger(best, 'score'), version: readInteger(best, 'version') },
-      ];
-    }),
-  );
-}
-
-export function readPlayerStats(fields: Fields): PlayerStats {
-  return {
-    xp: readInteger(fields, 'xp'),
-    badges: readTexts(fields, 'badges'),
-    titles: readTexts(fields, 'titles'),
-    levelStats: optional(fields, 'levelStats', readLevelStats, undefined),
-    eventsBestScore: optional(fields, 'eventsBestScore', readBestScores, undefined),
-  };
-}
-
-export function levelStatToJson(stat: LevelStat): StoredMap {
-  return { completedAt: isoText(stat.completedAt), drawings: stat.drawings, guesses: stat.guesses };
-}
-
-export function playerStatsToJson(stats: PlayerStats): StoredMap {
-  const { levelStats, eventsBestScore } = stats;
-  return {
-    xp: stats.xp,
-    badges: [...stats.badges],
-    titles: [...stats.titles],
-    levelStats: levelStats
-      ? Object.fromEntries(Object.entries(levelStats).map(([level, stat]) => [level, levelStatToJson(stat)]))
-      : null,
-    eventsBestScore: eventsBestScore
-      ? Object.fromEntries(
-          Object.entries(eventsBestScore).map(([event, best]) => [
-            eventTypes[event as EventType],
-            { ...best },
-          ]),
-        )
-      : null,
-  };
-}
+export const newPlayerStats: PlayerStats = { xp: 0, badges: [], titles: [] };

@@ -1,11 +1,14 @@
 import { type Boost, boostNames } from './boosts';
-import { type Fields, optional, readInteger } from './fields';
+import { integer, type RecordOf, shape, withDefault } from './shape';
 
-/** What a player owns of each boost, or a change of it. */
-export type PowerupCounts = Readonly<Record<Boost, number>>;
+const byBoost = <Value>(valueFor: (boost: Boost) => Value) =>
+  Object.fromEntries(boostNames.map((boost) => [boost, valueFor(boost)])) as Readonly<Record<Boost, Value>>;
 
-export const powerupCounts = (count: (boost: Boost) => number): PowerupCounts =>
-  Object.fromEntries(boostNames.map((boost) => [boost, count(boost)])) as PowerupCounts;
+/** What a player owns of each boost, or a change of it. Records that are older than a boost have none of it. */
+export const powerupsShape = shape(byBoost(() => withDefault(integer, 0)));
+export type PowerupCounts = RecordOf<typeof powerupsShape>;
+
+export const powerupCounts = (count: (boost: Boost) => number): PowerupCounts => byBoost(count);
 
 export const noPowerups = powerupCounts(() => 0);
 
@@ -14,7 +17,3 @@ export const addPowerups = (owned: PowerupCounts, change: PowerupCounts): Poweru
 
 export const coversPowerups = (owned: PowerupCounts, needed: PowerupCounts): boolean =>
   boostNames.every((boost) => owned[boost] >= needed[boost]);
-
-/** Records that are older than a boost have none of it. */
-export const readPowerupCounts = (fields: Fields): PowerupCounts =>
-  powerupCounts((boost) => optional(fields, boost, readInteger, 0));

@@ -1,11 +1,11 @@
 import { type Boost, boosts, boostsFrom } from './boosts';
-import { readList } from './fields';
-import { type OwnedColor, ownedColorsToJson, readOwnedColor } from './PlayerInventory';
+import { type OwnedColor, ownedColorShape } from './PlayerInventory';
 import { addPowerups, noPowerups, type PowerupCounts } from './PowerupCounts';
 import {
   type Field,
   integer,
   integers,
+  listOf,
   nested,
   nullable,
   type RecordOf,
@@ -48,11 +48,6 @@ const colorPackShape = shape({
 });
 export type RewardColorPack = RecordOf<typeof colorPackShape>;
 
-const ownedColors: Field<readonly OwnedColor[]> = {
-  read: (fields, key) => readList(fields, key).map(readOwnedColor),
-  write: ownedColorsToJson,
-};
-
 const boostKind = (boost: Boost) =>
   kind({
     ...withDefault(integer, 0),
@@ -78,7 +73,7 @@ const rewardKinds = {
     gain: (pack) => ({ colors: pack?.colors.map((color) => ({ color, count: pack.drawings })) }),
   }),
   colors: kind({
-    ...withDefault(ownedColors, []),
+    ...withDefault(listOf(ownedColorShape), []),
     gain: (colors) => ({ colors }),
   }),
   badge: kind({ ...nullable(text), gain: (badge) => ({ badges: badge ? [badge] : [] }) }),

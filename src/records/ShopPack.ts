@@ -1,5 +1,5 @@
 import { type ShopPackPriceType, type ShopPackType, shopPackPriceTypes, shopPackTypes } from './enumerations';
-import { type Fields, optional, readInteger, readIntegers, readMap, readText } from './fields';
+import { type Fields, optional, readInteger, readIntegers, readMap, readNumber, readText } from './fields';
 import { decodeStoredEnum } from './storedEnum';
 
 export interface ShopPack {
@@ -26,12 +26,6 @@ export interface CatalogColor {
   readonly name: string;
   /** Coins by number of drawings. */
   readonly price: Readonly<Record<number, number>>;
-}
-
-function readNumber(fields: Fields, key: string): number {
-  const value = fields[key];
-  if (typeof value !== 'number' || !Number.isFinite(value)) throw new TypeError(`"${key}" must be a number`);
-  return value;
 }
 
 export function readShopPack(fields: Fields): ShopPack {

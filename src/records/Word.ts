@@ -27,7 +27,8 @@ export function byDifficulty<Value>(
 }
 
 const keywords: Field<readonly string[]> = { read: readTexts, write: (words) => [...words], itemField: text };
-const colors: Field<ReadonlySet<number>, readonly number[]> = {
+/** ARGB colours, each once. */
+export const colorSet: Field<ReadonlySet<number>, readonly number[]> = {
   read: (fields, key) => new Set(readIntegers(fields, key)),
   write: (codes) => [...codes],
   itemField: integer,
@@ -48,7 +49,7 @@ export const wordShape = shape({
   wordPack: storedAs('word_pack', withDefault(integer, -1)),
   keywords: { ...optional(keywords, null), read: withDefault(keywords, []).read },
   /** ARGB colours that suit it. Never stored with the word. */
-  colors: legacy(colors),
+  colors: legacy(colorSet),
 });
 export type Word = RecordOf<typeof wordShape>;
 export const { read: wordFromJson, write: wordToJson } = wordShape;

@@ -1,4 +1,5 @@
 import type { StoredMap } from '../backend/Documents';
+import { deletionRequestShape, groupSearchShape, pushTokenShape } from './backendRecords';
 import {
   chatMessageKinds,
   chatMessageShape,
@@ -6,12 +7,13 @@ import {
   type GameChatItem,
   readChatMessage,
 } from './ChatMessage';
-import { dailySpecialPackFromJson, dailySpecialPackToJson } from './DailySpecialPack';
-import { type DocumentKind, documentKind, kindByHand } from './DocumentKind';
+import { dailySpecialPackShape } from './DailySpecialPack';
+import { type DocumentKind, documentKind } from './DocumentKind';
 import { drawingShape, gameDrawingShape, groupDrawingShape } from './DrawingData';
 import { eventProgressShape, eventShape } from './events/EventRecord';
 import { gameShape } from './GameData';
-import { guessRecordToJson, readGuessRecord } from './GuessRecord';
+import { gameListShape } from './GameList';
+import { guessRecordShape } from './GuessRecord';
 import { groupShape } from './groups/Group';
 import {
   type GroupChatItem,
@@ -29,26 +31,20 @@ import {
   heartbeatShape,
   slotGuessDataShape,
 } from './groups/GroupSlot';
-import { inboxMessageToJson, readInboxMessage } from './groups/InboxMessage';
+import { inboxMessageToJson, inboxShape, readInboxMessage } from './groups/InboxMessage';
 import { presentGoalShape, questShape, weeklyRaceShape } from './groups/Quest';
 import { withoutContributor } from './groups/withoutContributor';
 import { withoutMember } from './groups/withoutMember';
-import { matchDataToJson, readMatchData } from './MatchData';
-import { playerCohortToJson, readPlayerCohort } from './PlayerCohort';
-import { playerInventoryToJson, readPlayerInventory } from './PlayerInventory';
-import { privateUserDataToJson, readPrivateUserData } from './PrivateUserData';
+import { matchShape } from './MatchData';
+import { playerCohortShape } from './PlayerCohort';
+import { inventoryShape, playerInventoryToJson, readPlayerInventory } from './PlayerInventory';
+import { privateUserShape } from './PrivateUserData';
+import { purchaseShape } from './Purchase';
 import { gameReadStateShape, groupReadStateShape } from './ReadState';
-import {
-  readSpotlightEntry,
-  type SpotlightItem,
-  spotlightEntryToJson,
-  spotlightForm,
-} from './SpotlightEntry';
+import { type SpotlightItem, spotlightShape } from './SpotlightEntry';
+import { supportIncidentShape } from './SupportIncident';
 import { userShape } from './UserData';
-import { readUserPresenceData, userPresenceDataToJson } from './UserPresenceData';
-
-/** For documents that are used as they are stored. */
-const asStored = { read: (data: StoredMap) => data, write: (data: StoredMap) => data };
+import { presenceShape } from './UserPresenceData';
 
 /**
  * Every kind of document, by its path without the ids in it. A new kind is an entry here and an access rule in
@@ -56,20 +52,19 @@ const asStored = { read: (data: StoredMap) => data, write: (data: StoredMap) => 
  */
 export const collections = {
   users: documentKind(userShape, { indexes: [['name'], ['display_name'], ['level']], owner: 'id' }),
-  'users/games': kindByHand({ ...asStored, owner: 'root' }),
-  private_user: kindByHand({ read: readPrivateUserData, write: privateUserDataToJson, owner: 'id' }),
+  'users/games': documentKind(gameListShape, { owner: 'root' }),
+  private_user: documentKind(privateUserShape, { owner: 'id' }),
   'private_user/events': documentKind(eventProgressShape, { owner: 'root' }),
-  player_cohorts: kindByHand({ read: readPlayerCohort, write: playerCohortToJson, owner: 'id' }),
-  presence: kindByHand({
-    read: readUserPresenceData,
-    write: userPresenceDataToJson,
-    indexes: [['last_seen']],
-    owner: 'id',
-  }),
+  player_cohorts: documentKind(playerCohortShape, { owner: 'id' }),
+  presence: documentKind(presenceShape, { indexes: [['last_seen']], owner: 'id' }),
   heartbeats: documentKind(heartbeatShape, { owner: 'id' }),
 
-  inventory: kindByHand({ read: readPlayerInventory, write: playerInventoryToJson, owner: 'id' }),
-  'inventory/purchases': kindByHand({ ...asStored, owner: 'root' }),
+  inventory: {
+    ...documentKind(inventoryShape, { owner: 'id' }),
+    read: readPlayerInventory,
+    write: playerInventoryToJson,
+  },
+  'inventory/purchases': documentKind(purchaseShape, { owner: 'root' }),
 
   games_v1: documentKind(gameShape, {
     indexes: [['players'], ['status']],
@@ -87,9 +82,7 @@ export const collections = {
     write: ({ message }: GameChatItem) => chatMessageToJson(message),
   },
   'games_v1/chat_logs': documentKind(gameReadStateShape, { owner: 'id' }),
-  matchmaking: kindByHand({
-    read: readMatchData,
-    write: matchDataToJson,
+  matchmaking: documentKind(matchShape, {
     indexes: [['createdBy'], ['matched'], ['createdAt']],
     compositeIndexes: ['matched createdAt'],
     owner: { field: ['createdBy'] },
@@ -103,36 +96,27 @@ export const collections = {
     // A group goes on playing with what hangs on its canvases.
     withoutPlayer: (drawing) => (typeof drawing.sid === 'string' ? { ...drawing, pid: '' } : undefined),
   }),
-  'drawings_v3/guess_records': kindByHand({
-    read: readGuessRecord,
-    write: guessRecordToJson,
-    owner: 'id',
-  }),
+  'drawings_v3/guess_records': documentKind(guessRecordShape, { owner: 'id' }),
   'drawings_v3/group_guess': documentKind(groupGuessDataShape, { owner: 'id' }),
-  spotlight: kindByHand({
-    read: (data, id): SpotlightItem => ({ id, entry: readSpotlightEntry(data) }),
-    write: ({ entry }) => spotlightEntryToJson(entry),
-    variants: [spotlightForm],
-    indexes: [['playerId'], ['expiryAt']],
-    compositeIndexes: ['playerId expiryAt'],
-    owner: { field: ['playerId'] },
-  }),
+  spotlight: {
+    ...documentKind(spotlightShape, {
+      indexes: [['playerId'], ['expiryAt']],
+      compositeIndexes: ['playerId expiryAt'],
+      owner: { field: ['playerId'] },
+    }),
+    read: (data: StoredMap, id: string): SpotlightItem => ({ id, entry: spotlightShape.read(data) }),
+    write: ({ entry }: SpotlightItem) => spotlightShape.write(entry),
+  },
 
   events: documentKind(eventShape, { owner: 'nobody' }),
   'events/drawings': documentKind(drawingShape, { owner: 'nobody' }),
-  daily_content: kindByHand({
-    read: dailySpecialPackFromJson,
-    write: dailySpecialPackToJson,
-    indexes: [['date']],
-    owner: 'nobody',
-  }),
-  inbox: kindByHand({
+  daily_content: documentKind(dailySpecialPackShape, { indexes: [['date']], owner: 'nobody' }),
+  inbox: {
+    ...documentKind(inboxShape, { indexes: [['playerId']], owner: { field: ['playerId'] } }),
     read: readInboxMessage,
     write: inboxMessageToJson,
-    indexes: [['playerId']],
-    owner: { field: ['playerId'] },
-  }),
-  support_incidents: kindByHand({ ...asStored, owner: { field: ['playerId'] } }),
+  },
+  support_incidents: documentKind(supportIncidentShape, { owner: { field: ['playerId'] } }),
 
   groups: documentKind(groupShape, {
     indexes: [['memberIds'], ['invitedIds'], ['type'], ['name']],
@@ -168,11 +152,11 @@ export const collections = {
   'groups/weeklyRace/rewards': documentKind(raceRewardClaimShape, { owner: 'id' }),
 
   // For the backend alone.
-  group_search: kindByHand({ ...asStored, indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
+  group_search: documentKind(groupSearchShape, { indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
   canvas_deadlines: documentKind(canvasDeadlineShape, { indexes: [['dueAt']], owner: 'nobody' }),
   present_goals: documentKind(presentGoalShape, { indexes: [['dueAt']], owner: 'nobody' }),
-  push_tokens: kindByHand({ ...asStored, owner: { field: ['playerId'] } }),
-  deletion_requests: kindByHand({ ...asStored, indexes: [['askedAt']], owner: 'id' }),
+  push_tokens: documentKind(pushTokenShape, { owner: { field: ['playerId'] } }),
+  deletion_requests: documentKind(deletionRequestShape, { indexes: [['askedAt']], owner: 'id' }),
 };
 
 export type CollectionName = keyof typeof collections;

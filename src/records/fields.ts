@@ -24,6 +24,12 @@ export function readInteger(fields: Fields, key: string): number {
   return value as number;
 }
 
+export function readNumber(fields: Fields, key: string): number {
+  const value = fields[key];
+  if (typeof value !== 'number' || !Number.isFinite(value)) throw wrong(key, 'a number');
+  return value;
+}
+
 export function readBoolean(fields: Fields, key: string): boolean {
   const value = fields[key];
   if (typeof value !== 'boolean') throw wrong(key, 'true or false');

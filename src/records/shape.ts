@@ -14,7 +14,7 @@ import {
 } from './fields';
 import { readTime } from './readTime';
 import { decodeStoredEnum, type StoredForms } from './storedEnum';
-import { parseTimestamp } from './times';
+import { isoText, parseTimestamp, timeFromIsoText } from './times';
 
 /**
  * How one field of a record is read and written. Reading fails when a document holds something else. `Stored` is
@@ -33,6 +33,8 @@ export interface Field<Value, Stored = Value> {
   readonly maxLength?: number;
   /** Type of the items of a list or map, for the backend's check. */
   readonly itemField?: Field<unknown>;
+  /** The keys that a map may have, where they are no ids. */
+  readonly keyPattern?: RegExp;
   /** Fields of a nested record, for the same check. */
   readonly fields?: FieldTable;
   /** Exists for the compiler only. */
@@ -134,6 +136,16 @@ export const timeOfWrite: Field<Timestamp> = {
   write: () => serverTime(),
 };
 
+/** A time that is stored as ISO 8601 text. */
+export const isoTime: Field<Timestamp, string> = {
+  read(fields, key) {
+    const found = timeFromIsoText(readText(fields, key));
+    if (found) return found;
+    throw new TypeError(`"${key}" must be a date`);
+  },
+  write: isoText,
+};
+
 /** A value of a closed set. */
 export function oneOf<const Forms extends StoredForms<string>>(
   forms: Forms,
@@ -148,18 +160,23 @@ export function oneOf<const Forms extends StoredForms<string>>(
   return field as never;
 }
 
-/** One value for each id. */
+/** One value for each id, or for each key that matches the pattern. */
 export function mapOf<Value, Stored>(
   field: Field<Value, Stored>,
+  keyPattern?: RegExp,
 ): Field<Readonly<Record<string, Value>>, Readonly<Record<string, Stored>>> {
   return {
     read(fields, key) {
       const map = readMap(fields, key);
-      return Object.fromEntries(Object.keys(map).map((id) => [id, field.read(map, id)]));
+      const ids = Object.keys(map);
+      const wrong = keyPattern && ids.find((id) => !keyPattern.test(id));
+      if (wrong !== undefined) throw new TypeError(`"${key}" can't hold "${wrong}"`);
+      return Object.fromEntries(ids.map((id) => [id, field.read(map, id)]));
     },
     write: (values) =>
       Object.fromEntries(Object.entries(values).map(([id, value]) => [id, field.write(value)!])),
     itemField: field as Field<unknown>,
+    keyPattern,
   };
 }
 
@@ -201,6 +218,16 @@ export function optional<Value, Stored>(field: Field<Value, Stored>, absent?: nu
   const write = (value: Value | undefined) => (value === undefined ? absent : field.write(value));
   return { ...nullable(field), write, isOptional: true };
 }
+
+/** Missing in the record until it can be stored; writing an unfinished record fails with `problem`. */
+export const onceFinished = <Value, Stored>(problem: string, field: Field<Value, Stored>) => ({
+  ...optional(field),
+  read: field.read,
+  write(value: Value | undefined) {
+    if (value !== undefined) return field.write(value);
+    throw new TypeError(problem);
+  },
+});
 
 /** Still read from older documents, but never written. */
 export const legacy = <Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored> => ({

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Documents } from '../backend/Documents';
-import { type DailySpecialPack, dailySpecialPackToJson, dayKeyText } from '../records/DailySpecialPack';
+import { type DailySpecialPack, dailySpecialPackShape, dayKeyText } from '../records/DailySpecialPack';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { noStats } from '../records/StatsData';
 import { type Word, wordDifficulties } from '../records/Word';
@@ -37,7 +37,7 @@ beforeAll(async () => {
   await phone.accounts.signInAnonymously();
   ({ documents } = phone);
   server.services.commits.run((commit) =>
-    commit.set(['daily_content', 'daily'], dailySpecialPackToJson(daily)),
+    commit.set(['daily_content', 'daily'], dailySpecialPackShape.write(daily)),
   );
 });
 afterAll(() => server.close());

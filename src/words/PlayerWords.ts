@@ -10,6 +10,7 @@ import {
   isWithinToday,
 } from '../records/DailySpecialPack';
 import { type Word, wordDifficulties } from '../records/Word';
+import { where } from '../records/where';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
@@ -67,7 +68,7 @@ export class PlayerWords implements WordService, WordChoiceService {
     const packs = openCollection(this.needs.documents, 'daily_content');
     try {
       const today = dayKeyText(this.now());
-      this.dailyPacks = await packs.query({ where: [{ field: ['date'], is: '==', value: today }] });
+      this.dailyPacks = await packs.query({ where: [where('daily_content', 'date', '==', today)] });
     } catch (error) {
       console.error("Today's special words could not be loaded", error);
       this.dailyPacksLoading = undefined;

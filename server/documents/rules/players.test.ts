@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../../src/backend/Backend';
 import type { WriteMap } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
-import { newSpotlightEntry, spotlightEntryToJson } from '../../../src/records/SpotlightEntry';
+import { newSpotlightEntry, spotlightShape } from '../../../src/records/SpotlightEntry';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 
@@ -47,7 +47,7 @@ test('only the drawer puts a drawing into Spotlight; others leave one mark of th
   server.services.commits.run((commit) => commit.set(['drawings_v3', 'd1'], { id: 'd1', pid: ownerId }));
   const path = ['spotlight', 'd1'];
   const entryOf = (playerId: string, now?: Timestamp) =>
-    spotlightEntryToJson(newSpotlightEntry('d1', playerId, now));
+    spotlightShape.write(newSpotlightEntry('d1', playerId, now));
   await expect(other.documents.set(path, entryOf(otherId))).rejects.toMatchObject(refused);
   const nextWeek = Timestamp.fromMillis(Date.now() + 7 * 86_400_000);
   await expect(owner.documents.set(path, entryOf(ownerId, nextWeek))).rejects.toMatchObject(refused);

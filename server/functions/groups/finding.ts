@@ -2,9 +2,12 @@ import type { Query, StoredMap } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { isGroupFull } from '../../../src/data/groups/groupLimits';
 import { isGroupMember } from '../../../src/data/groups/membershipRules';
+import { groupSearchShape } from '../../../src/records/backendRecords';
+import type { StoredOf } from '../../../src/records/collections';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../../src/records/fields';
 import { groupShape } from '../../../src/records/groups/Group';
+import { where } from '../../../src/records/where';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
@@ -28,7 +31,7 @@ const termsOf = (name: string): string[] => [
 
 /** Groups that can be found have an entry of their own; private ones never get one. */
 function list({ path, before, after, documents }: Change & FunctionScope): void {
-  const entry = ['group_search', path[1]!];
+  const entry = documentPath('group_search', path[1]!);
   if (after?.type !== 'public') {
     if (before?.type === 'public') documents.delete(entry);
     return;
@@ -37,7 +40,7 @@ function list({ path, before, after, documents }: Change & FunctionScope): void 
   const changedAt = after.updatedAt instanceof Timestamp ? after.updatedAt.toMillis() : 0;
   const activeAt = Math.max(changedAt, Number(known?.activeAt ?? 0));
   const isSame = known && before?.name === after.name && activeAt - Number(known.activeAt) < activityStep;
-  if (!isSame) documents.set(entry, { terms: termsOf(String(after.name)), activeAt });
+  if (!isSame) documents.set(entry, groupSearchShape.write({ terms: termsOf(String(after.name)), activeAt }));
 }
 
 /** Robots alone don't make a group lively: a person has a turn on one of its canvases. */
@@ -52,7 +55,10 @@ function noteActivity({ path, after, documents }: Change & FunctionScope): void 
 }
 
 /** The groups in the order in which the query finds them. */
-const groupsIn = (documents: OpenCommit, query: Omit<Query, 'collection'>): StoredMap[] =>
+const groupsIn = (
+  documents: OpenCommit,
+  query: Omit<Query<StoredOf<'group_search'>>, 'collection'>,
+): StoredMap[] =>
   documents
     .query({ ...query, collection: collectionPath('group_search') })
     .map(({ id }) => documents.get(documentPath('groups', id)))
@@ -69,13 +75,15 @@ function onSearchGroups(call: Call): string {
   }));
   const [first, ...others] = wordsOf(name);
   if (!first) return answer([]);
-  const where = [{ field: ['terms'], is: 'array-contains', value: first }] as const;
   const holdsOthers = (group: StoredMap) => {
     const terms = termsOf(String(group.name));
     return others.every((word) => terms.includes(word));
   };
   return answer(
-    groupsIn(call.documents, { where, limit: 10 * maxResults })
+    groupsIn(call.documents, {
+      where: [where('group_search', 'terms', 'array-contains', first)],
+      limit: 10 * maxResults,
+    })
       .filter(holdsOthers)
       .slice(0, limit),
   );
@@ -90,8 +98,10 @@ function recommendedGroups(call: Call): string {
     count: Math.min(Math.max(readInteger(fields, 'count'), 0), maxResults),
   }));
   const friends = Object.values(accounts.playersOf('facebook.com', fbFriends));
-  const byActivity = { orderBy: [{ field: ['activeAt'], descending: true }], limit: 4 * maxResults };
-  const open = groupsIn(documents, byActivity).flatMap((stored) => {
+  const open = groupsIn(documents, {
+    orderBy: [{ field: ['activeAt'], descending: true }],
+    limit: 4 * maxResults,
+  }).flatMap((stored) => {
     const group = readable(() => groupShape.read(stored));
     const isOpen =
       group &&

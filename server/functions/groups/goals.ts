@@ -2,6 +2,7 @@ import type { StoredMap } from '../../../src/backend/Documents';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { groupShape } from '../../../src/records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
+import { where } from '../../../src/records/where';
 import type { Change, OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import type { FunctionScope, FunctionTopic } from '../Functions';
@@ -54,8 +55,11 @@ function dropMessages(
   players: readonly string[],
 ): void {
   for (const playerId of players) {
-    const where = [{ field: ['playerId'], is: '==', value: playerId }] as const;
-    for (const { path, data } of documents.query({ collection: collectionPath('inbox'), where })) {
+    const query = {
+      collection: collectionPath('inbox'),
+      where: [where('inbox', 'playerId', '==', playerId)],
+    };
+    for (const { path, data } of documents.query(query)) {
       if (data[field] === goalId && String(data.type).endsWith('Reward')) documents.delete(path);
     }
   }

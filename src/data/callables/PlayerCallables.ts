@@ -11,7 +11,7 @@ import {
 } from '../../records/fields';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import { readUserData, type UserData } from '../../records/UserData';
-import { readUserPresenceData, type UserPresenceData } from '../../records/UserPresenceData';
+import { presenceShape, type UserPresenceData } from '../../records/UserPresenceData';
 import { callForFields } from './callForFields';
 
 /** One player in the answer of a function. */
@@ -38,7 +38,7 @@ function readFriendEntry(value: unknown): FriendEntry {
   return {
     fbId: optional(fields, 'fbId', readText, undefined),
     userData: readUserData(readMap(fields, 'userData')),
-    presence: readUserPresenceData(readMap(fields, 'presence')),
+    presence: presenceShape.read(readMap(fields, 'presence')),
   };
 }
 

@@ -7,6 +7,7 @@ import {
 } from '../../backend/Documents';
 import { documentPath } from '../../records/documentPath';
 import { type GameData, gameDataToJson } from '../../records/GameData';
+import { gameListShape } from '../../records/GameList';
 import { where } from '../../records/where';
 import type { Release } from '../../state/Disposer';
 import { type Collection, openCollection } from '../openCollection';
@@ -67,13 +68,13 @@ export class GamesRepository {
       if (stored) return this.moveStored(transaction, stored, move);
       const moved = move.apply(game);
       if (!moved) return { outcome: 'movedOn' };
-      const lists = moved.players.map((playerId) => gameListPath(playerId));
+      const lists = moved.players.map(gameListPath);
       const found = await Promise.all(lists.map((path) => transaction.get(path)));
       transaction.set(this.games.document(game.id), gameDataToJson(moved));
-      for (const list of found) {
-        if (list.exists) transaction.update(list.path, [[['gameIds'], arrayUnion(game.id)]]);
-        else transaction.set(list.path, { gameIds: [game.id] });
-      }
+      lists.forEach((list, at) => {
+        if (found[at]?.exists) transaction.update(list, { gameIds: arrayUnion(game.id) });
+        else transaction.set(list, gameListShape.write({ gameIds: [game.id] }));
+      });
       return { outcome: 'stored', game: moved };
     }, options);
   }
@@ -106,7 +107,7 @@ export class GamesRepository {
     return this.documents
       .batch()
       .delete(this.games.document(gameId))
-      .update(gameListPath(this.playerId), [[['gameIds'], arrayRemove(gameId)]])
+      .update(gameListPath(this.playerId), { gameIds: arrayRemove(gameId) })
       .commit();
   }
 

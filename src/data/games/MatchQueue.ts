@@ -1,11 +1,11 @@
 import { type Observable, ReplaySubject } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
-import type { TypedCollection } from '../../backend/TypedCollection';
 import { type MatchData, matchDataToJson, newMatchData } from '../../records/MatchData';
+import { where } from '../../records/where';
 import type { MatchmakingService } from '../../registry/contracts/MatchmakingService';
 import { Disposer } from '../../state/Disposer';
-import { openCollection } from '../openCollection';
+import { type Collection, openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
 
 /** A wish older than a day is forgotten. */
@@ -14,7 +14,7 @@ const requestLifetimeMinutes = 24 * 60;
 /** Drawings of the player that look for somebody to guess them. */
 export class MatchQueue implements MatchmakingService {
   private readonly resources = new Disposer();
-  private readonly requests: TypedCollection<MatchData>;
+  private readonly requests: Collection<'matchmaking'>;
   private readonly lists = new ReplaySubject<readonly MatchData[]>(1);
   private matches: readonly MatchData[] = [];
 
@@ -25,13 +25,13 @@ export class MatchQueue implements MatchmakingService {
     private readonly playerId: string,
   ) {
     this.requests = openCollection(documents, 'matchmaking');
-    const where = [
-      { field: ['createdBy'], is: '==', value: playerId },
-      { field: ['matched'], is: '==', value: false },
-    ] as const;
+    const mine = [
+      where('matchmaking', 'createdBy', '==', playerId),
+      where('matchmaking', 'matched', '==', false),
+    ];
     this.resources.add(
       this.requests.watchQuery(
-        { where },
+        { where: mine },
         (matches) => {
           this.matches = matches.filter(isOpen);
           this.lists.next(this.matches);

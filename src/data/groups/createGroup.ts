@@ -37,8 +37,7 @@ export async function storeNewGroup(transaction: Transaction, group: Group): Pro
     .set(documentPath('groups', group.id), groupShape.write(group))
     .set(documentPath('groups/members', group.id, group.creator), groupMemberShape.write(member));
   if (group.type === 'private') {
-    const counter = [['featureData', 'privateGroupsCreated'], increment(1)] as const;
-    if (data) transaction.update(privateUser, [counter]);
+    if (data) transaction.update(privateUser, { featureData: { privateGroupsCreated: increment(1) } });
     else transaction.set(privateUser, { featureData: { privateGroupsCreated: 1 } });
   }
   return groupCreationPrice(group.type, created);

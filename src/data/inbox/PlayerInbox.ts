@@ -1,18 +1,18 @@
 import type { Observable } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
-import type { TypedCollection } from '../../backend/TypedCollection';
 import type { InboxMessage } from '../../records/groups/InboxMessage';
+import { where } from '../../records/where';
 import type { InboxService } from '../../registry/contracts/InboxService';
-import { openCollection } from '../openCollection';
+import { type Collection, openCollection } from '../openCollection';
 import { liveQuery, SharedStreams } from '../streams';
 import { succeeds } from '../succeeds';
 
 const addressedTo = (playerId: string) => ({
-  where: [{ field: ['playerId'], is: '==', value: playerId }] as const,
+  where: [where('inbox', 'playerId', '==', playerId)],
 });
 
 export class PlayerInbox implements InboxService {
-  private readonly inbox: TypedCollection<InboxMessage>;
+  private readonly inbox: Collection<'inbox'>;
   private readonly streams: SharedStreams<readonly InboxMessage[]>;
 
   constructor(

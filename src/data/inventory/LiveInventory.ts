@@ -1,6 +1,5 @@
 import { filter, type Observable, ReplaySubject } from 'rxjs';
 import type { Documents, WriteBatch } from '../../backend/Documents';
-import type { TypedCollection } from '../../backend/TypedCollection';
 import { type Boost, boostNames, boosts } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
 import {
@@ -17,7 +16,7 @@ import { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import { Disposer } from '../../state/Disposer';
-import { openCollection } from '../openCollection';
+import { type Collection, openCollection } from '../openCollection';
 import { changedInventory, type InventoryChange, inventoryFieldChanges } from './inventoryChange';
 
 /** What play can earn at once, and what any single change can bring. */
@@ -36,7 +35,7 @@ export interface LiveInventoryOptions {
 
 export class LiveInventory implements InventoryService {
   private readonly resources = new Disposer();
-  private readonly documents: TypedCollection<PlayerInventory>;
+  private readonly documents: Collection<'inventory'>;
   private readonly published = new ReplaySubject<PlayerInventory>(1);
   private held = emptyPlayerInventory;
   /** As the document last told, with this phone's own changes in it. */
@@ -122,7 +121,7 @@ export class LiveInventory implements InventoryService {
 
   spendCoinsIn(batch: WriteBatch, amount: number): void {
     const changes = inventoryFieldChanges({ coins: -amount });
-    if (changes.length > 0) batch.update(this.documents.document(this.options.playerId), changes);
+    if (changes) batch.update(this.documents.document(this.options.playerId), changes);
   }
 
   grantReward(reward: RewardContents, source: string, alongside?: WriteAlongside): Promise<boolean> {
@@ -158,9 +157,9 @@ export class LiveInventory implements InventoryService {
     const { documents, playerId } = this.options;
     const changes = inventoryFieldChanges(change);
     const batch = documents.batch();
-    if (changes.length > 0) batch.update(this.documents.document(playerId), changes);
+    if (changes) batch.update(this.documents.document(playerId), changes);
     alongside?.(batch);
-    if (changes.length === 0 && !alongside) return true;
+    if (!changes && !alongside) return true;
     try {
       const sent = batch.commit();
       if (this.isLoaded) this.publish(changedInventory(this.held, change));

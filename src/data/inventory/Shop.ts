@@ -2,6 +2,7 @@ import { nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { documentPath } from '../../records/documentPath';
 import type { PlayerInventoryResult } from '../../records/enumerations';
+import { purchaseShape } from '../../records/Purchase';
 import type { ShopPack } from '../../records/ShopPack';
 import { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -67,13 +68,16 @@ export class Shop implements ShopPackService {
     const price = Math.trunc(pack.price);
     if (inventory.inventory.coins < price) return 'insufficientBalance';
     return this.buyColors(pack.colorCodes, pack.count, price, 'shop_colorpack', (batch) =>
-      batch.set(documentPath('inventory/purchases', playerId, documents.newId()), {
-        packId: pack.id,
-        price: pack.price,
-        packType: 'colors',
-        purchaseTime: localIsoText(new Date(nowMillis())),
-        success: true,
-      }),
+      batch.set(
+        documentPath('inventory/purchases', playerId, documents.newId()),
+        purchaseShape.write({
+          packId: pack.id,
+          price: pack.price,
+          packType: 'colors',
+          purchaseTime: localIsoText(new Date(nowMillis())),
+          success: true,
+        }),
+      ),
     );
   }
 

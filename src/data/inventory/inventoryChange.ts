@@ -1,9 +1,10 @@
-import { type FieldChange, increment } from '../../backend/Documents';
+import { increment } from '../../backend/Documents';
+import { type FieldChanges, fieldChanges } from '../../backend/FieldChanges';
 import { boostNames } from '../../records/boosts';
+import type { StoredOf } from '../../records/collections';
 import {
   changedColors,
   colorChangeKey,
-  colorChangesField,
   type OwnedColor,
   type PlayerInventory,
 } from '../../records/PlayerInventory';
@@ -25,18 +26,24 @@ export function changedInventory(inventory: PlayerInventory, change: InventoryCh
   };
 }
 
-/** The change as the document takes it: in differences, so that the changes of two phones add up. */
-export function inventoryFieldChanges(change: InventoryChange): FieldChange[] {
+const incrementOf = (count: number) => (count === 0 ? undefined : increment(count));
+
+/**
+ * The change as the document takes it: in differences, so that the changes of two phones add up. Undefined when
+ * nothing changes.
+ */
+export function inventoryFieldChanges(
+  change: InventoryChange,
+): FieldChanges<StoredOf<'inventory'>> | undefined {
   const { coins = 0, powerups = noPowerups, colors = [] } = change;
   const colorCounts = new Map<number, number>();
   for (const { color, count } of colors) colorCounts.set(color, (colorCounts.get(color) ?? 0) + count);
-  const counts: [path: string[], count: number][] = [
-    [['currency', 'coins'], coins],
-    ...boostNames.map((boost): [string[], number] => [['powerup', boost], powerups[boost]]),
-    ...[...colorCounts].map(([color, count]): [string[], number] => [
-      [colorChangesField, colorChangeKey(color)],
-      count,
-    ]),
-  ];
-  return counts.filter(([, count]) => count !== 0).map(([path, count]) => [path, increment(count)]);
+  const changes = {
+    currency: { coins: incrementOf(coins) },
+    powerup: Object.fromEntries(boostNames.map((boost) => [boost, incrementOf(powerups[boost])])),
+    colorChanges: Object.fromEntries(
+      [...colorCounts].map(([color, count]) => [colorChangeKey(color), incrementOf(count)]),
+    ),
+  };
+  return fieldChanges(changes).length > 0 ? changes : undefined;
 }

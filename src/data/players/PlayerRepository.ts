@@ -2,16 +2,17 @@ import { firstValueFrom, map, type Observable, of } from 'rxjs';
 import { type Backend, presenceServerTime } from '../../backend/Backend';
 import { BackendError } from '../../backend/BackendError';
 import { serverTime, type Transaction } from '../../backend/Documents';
+import { replaceWith } from '../../backend/FieldChanges';
 import { isId } from '../../backend/shared/ids';
-import type { TypedCollection } from '../../backend/TypedCollection';
 import { documentPath } from '../../records/documentPath';
 import type { Presence } from '../../records/enumerations';
+import { gameListShape } from '../../records/GameList';
 import { type PlayerCohort, unknownCohort } from '../../records/PlayerCohort';
 import type { PrivateUserData } from '../../records/PrivateUserData';
 import { Result } from '../../records/Result';
 import { emptyUserData, newUserData, type UserData, userDataToJson } from '../../records/UserData';
 import { defaultPresence, type UserPresenceData } from '../../records/UserPresenceData';
-import { type WordUsage, wordUsageToJson } from '../../records/WordUsage';
+import type { WordUsage } from '../../records/WordUsage';
 import { where } from '../../records/where';
 import type { PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
 import { type Collection, openCollection } from '../openCollection';
@@ -24,9 +25,9 @@ const noSuchUser = () => userError(1, 'user does not exists');
 /** The documents of players, as the signed-in one may use them. */
 export class PlayerRepository {
   private readonly users: Collection<'users'>;
-  private readonly presences: TypedCollection<UserPresenceData>;
-  private readonly privateUsers: TypedCollection<PrivateUserData>;
-  private readonly cohorts: TypedCollection<PlayerCohort>;
+  private readonly presences: Collection<'presence'>;
+  private readonly privateUsers: Collection<'private_user'>;
+  private readonly cohorts: Collection<'player_cohorts'>;
   private readonly presenceNode: readonly string[];
 
   constructor(
@@ -107,7 +108,7 @@ export class PlayerRepository {
       const user = newUserData(displayName, this.playerId, userName, photo);
       transaction
         .set(path, userDataToJson(user))
-        .set(documentPath('users/games', this.playerId, 'gameList'), { gameIds: [] });
+        .set(documentPath('users/games', this.playerId, 'gameList'), gameListShape.write({ gameIds: [] }));
       return userResult(user);
     };
     return Result.of(async () => {
@@ -135,7 +136,7 @@ export class PlayerRepository {
     try {
       // The words may be ready before the new player is.
       await this.ensurePrivateUser();
-      await this.privateUsers.update(this.playerId, [[['featureData', 'wordPack'], wordUsageToJson(usage)]]);
+      await this.privateUsers.update(this.playerId, { featureData: { wordPack: replaceWith(usage) } });
       return true;
     } catch (error) {
       console.error('Exception', error);

@@ -1,23 +1,20 @@
 import { BehaviorSubject, combineLatest, filter, type Observable } from 'rxjs';
-import {
-  arrayUnion,
-  type Documents,
-  type FieldChange,
-  increment,
-  type WriteBatch,
-} from '../../backend/Documents';
+import { arrayUnion, type Documents, increment, type WriteBatch } from '../../backend/Documents';
+import { type FieldChanges, replaceWith } from '../../backend/FieldChanges';
 import { Timestamp } from '../../backend/Timestamp';
+import type { StoredOf } from '../../records/collections';
 import { documentPath } from '../../records/documentPath';
 import { type EventType, eventTypes } from '../../records/enumerations';
 import {
   type EventBestScore,
   type LevelStat,
-  levelStatToJson,
   newPlayerStats,
   type PlayerStats,
+  type StoredPlayerStats,
 } from '../../records/PlayerStats';
 import { type RewardContents, rewardGain } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
+import { isoText } from '../../records/times';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import type {
@@ -48,11 +45,18 @@ interface LevelState {
   readonly stats: PlayerStats;
 }
 
-const progressPath = ['featureData', 'playerProgress'];
+type PrivateChanges = FieldChanges<StoredOf<'private_user'>>;
+
+/** The lists are named even when nothing is added, so that the first gain leaves a whole record. */
+const gainOf = (xp: number, changes: FieldChanges<StoredPlayerStats> = {}): PrivateChanges => ({
+  featureData: {
+    playerProgress: { xp: increment(xp), badges: arrayUnion(), titles: arrayUnion(), ...changes },
+  },
+});
 
 export class LiveProgression implements LevelProgressionService {
   private readonly resources = new Disposer();
-  private levelState: LevelState = { level: 0, stats: newPlayerStats() };
+  private levelState: LevelState = { level: 0, stats: newPlayerStats };
   private isKnown = false;
   private isTableRead = false;
   private readonly tableRead: Promise<void>;
@@ -117,7 +121,7 @@ export class LiveProgression implements LevelProgressionService {
       return result;
     }
     // A write of its own: it counts, too, when another phone of the player was faster with this level.
-    void this.save(this.gainOf(gained));
+    void this.save(gainOf(gained));
     this.completeLevel(result);
     return result;
   }
@@ -125,7 +129,7 @@ export class LiveProgression implements LevelProgressionService {
   addActionXpIn(batch: WriteBatch, action: GameAction): ProgressResult | undefined {
     const gained = actionXp[action];
     const result = this.preview(gained);
-    if (result) batch.update(documentPath('private_user', this.options.player.playerId), this.gainOf(gained));
+    if (result) batch.update(documentPath('private_user', this.options.player.playerId), gainOf(gained));
     return result;
   }
 
@@ -140,7 +144,7 @@ export class LiveProgression implements LevelProgressionService {
     const { xp } = rewardGain(reward);
     const isStored = await inventory.grantReward(reward, source, (batch) => {
       alongside(batch);
-      if (xp > 0) batch.update(documentPath('private_user', player.playerId), this.gainOf(xp));
+      if (xp > 0) batch.update(documentPath('private_user', player.playerId), gainOf(xp));
     });
     if (isStored && !this.resources.disposed) this.completeFilledLevel();
     return isStored;
@@ -161,7 +165,7 @@ export class LiveProgression implements LevelProgressionService {
     const next = { score, version: best.version + 1 };
     const { stats } = this;
     this.stand({ ...stats, eventsBestScore: { ...stats.eventsBestScore, [event]: next } });
-    void this.save([[[...progressPath, 'eventsBestScore', eventTypes[event]], next], ...this.gainOf(0)]);
+    void this.save(gainOf(0, { eventsBestScore: { [eventTypes[event]]: replaceWith(next) } }));
   }
 
   private preview(gained: number): ProgressResult | undefined {
@@ -181,7 +185,7 @@ export class LiveProgression implements LevelProgressionService {
 
   private async storeXp(gained: number): Promise<void> {
     this.stand({ ...this.stats, xp: this.currentXp + gained });
-    await this.save(this.gainOf(gained));
+    await this.save(gainOf(gained));
   }
 
   /**
@@ -198,12 +202,14 @@ export class LiveProgression implements LevelProgressionService {
 
     const shown = { level: increment(1), title: titles.at(-1), badge: badges.at(-1) };
     const stored = inventory.grantReward(reward, 'levelup', (batch) =>
-      batch
-        .update(documentPath('users', player.playerId), shown)
-        .update(documentPath('private_user', player.playerId), [
-          ...this.gainOf(rewardedXp - price, badges, titles),
-          [[...progressPath, 'levelStats', String(level)], levelStatToJson(stat)],
-        ]),
+      batch.update(documentPath('users', player.playerId), shown).update(
+        documentPath('private_user', player.playerId),
+        gainOf(rewardedXp - price, {
+          badges: arrayUnion(...badges),
+          titles: arrayUnion(...titles),
+          levelStats: { [level]: replaceWith({ ...stat, completedAt: isoText(stat.completedAt) }) },
+        }),
+      ),
     );
     this.stand(
       {
@@ -230,16 +236,7 @@ export class LiveProgression implements LevelProgressionService {
     void this.payLevel(currentXp, this.levelXpThreshold(levelState.level));
   }
 
-  /** The lists are named even when nothing is added, so that the first gain leaves a whole record. */
-  private gainOf(xp: number, badges: readonly string[] = [], titles: readonly string[] = []): FieldChange[] {
-    return [
-      [[...progressPath, 'xp'], increment(xp)],
-      [[...progressPath, 'badges'], arrayUnion(...badges)],
-      [[...progressPath, 'titles'], arrayUnion(...titles)],
-    ];
-  }
-
-  private async save(changes: FieldChange[]): Promise<void> {
+  private async save(changes: PrivateChanges): Promise<void> {
     const { documents, player } = this.options;
     try {
       await documents.update(documentPath('private_user', player.playerId), changes);
@@ -251,7 +248,7 @@ export class LiveProgression implements LevelProgressionService {
 
   private takeStored(): void {
     const { currentPlayer, privateUser } = this.options.player;
-    this.stand(privateUser.featureData?.playerProgress ?? newPlayerStats(), currentPlayer.user.level ?? 0);
+    this.stand(privateUser.featureData?.playerProgress ?? newPlayerStats, currentPlayer.user.level ?? 0);
   }
 
   private stand(stats: PlayerStats, level = this.levelState.level): void {

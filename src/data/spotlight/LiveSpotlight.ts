@@ -2,20 +2,20 @@ import { concat, map, type Observable, of, switchMap, timer } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
-import type { TypedCollection } from '../../backend/TypedCollection';
 import type { DrawingData } from '../../records/DrawingData';
 import {
   emptySpotlightEntry,
   isSpotlightLive,
   newSpotlightEntry,
   type SpotlightItem,
-  spotlightEntryToJson,
+  spotlightShape,
 } from '../../records/SpotlightEntry';
 import { TrackingEvent } from '../../records/tracking';
+import { where } from '../../records/where';
 import type { SpotlightService } from '../../registry/contracts/SpotlightService';
 import { Disposer } from '../../state/Disposer';
 import { delayMilliseconds } from '../../state/waits';
-import { openCollection } from '../openCollection';
+import { type Collection, openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 
 /** What can't be sent yet is kept and follows with the line: nobody waits for that. */
@@ -31,7 +31,7 @@ export interface LiveSpotlightOptions {
 export class LiveSpotlight implements SpotlightService {
   readonly pageDuration = 10_000;
   private readonly resources = new Disposer();
-  private readonly entries: TypedCollection<SpotlightItem>;
+  private readonly entries: Collection<'spotlight'>;
   private readonly streams: SharedStreams<readonly SpotlightItem[]>;
   private own: readonly SpotlightItem[] = [];
 
@@ -87,7 +87,7 @@ export class LiveSpotlight implements SpotlightService {
       for (const { id } of drawings) {
         batch.set(
           this.entries.document(id),
-          spotlightEntryToJson(newSpotlightEntry(id, this.options.playerId)),
+          spotlightShape.write(newSpotlightEntry(id, this.options.playerId)),
         );
       }
       return batch.commit();
@@ -113,7 +113,7 @@ export class LiveSpotlight implements SpotlightService {
 
   private updateSpotlightView(drawingId: string, value: string | null): Promise<boolean> {
     return this.attempt('updateSpotlightView', () =>
-      this.entries.update(drawingId, [[['viewers', this.options.playerId], value]]),
+      this.entries.update(drawingId, { viewers: { [this.options.playerId]: value } }),
     );
   }
 
@@ -143,8 +143,8 @@ export class LiveSpotlight implements SpotlightService {
 
 const liveEntriesOf = (playerId: string) => ({
   where: [
-    { field: ['playerId'], is: '==' as const, value: playerId },
-    { field: ['expiryAt'], is: '>' as const, value: Timestamp.now() },
+    where('spotlight', 'playerId', '==', playerId),
+    where('spotlight', 'expiryAt', '>', Timestamp.now()),
   ],
 });
 

@@ -1,7 +1,6 @@
-import type { Documents, StoredMap } from '../../backend/Documents';
+import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import type { SupportIncidentType } from '../../records/enumerations';
-import { isoText } from '../../records/times';
 import type { SupportService } from '../../registry/contracts/SupportService';
 import { openCollection } from '../openCollection';
 import { succeeds } from '../succeeds';
@@ -17,13 +16,13 @@ export class SupportRepository implements SupportService {
     incidentType: SupportIncidentType,
     data: Readonly<Record<string, string>>,
   ): Promise<boolean> {
-    const incident: StoredMap = {
-      createdAt: isoText(Timestamp.now()),
+    const incident = {
+      createdAt: Timestamp.now(),
       createdBy: this.playerId,
       playerId: this.playerId,
       incidentType,
-      status: 'open',
-      data: { ...data },
+      status: 'open' as const,
+      data,
     };
     const filed = openCollection(this.documents, 'support_incidents').add(incident);
     return succeeds(filed, 'The report could not be filed');

@@ -36,8 +36,8 @@ const inboxKinds = {
 } as const;
 export type InboxKind = keyof typeof inboxKinds;
 
-const baseShape = shape({ id: text, type: oneOf(inboxTypes), playerId: text, time: timeOfWrite });
-type InboxBase = RecordOf<typeof baseShape>;
+export const inboxShape = shape({ id: text, type: oneOf(inboxTypes), playerId: text, time: timeOfWrite });
+type InboxBase = RecordOf<typeof inboxShape>;
 
 export type InboxMessageOf<Kind extends InboxKind> = InboxBase & { readonly type: Kind } & RecordOf<
     (typeof inboxKinds)[Kind]
@@ -52,7 +52,7 @@ const isKind = (type: string): type is InboxKind => Object.hasOwn(inboxKinds, ty
 
 /** Fails without id, type or player; a message whose other fields can't be read keeps these. */
 export function readInboxMessage(data: StoredMap): InboxMessage {
-  const base = baseShape.read(data);
+  const base = inboxShape.read(data);
   if (!isKind(base.type)) return { ...base, isComplete: false };
   try {
     return { ...base, ...inboxKinds[base.type].read(data), isComplete: true } as InboxMessage;
@@ -62,7 +62,7 @@ export function readInboxMessage(data: StoredMap): InboxMessage {
 }
 
 export function inboxMessageToJson(message: InboxMessage): WriteMap {
-  const base = baseShape.write(message);
+  const base = inboxShape.write(message);
   if (!message.isComplete) return base;
   const kind = inboxKinds[message.type] as { write(record: unknown): WriteMap };
   return { ...base, ...kind.write(message) };

@@ -1,0 +1,16 @@
+import { userInventoryPackTypes } from './enumerations';
+import { readNumber } from './fields';
+import { boolean, type Field, oneOf, shape, text } from './shape';
+
+/** Coins, as the catalogue has them: not always a whole number. */
+const price: Field<number> = { read: readNumber, write: (value) => value };
+
+/** A pack that a player has bought. */
+export const purchaseShape = shape({
+  packId: text,
+  price,
+  packType: oneOf(userInventoryPackTypes),
+  /** Local time without a zone. */
+  purchaseTime: text,
+  success: boolean,
+});

@@ -1,0 +1,12 @@
+import { supportIncidentStatuses, supportIncidentTypes } from './enumerations';
+import { isoTime, mapOf, maxLength, oneOf, shape, text } from './shape';
+
+/** A report or feedback for the people behind the game. */
+export const supportIncidentShape = shape({
+  createdAt: isoTime,
+  createdBy: text,
+  playerId: text,
+  incidentType: oneOf(supportIncidentTypes),
+  status: oneOf(supportIncidentStatuses),
+  data: mapOf(maxLength(20_000, text)),
+});
