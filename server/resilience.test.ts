@@ -175,10 +175,10 @@ describe('a killed server', () => {
     const { phone } = connect(await start());
     const { uid } = await phone.accounts.signInAnonymously();
     const own = ['private_user', uid];
-    await phone.documents.set(own, { featureData: { count: 0 } });
+    await phone.documents.set(own, { featureData: { privateGroupsCreated: 0 } });
     let acknowledged = 0;
     const writes = Array.from({ length: 600 }, () =>
-      phone.documents.update(own, [[['featureData', 'count'], increment(1)]]).then(() => {
+      phone.documents.update(own, [[['featureData', 'privateGroupsCreated'], increment(1)]]).then(() => {
         acknowledged += 1;
         if (acknowledged === 150) child?.kill('SIGKILL');
       }),
@@ -187,7 +187,9 @@ describe('a killed server', () => {
     expect(acknowledged).toBeLessThan(600);
     await start();
     await Promise.all(writes);
-    expect((await phone.documents.get(own)).data).toEqual({ featureData: { count: 600 } });
+    expect((await phone.documents.get(own)).data).toEqual({
+      featureData: { privateGroupsCreated: 600 },
+    });
     expect(phone.accounts.currentUser.uid).toBe(uid);
   });
 });

@@ -80,7 +80,7 @@ describe('A guess record', () => {
     const record = newGuessRecord(turn);
     record.result = { guessed: false, previousStreak: 0, guessTime: 0 };
     const stored = guessRecordToJson(record);
-    expect(readGuessRecord({ ...stored, tileSet: null })).not.toHaveProperty('tileSet');
+    expect(readGuessRecord({ ...stored, tileSet: null }).tileSet).toBeUndefined();
     for (const broken of [{ result: null }, { createAt: null }, { tileSet: 'A'.repeat(1000) }, { gb: '?' }]) {
       expect(() => readGuessRecord({ ...stored, ...broken })).toThrow();
     }

@@ -4,6 +4,7 @@ import type { Query } from '../../../src/backend/Documents';
 import { sentDrawing } from '../../../src/data/games/turnRules';
 import { chatMessageToJson } from '../../../src/records/ChatMessage';
 import { gameDataToJson, newGameData } from '../../../src/records/GameData';
+import { where } from '../../../src/records/where';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 
 let server: TestServer;
@@ -34,15 +35,15 @@ function startGame(status: 'active' | 'blocked' = 'active') {
 
 test('no question tells a stranger what stands in the documents of others, not even by an empty answer', async () => {
   const { chat } = startGame();
-  await ada.documents.set(['private_user', idOf(ada)], { featureData: { xp: 5 } });
+  await ada.documents.set(['private_user', idOf(ada)], { featureData: { privateGroupsCreated: 5 } });
   const ask = (phone: Backend, query: Query) => phone.documents.query(query);
   for (const value of ['a', 'z']) {
     const words = { field: ['m_text'], is: '>=', value } as const;
     await expect(ask(eve, { collection: chat, where: [words] })).rejects.toMatchObject(refused);
     expect(await ask(bob, { collection: chat, where: [words] })).toHaveLength(value === 'a' ? 1 : 0);
   }
-  const moreXp = { field: ['featureData', 'xp'], is: '>', value: 9 } as const;
-  const wealth = { collection: ['private_user'], ids: [idOf(ada)], where: [moreXp] };
+  const moreGroups = where('private_user', 'featureData.privateGroupsCreated', '>', 9);
+  const wealth = { collection: ['private_user'], ids: [idOf(ada)], where: [moreGroups] };
   await expect(ask(eve, wealth)).rejects.toMatchObject(refused);
   const gamesOf = (phone: Backend): Query => ({
     collection: ['games_v1'],

@@ -36,7 +36,11 @@ import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
 import { matchDataToJson, newMatchData } from '../../../src/records/MatchData';
 import { playerInventoryToJson } from '../../../src/records/PlayerInventory';
 import { powerupCounts } from '../../../src/records/PowerupCounts';
+import { purchaseShape } from '../../../src/records/Purchase';
 import { emptyReadState, gameReadStateShape, groupReadStateShape } from '../../../src/records/ReadState';
+import { newSpotlightEntry, spotlightShape } from '../../../src/records/SpotlightEntry';
+import { supportIncidentShape } from '../../../src/records/SupportIncident';
+
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
 import { newWord } from '../../../src/records/Word';
 import { startTestServer, type TestServer } from '../../testing/testServer';
@@ -172,7 +176,17 @@ const cases: readonly Case[] = [
   ['users', 'rise two levels', () => update(['users', ids.ada], [['level'], 2]), nobody],
   ['private_user', 'read', () => get('private_user', ids.ada), ['ada']],
   ['private_user', 'change what is missing', () => update(['private_user', 'x'], [['a'], 1]), nobody],
+  ['private_user', 'gain experience', () => gainXp({}), ['ada']],
+  ['private_user', 'keep what the game does not know', () => gainXp({ note: 'x' }), nobody],
+  ['private_user', 'win at a level that has no number', () => gainXp({ levelStats: { x: {} } }), nobody],
+  ['player_cohorts', 'read', () => get('player_cohorts', ids.ada), ['ada']],
+  ['users/games', 'enter a game of their own', () => listGame({}), ['ada', 'bob']],
+  ['users/games', 'enter more than games', () => listGame({ note: 'x' }), nobody],
   ['inventory', 'read', () => get('inventory', ids.ada), ['ada']],
+  ['inventory', 'use a colour up', () => countColor('#ff000000'), ['ada']],
+  ['inventory', 'count what is no colour', () => countColor('red'), nobody],
+  ['inventory/purchases', 'record a purchase', () => recordPurchase({}), ['ada']],
+  ['inventory/purchases', 'record more than that', () => recordPurchase({ note: 'x' }), nobody],
   ['inventory', 'spend all coins', () => pay(ids.ada, purse.coins), ['ada']],
   ['inventory', 'owe coins', () => pay(ids.ada, purse.coins + 1), nobody],
   ['inventory', 'owe boosts', () => update(['inventory', ids.ada], [['powerup', 'hint'], -1]), nobody],
@@ -379,6 +393,16 @@ const cases: readonly Case[] = [
   ['matchmaking', 'look for somebody', () => lookForMatch({}), ['ada']],
   ['matchmaking', 'be matched already', () => lookForMatch({ matched: true }), nobody],
   ['matchmaking', 'name the game', () => lookForMatch({ gameId: 'game' }), nobody],
+  ['matchmaking', 'look with a long name', () => lookForMatch({ drawingKey: 'x'.repeat(101) }), nobody],
+  ['spotlight', 'show a drawing', () => showAround('drawing'), ['ada']],
+  ['spotlight', 'show what nobody drew', () => showAround('none'), nobody],
+  ['support_incidents', 'report', () => report({}), ['ada']],
+  ['support_incidents', 'report at great length', () => report({ text: 'x'.repeat(50_000) }), nobody],
+  ['events', 'see', () => get('events', 'event'), everybody],
+  ['events/drawings', 'see', () => get('events', 'event', 'drawings', 'drawing'), everybody],
+  ['daily_content', 'see', () => get('daily_content', 'today'), everybody],
+  ['group_search', 'read past the search', () => get('group_search', 'group'), nobody],
+  ['deletion_requests', 'ask past the page', () => set(['deletion_requests', ids.ada], {}), nobody],
   ['inbox', 'throw a message away', () => remove('inbox', 'news'), ['ada']],
   ['presence', 'see', () => get('presence', ids.ada), everybody],
   ['presence', 'write past the node', () => update(['presence', ids.ada], [['status'], 'offline']), nobody],
@@ -403,6 +427,51 @@ const showPhoto = (photo: string): Act => update(['users', ids.ada], [['photo'],
 
 const lookForMatch = (change: object): Act =>
   set(['matchmaking', 'new'], matchDataToJson({ ...newMatchData('new', ids.ada, 'drawing'), ...change }));
+
+const gainXp = (change: WriteMap): Act => {
+  const changes = { xp: increment(5), badges: arrayUnion(), titles: arrayUnion(), ...change };
+  const progress = ['featureData', 'playerProgress'];
+  return update(
+    ['private_user', ids.ada],
+    ...Object.entries(changes).map(([key, value]): FieldChange => [[...progress, key], value]),
+  );
+};
+
+const listGame = (change: WriteMap): Act =>
+  set(['users', ids.ada, 'games', 'gameList'], { gameIds: ['game'], ...change });
+
+const countColor = (color: string): Act =>
+  update(['inventory', ids.ada], [['colorChanges', color], increment(1)]);
+
+const recordPurchase = (change: WriteMap): Act =>
+  set(['inventory', ids.ada, 'purchases', 'new'], {
+    ...purchaseShape.write({
+      packId: 'pack',
+      price: 9.5,
+      packType: 'colors',
+      purchaseTime: '2024-03-05T10:00:00.000',
+      success: true,
+    }),
+    ...change,
+  });
+
+const showAround = (drawingId: string): Act =>
+  set(['spotlight', drawingId], spotlightShape.write(newSpotlightEntry(drawingId, ids.ada)));
+
+const report =
+  (data: Record<string, string>): Act =>
+  (phone) =>
+    phone.documents.add(
+      ['support_incidents'],
+      supportIncidentShape.write({
+        createdAt: now,
+        createdBy: ids.ada,
+        playerId: ids.ada,
+        incidentType: 'playerFeedback',
+        status: 'open',
+        data,
+      }),
+    );
 
 const pay = (playerId: string, price: number): Act =>
   update(['inventory', playerId], [['currency', 'coins'], increment(-price)]);
@@ -480,10 +549,13 @@ test.each(cases)('%s: %s', async (_collection, _what, act, allowed) => {
     server.services.commits.run((documents) => {
       for (const [path, data] of stored()) documents.set(path, data);
       for (const id of Object.values(ids)) documents.delete([...records, id]);
-      for (const path of [['games_v1'], ['groups'], ['matchmaking'], [...group, 'slots']]) {
+      const purchases = ['inventory', ids.ada, 'purchases'];
+      for (const path of [['games_v1'], ['groups'], ['matchmaking'], [...group, 'slots'], purchases]) {
         documents.delete([...path, 'new']);
       }
       documents.delete([...members, ids.eve]);
+      documents.delete(['spotlight', 'drawing']);
+      documents.delete(['users', ids.ada, 'games', 'gameList']);
     });
     const answer = await act()(phones[person]).then(
       () => 'allowed',

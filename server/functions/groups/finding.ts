@@ -50,8 +50,7 @@ function noteActivity({ path, after, documents }: Change & FunctionScope): void 
   const entry = documentPath('group_search', path[1]!);
   const known = documents.get(entry);
   const activeAt = documents.now.toMillis();
-  if (known && activeAt - Number(known.activeAt) >= activityStep)
-    documents.update(entry, [[['activeAt'], activeAt]]);
+  if (known && activeAt - Number(known.activeAt) >= activityStep) documents.update(entry, { activeAt });
 }
 
 /** The groups in the order in which the query finds them. */

@@ -5,8 +5,10 @@ import { startTestServer, type TestServer } from '../../../server/testing/testSe
 import type { Backend } from '../../backend/Backend';
 import { deleteField } from '../../backend/Documents';
 import { type KeyValueStorage, memoryStorage } from '../../backend/storage';
+import { documentPath } from '../../records/documentPath';
 import { unlimitedCount } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
+import { purchaseShape } from '../../records/Purchase';
 import { emptyReward } from '../../records/RewardContents';
 import { openTestPlayers } from '../players/openTestPlayers';
 import { LiveProgression } from '../progression/LiveProgression';
@@ -194,9 +196,10 @@ test('a reward brings its experience within the same write, and the level that i
   await soon(one.levels.progress, { level: 1, xp: 0 });
   const { coins } = one.inventory.inventory;
   const reward = { ...emptyReward, coin: 15, xp: one.levels.levelXpThreshold(1) + 5 };
+  const purchase = { packId: 'p', price: 1, packType: 'colors', purchaseTime: '', success: true } as const;
   const grant = () =>
     one.levels.grantReward(reward, 'groupReward', (batch) =>
-      batch.set(['inventory', uid, 'purchases', 'once'], { success: true }),
+      batch.set(documentPath('inventory/purchases', uid, 'once'), purchaseShape.write(purchase)),
     );
   expect(await Promise.all([grant(), grant()])).toEqual([true, false]);
   await soon(one.levels.progress, { level: 2, xp: 5 });

@@ -48,7 +48,7 @@ interface LevelState {
 type PrivateChanges = FieldChanges<StoredOf<'private_user'>>;
 
 /** The lists are named even when nothing is added, so that the first gain leaves a whole record. */
-const gainOf = (xp: number, changes: FieldChanges<StoredPlayerStats> = {}): PrivateChanges => ({
+export const gainOf = (xp: number, changes: FieldChanges<StoredPlayerStats> = {}): PrivateChanges => ({
   featureData: {
     playerProgress: { xp: increment(xp), badges: arrayUnion(), titles: arrayUnion(), ...changes },
   },

@@ -2,13 +2,14 @@ import { filter, firstValueFrom, map, of, Subject } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
-import { increment, type WriteBatch } from '../../backend/Documents';
+import type { WriteBatch } from '../../backend/Documents';
 import { valueAt } from '../../backend/shared/values';
 import { heartbeatTimeout, newCanvas, turnOf } from '../../data/groups/canvasRules';
 import { newGroupRecord } from '../../data/groups/createGroup';
 import { LiveGroupPlay } from '../../data/groups/LiveGroupPlay';
 import { newGroupMember } from '../../data/groups/recordStep';
 import { openCollection } from '../../data/openCollection';
+import { gainOf } from '../../data/progression/LiveProgression';
 import { liveDocument } from '../../data/streams';
 import { type GroupDrawing, readGroupDrawingMap } from '../../records/DrawingData';
 import { documentPath } from '../../records/documentPath';
@@ -102,7 +103,7 @@ beforeEach(async () => {
       LevelProgressionService,
       {
         addActionXp: (action: string) => void purse.push(action),
-        addActionXpIn: (batch: WriteBatch) => void batch.update(progressOf(ada), [[xpField, increment(5)]]),
+        addActionXpIn: (batch: WriteBatch) => void batch.update(progressOf(ada), gainOf(5)),
       },
     ],
     [OwnPlayer, { playerId: ada.playerId, currentPlayer: emptyPlayerRecord }],
