@@ -59,13 +59,14 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
   readonly controller;
   private readonly word;
   private loader: DrawingInspirationLoader | undefined;
-  private hasDrawn = false;
+  private hasDrawn: boolean;
   private hideBubble: Release = () => {};
 
   constructor(private readonly options: DrawingInspirationOptions) {
     super({ isOffered: false });
     const { controller, events } = options.round;
     this.controller = controller;
+    this.hasDrawn = controller.hasDrawingStrokes;
     this.word = controller.mainLayer.recorder.drawing.meta.word;
     controller.resumeInspiration((asset, layout) => new ReferenceFrame(asset, layout));
     this.resources.add(() => this.tracker.close());
@@ -160,7 +161,8 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
   }
 
   private sayAfter(delay: number, text: string): void {
-    this.resources.after(delay, () => this.say(text));
+    // The bubble would lie over a picture that is being placed, and its buttons.
+    this.resources.after(delay, () => this.controller.mode.value.mode === 'none' && this.say(text));
   }
 
   private say(text: string): void {
@@ -195,6 +197,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
   private place(asset: InspirationAsset): void {
     if (this.closed) return;
     this.log(TrackingEvent.inspirationAdded, asset);
+    this.add({ type: 'HideInspirationBubbleEvent' });
     this.controller.placeInspiration(asset, new ReferenceFrame(asset));
     service(FtueProgressService).markFtueStepDone(FtueStep.inspirationFtue);
   }

@@ -61,6 +61,7 @@ describe('the drawing stream', () => {
     drawing.push(
       { type: 'setPenSize', timeDelta: 1, size: 2.5 },
       { type: 'setEraserSize', timeDelta: 1, size: 13.5 },
+      { type: 'setPenSize', timeDelta: 1, size: 42 },
     );
     expect(roundTrip(...drawing)).toEqual(drawing);
     expect(roundTrip({ type: 'penDown', timeDelta: -4, position: { x: -3, y: 7 } })).toEqual([

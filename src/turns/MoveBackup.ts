@@ -7,18 +7,21 @@ import { finishPendingMoves } from './finishPendingMoves';
 import { moveKey, type PendingMove, removePendingMove, savePendingMove } from './pendingMoves';
 
 /** Keeps a move of a game on the phone until it is stored and paid for, and has it finished without the player. */
-export class MoveBackup<Played> implements RoundBackup<Played> {
+export class MoveBackup<Played, Move extends PendingMove = PendingMove> implements RoundBackup<Played> {
   private key = '';
+  private facts: Partial<Move> = {};
   private isKept = false;
   private hold: Promise<Release | undefined> | undefined;
 
   constructor(
     private readonly playerId: string,
-    private readonly moveOf: (played: Played) => PendingMove,
+    private readonly moveOf: (played: Played) => Move,
   ) {}
 
-  keep(played: Played): void {
-    const move = this.moveOf(played);
+  /** `facts`: what has turned out about the move meanwhile. They stay with it when it is tried again. */
+  keep(played: Played, facts: Partial<Move> = this.facts): void {
+    this.facts = facts;
+    const move = { ...this.moveOf(played), ...facts };
     this.key = moveKey(this.playerId, move);
     savePendingMove(this.key, move);
     this.isKept = true;
@@ -27,6 +30,7 @@ export class MoveBackup<Played> implements RoundBackup<Played> {
 
   forget(): void {
     this.isKept = false;
+    this.facts = {};
     removePendingMove(this.key);
   }
 

@@ -10,9 +10,9 @@ import type { Word } from '../records/Word';
 import type { EventProperties } from '../registry/contracts/AppAnalytics';
 import type { DrawingKey } from '../registry/contracts/GroupPlayService';
 
-type KeptFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
+type StoredFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
 
-interface KeptDrawing {
+export interface PendingDrawing {
   readonly type: 'drawing';
   readonly drawingId: string;
   /** Only when the backend has refused it: then it is nowhere else. */
@@ -21,29 +21,29 @@ interface KeptDrawing {
   readonly game?: GameData;
   readonly isNewGame: boolean;
   readonly matchId: string;
-  readonly facts: KeptFacts;
+  readonly facts: StoredFacts;
 }
 /** For a canvas of a group. */
-interface KeptGroupDrawing {
+interface PendingGroupDrawing {
   readonly type: 'groupDrawing';
   readonly drawingId: string;
   readonly drawing: StoredMap;
   readonly place: EventProperties;
-  readonly facts: KeptFacts;
+  readonly facts: StoredFacts;
 }
-interface KeptGuess {
+interface PendingGuess {
   readonly type: 'guess';
   readonly gameId: string;
   readonly word: Omit<Word, 'colors'>;
   readonly record: GuessRecord;
 }
 /** Only a right one: who wanted to give up can do so again. */
-interface KeptGroupGuess {
+interface PendingGroupGuess {
   readonly type: 'groupGuess';
   readonly drawing: DrawingKey;
   readonly guess: Omit<EndedGuess, 'attempts' | 'word'> & { readonly word: Omit<Word, 'colors'> };
 }
-interface KeptPlayback {
+export interface PendingPlayback {
   readonly type: 'playback';
   readonly gameId: string;
   readonly drawingId: string;
@@ -52,7 +52,8 @@ interface KeptPlayback {
 }
 
 /** A move with all that is needed to make it in another run of the game. */
-export type PendingMove = KeptDrawing | KeptGroupDrawing | KeptGuess | KeptGroupGuess | KeptPlayback;
+export type PendingMove =
+  PendingDrawing | PendingGroupDrawing | PendingGuess | PendingGroupGuess | PendingPlayback;
 
 const storage = browserStorage();
 const prefixOf = (playerId: string) => `move.${playerId}.`;

@@ -61,12 +61,12 @@ export function ColorPalette({
     [selected],
   );
 
-  const owned = others.length + recommended.filter((entry) => entry.owned).length;
-  useOnChange(owned, (now, before) => {
-    // What was just bought stands at the end.
-    const behavior = prefersReducedMotion() ? 'instant' : 'smooth';
-    if (now > before) list.current?.scrollTo({ left: list.current.scrollWidth, behavior });
-  });
+  // What was just bought comes into sight: at the beginning if it suits the word, else at the end.
+  const scrollTo = (left: number) =>
+    list.current?.scrollTo({ left, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
+  const ownedSuggestions = recommended.filter((entry) => entry.owned).length;
+  useOnChange(ownedSuggestions, (now, before) => now > before && scrollTo(0));
+  useOnChange(others.length, (now, before) => now > before && scrollTo(list.current?.scrollWidth ?? 0));
 
   return (
     <div className={styles.palette} data-plain={isPlain || undefined}>

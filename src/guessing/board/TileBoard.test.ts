@@ -3,7 +3,9 @@ import { pickIndex, pickOne, seededRandom, shuffled } from '../../random';
 import { boostNames } from '../../records/boosts';
 import type { GuessCommand, GuessMove } from '../../records/GuessCommand';
 import { packGuessLog, unpackGuessLog } from '../../records/guessLog';
+import { GuessPlay } from '../GuessPlay';
 import { applyGuessCommand } from './applyGuessCommand';
+import { BoardStage } from './BoardStage';
 import { boostEffects } from './boostEffects';
 import { bombTargets, hasLettersToRemove, revealHintLetter, revealLetterAt } from './boostSteps';
 import {
@@ -130,6 +132,21 @@ describe('Boosts', () => {
     const left = [...current.slots, ...current.pool].flatMap((tile) => tile?.letter ?? []);
     expect(left.sort().join('')).toBe('EHOSU');
     expect(bombTargets(newTileBoard('PENCILSHARPE'))).toEqual([]);
+  });
+
+  it('are paid for only when they have something to do, and bang only when they take letters away', () => {
+    const pay = vi.fn(() => true);
+    const play = new GuessPlay({ dkey: '', pid: '', gid: '', cid: '', word: 'PENCILSHARPE' });
+    expect(play.applyBoost('bomb', pay)).toBe(false);
+    for (let taps = 0; taps < 2; taps += 1) play.applyBoost('bullseye', pay, 3);
+    expect(pay).toHaveBeenCalledTimes(1);
+    for (const _ of 'PENCILSHARPE') play.placeLetter(play.stage.board.pool.findIndex(Boolean));
+    play.shuffle();
+    expect([play.stage.board.pool.some(Boolean), play.stage.blasts]).toEqual([false, 0]);
+    const stage = new BoardStage(newTileBoard('CAT'));
+    stage.apply(boostEffects.bomb.use(stage.board)?.step);
+    expect(stage.blasts).toBe(1);
+    stage.close();
   });
 
   it('replay older logs, which name tiles by their homes', () => {

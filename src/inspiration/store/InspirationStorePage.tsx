@@ -5,7 +5,7 @@ import { HeaderBackButton } from '../../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator, type PageProps } from '../../ui/navigation/Navigator';
-import { PageKey, useHolder } from '../../ui/navigation/pageHooks';
+import { PageKey, useBackHandler, useHolder } from '../../ui/navigation/pageHooks';
 import { NoticePopup } from '../../ui/overlays/NoticePopup';
 import { picture } from '../../ui/pictures/picture';
 import { AssetGrid, NothingFound } from './AssetGrid';
@@ -32,6 +32,11 @@ export default function InspirationStorePage({ args: [loader, onPicked] }: PageP
   const tap = (asset: InspirationAsset) => store.add({ type: 'InspirationAssetTapped', asset });
   const back = () => store.add({ type: 'CloseInspirationPage' });
   const { chosen } = state;
+  useBackHandler(() => {
+    const isDeeper = state.page !== undefined || chosen !== undefined || state.isAdMissing === true;
+    if (isDeeper) back();
+    return isDeeper;
+  });
   return (
     <div className={styles.page} style={{ backgroundImage: `url("${picture('background_flat')}")` }}>
       <div className={styles.store} inert={state.page !== undefined || chosen !== undefined}>

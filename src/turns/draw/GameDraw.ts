@@ -16,7 +16,7 @@ import { gameProperties } from '../../services/games/gameProperties';
 import { drawingDraft } from '../../services/turns/unsentDrawing';
 import { whenStill } from '../../state/waits';
 import { MoveBackup } from '../MoveBackup';
-import type { PendingMove } from '../pendingMoves';
+import type { PendingDrawing } from '../pendingMoves';
 import { FirstDrawingGuide } from './FirstDrawingGuide';
 import { OpponentSearch } from './OpponentSearch';
 import { type DrawTurn, deliverDrawing, settleDrawing } from './sendDrawing';
@@ -47,13 +47,12 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
   private readonly drawingNumber = (service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0) + 1;
   private readonly matchId = newUuid();
   private readonly search: OpponentSearch | undefined;
-  private isRefused = false;
 
   constructor(readonly turn: DrawTurn) {
     const { game, word, isRandomMatch, isNewGame } = turn;
     const { playerId } = service(OwnPlayer);
     const canvasId = game.game?.canvasData[playerId]?.id ?? '';
-    this.backup = new MoveBackup<Drawn<GameDrawing>>(playerId, (drawn) => this.moveOf(drawn));
+    this.backup = new MoveBackup<Drawn<GameDrawing>, PendingDrawing>(playerId, (drawn) => this.moveOf(drawn));
     this.round = new DrawRound(newGameDrawing(game.id, canvasId, playerId, word), this, {
       ...colorSuggestions(word, this.drawingNumber, colorIntroTime),
       draft: drawingDraft(game.game ? { game: game.game, isNewGame } : 'anybody', word),
@@ -66,10 +65,8 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
 
   async store(drawn: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
     const outcome = await deliverDrawing(this.turn, drawn.drawing, this.matchId, signal);
-    if (outcome === 'outdated') {
-      this.isRefused = true;
-      this.backup.keep(drawn);
-    }
+    // Refused for now, it is nowhere else.
+    if (outcome === 'outdated') this.backup.keep(drawn, { drawing: gameDrawingToMap(drawn.drawing) });
     return outcome;
   }
 
@@ -93,13 +90,12 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
     this.round.close();
   }
 
-  private moveOf({ drawing, suggestedColors, ...facts }: Drawn<GameDrawing>): PendingMove {
+  private moveOf({ drawing, suggestedColors, ...facts }: Drawn<GameDrawing>): PendingDrawing {
     const { game, isNewGame } = this.turn;
     const { drawingNumber, matchId } = this;
     return {
       type: 'drawing',
       drawingId: drawing.id,
-      ...(this.isRefused && { drawing: gameDrawingToMap(drawing) }),
       ...(game.game && { game: game.game }),
       isNewGame,
       matchId,

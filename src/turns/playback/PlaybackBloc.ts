@@ -19,6 +19,7 @@ import { delayMilliseconds } from '../../state/waits';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
 import { MoveBackup } from '../MoveBackup';
 import { openNextTurn } from '../openNextTurn';
+import type { PendingPlayback } from '../pendingMoves';
 import { earnWordCoins } from '../results/earnWordCoins';
 
 export type PlaybackScreenState =
@@ -122,27 +123,20 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
 /** The game goes on when its artist has seen how it went. */
 class HandedBack implements RoundDelegate<GuessRecord, PlaybackResult> {
   readonly backup;
-  private isOnItsWay = false;
 
   constructor(
     private readonly game: GameModel,
     private readonly drawing: GameDrawing,
   ) {
-    const { id: drawingId, meta } = drawing;
-    const { colors: _, ...word } = meta.word;
-    this.backup = new MoveBackup<GuessRecord>(game.playerId, ({ result }) => ({
-      type: 'playback',
-      gameId: game.id,
-      drawingId,
-      // Else another phone may have handed it back, and has been paid.
-      ...(result?.guessed && this.isOnItsWay && { word }),
-    }));
+    const move: PendingPlayback = { type: 'playback', gameId: game.id, drawingId: drawing.id };
+    this.backup = new MoveBackup<GuessRecord, PendingPlayback>(game.playerId, () => move);
   }
 
   store(record: GuessRecord): Promise<TurnOutcome> {
+    const { colors: _, ...word } = this.drawing.meta.word;
     return service(GamesService).handBackTurn(this.game, () => {
-      this.isOnItsWay = true;
-      this.backup.keep(record);
+      // Only now: else another phone may have handed it back, and has been paid.
+      if (record.result?.guessed) this.backup.keep(record, { word });
     });
   }
 

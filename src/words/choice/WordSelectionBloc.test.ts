@@ -1,10 +1,10 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { byDifficulty, newWord, type Word } from '../../records/Word';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { type WordChoice, WordService } from '../../registry/contracts/WordService';
-import { openPlayerScope } from '../../registry/services';
+import { openPlayerScope, service } from '../../registry/services';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { WordSelectionBloc } from './WordSelectionBloc';
 
@@ -71,6 +71,32 @@ beforeEach(() => {
   scope.register(InventoryService, inventory as unknown as InventoryService);
   scope.register(AdService, ads as unknown as AdService);
   scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
+});
+
+test('words that do not come leave a way to try again, and show as soon as they are there', async () => {
+  vi.useFakeTimers();
+  let arrive = () => {};
+  const arrived = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  Object.assign(service(WordService), { loaded: () => arrived });
+  const offer = vi.fn(choice).mockImplementationOnce(() => {
+    throw new Error('The words are still loading');
+  });
+  const bloc = new WordSelectionBloc({ id: 'game', properties: {}, offer, refresh: choice, draw: () => {} });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(bloc.state).toEqual({ failed: true });
+  bloc.add({ type: 'RetryWordsEvent' });
+  expect(bloc.state).toEqual({});
+  await vi.advanceTimersByTimeAsync(10_000);
+  arrive();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([bloc.state.choice?.words.easy.word, bloc.state.failed, offer.mock.calls.length]).toEqual([
+    'easy 1',
+    undefined,
+    2,
+  ]);
+  vi.useRealTimers();
 });
 
 test('new words cost coins, and without enough of them the shop opens', () => {

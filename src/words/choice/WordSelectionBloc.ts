@@ -11,6 +11,8 @@ import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
 import type { WordSelectionDelegate } from './WordSelectionDelegate';
 
 export const refreshPrice = 5;
+/** Milliseconds. Longer than the pause between two tries, so that "Try again" does try. */
+const loadTimeout = 10_000;
 
 export interface WordSelectionState {
   /** Missing while the words load. */
@@ -52,10 +54,16 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     if (!this.state.choice) this.emit({ failed: true });
   }
 
+  /** The words are asked for again and again until they come, with a way to go on meanwhile. */
   private async load(): Promise<void> {
     this.emit({});
-    await Promise.all([service(WordService).loaded(), this.delegate.prepare?.()]);
-    this.offer();
+    const stopWaiting = this.resources.after(loadTimeout, () => this.emit({ failed: true }));
+    try {
+      await Promise.all([service(WordService).loaded(), this.delegate.prepare?.()]);
+    } finally {
+      stopWaiting();
+    }
+    if (!this.state.choice) this.offer();
   }
 
   private offer(): void {
