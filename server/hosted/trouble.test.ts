@@ -253,6 +253,22 @@ test('whatever else arrives is refused, and only that', async () => {
   );
 });
 
+test('a phone whose watch has missed a document finds it as soon as it looks', async () => {
+  const { documents, accounts } = game.connect();
+  const path = ['heartbeats', accounts.currentUser.uid];
+  const seen: unknown[] = [];
+  documents.watchDocument(path, ({ data }) => seen.push(data?.beat));
+  await expect.poll(() => seen).toEqual([undefined]);
+  game.loseNewsOf(path.join('/'));
+  await game.commits.run(({ commit }) => commit.set(path, { beat: 1 }));
+  await documents.transaction(async (transaction) => {
+    const { data } = await transaction.get(path);
+    transaction.update(path, [[['beat'], Number(data?.beat) + 1]]);
+  });
+  expect(seen[1]).toBe(1);
+  expect((await stored(...path))?.beat).toBe(2);
+});
+
 test('a question without its index is refused, and the next one answered', async () => {
   const { documents } = game.connect();
   const [by, sorted] = [{ field: ['level'], is: '==', value: 3 } as const, [{ field: ['name'] }]];

@@ -26,6 +26,7 @@ import { Empty } from '@firestore-emulator/proto/dist/google/protobuf/empty.js';
 import { Status } from '@firestore-emulator/proto/dist/google/rpc/status.js';
 import {
   status as codes,
+  type Metadata,
   Server,
   ServerCredentials,
   type ServerDuplexStream,
@@ -86,6 +87,8 @@ export class StandInProject {
   private readonly transactions = new Map<string, () => void>();
   /** How many documents were handed out; a project bills each. */
   reads = 0;
+  /** Changes that no watch is told of, by path. */
+  readonly unheard = new Set<string>();
 
   constructor(private readonly options: StandInOptions) {}
 
@@ -112,6 +115,14 @@ export class StandInProject {
     call: ServerWritableStream<BatchGetDocumentsRequest, BatchGetDocumentsResponse>,
   ): Promise<void> {
     const { has_new_transaction: isNew, new_transaction: wish } = call.request;
+    if (!isFunction(call)) {
+      try {
+        for (const name of call.request.documents) this.checkRead(name);
+      } catch (error) {
+        call.emit('error', error);
+        return;
+      }
+    }
     const transaction = isNew ? await this.begin(wish) : undefined;
     if (transaction) call.write(new BatchGetDocumentsResponse({ transaction }));
     for (const name of call.request.documents) {
@@ -169,9 +180,8 @@ export class StandInProject {
     call: ServerUnaryCall<CommitRequest, CommitResponse>,
     answer: sendUnaryData<CommitResponse>,
   ): void {
-    const isFunction = call.metadata.get('authorization').includes('Bearer owner');
     try {
-      if (!isFunction) throw new Refusal(codes.PERMISSION_DENIED, 'Phones write nothing.');
+      if (!isFunction(call)) throw new Refusal(codes.PERMISSION_DENIED, 'Phones write nothing.');
       answer(null, new CommitResponse(this.commit(call.request.writes)));
     } catch (error) {
       answer(error as Refusal, null);
@@ -291,7 +301,7 @@ export class StandInProject {
       const names = find();
       for (const name of names) {
         const stored = this.documents.get(name)!;
-        if (shown.get(name) === stored) continue;
+        if (shown.get(name) === stored || this.unheard.has(pathOf(name).join('/'))) continue;
         shown.set(name, stored);
         const change = new DocumentChange({ document: toDocument(name, stored), target_ids: [id] });
         call.write(new ListenResponse({ document_change: change }));
@@ -318,6 +328,9 @@ export class StandInProject {
     call.write(new ListenResponse(news));
   }
 }
+
+const isFunction = ({ metadata }: { readonly metadata: Metadata }) =>
+  metadata.get('authorization').includes('Bearer owner');
 
 const parentOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
 

@@ -60,6 +60,8 @@ export async function startHostedGame({
   const lines: Array<{ close(): void }> = [];
   return {
     commits,
+    /** From now on watches miss what becomes of the document. */
+    loseNewsOf: (path: string) => standIn.unheard.add(path),
     /** Counts the documents that the work makes the project read. */
     countReads: async (work: () => Promise<unknown>): Promise<number> => {
       const before = standIn.reads;

@@ -1,9 +1,11 @@
 import {
+  type DocumentReference,
+  type DocumentSnapshot,
   doc,
   type Firestore,
-  getDoc,
   getDocsFromServer,
   onSnapshot,
+  runTransaction,
   type Unsubscribe,
 } from 'firebase/firestore';
 import type { DocumentPath, Query } from '../Documents';
@@ -15,9 +17,15 @@ import { refusalText, signedOut } from './hostedError';
 import { findsNothing, toHostedQuery } from './hostedQuery';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
+interface Lookup {
+  readonly key: string;
+  isOutdated: boolean;
+}
+
 /** Reads and watches documents in the project itself, whose access rules say who may. */
 export class HostedReads {
   private readonly watches = new Map<number, Unsubscribe>();
+  private readonly lookups = new Set<Lookup>();
 
   constructor(
     private readonly store: Firestore,
@@ -27,11 +35,19 @@ export class HostedReads {
     private readonly written: (path: readonly string[]) => Promise<unknown> | undefined,
   ) {}
 
+  /** The document as the project has it now. Where a watch has missed that, the game learns it from here. */
   async get(path: DocumentPath): Promise<unknown> {
-    const found = await getDoc(doc(this.store, joined(path)));
-    return found.exists()
-      ? hostedDocumentFormat.read(found.data(), joined(path))
-      : { version: 0, data: null };
+    const key = joined(path);
+    const lookup: Lookup = { key, isOutdated: false };
+    this.lookups.add(lookup);
+    try {
+      const found = toldOf(key, (await lookUp(doc(this.store, key))).data());
+      if (!lookup.isOutdated) this.batch.addDocument(found);
+      const [, version, data] = found;
+      return { version, data };
+    } finally {
+      this.lookups.delete(lookup);
+    }
   }
 
   async query(query: Query): Promise<unknown> {
@@ -55,7 +71,7 @@ export class HostedReads {
         (now) => {
           // The client can't know yet whether there is a document that it never saw.
           if (!now.exists() && now.metadata.fromCache) return;
-          this.batch.addDocument(toldOf(now.ref.path, now.data()));
+          this.tell(now.ref.path, now.data());
         },
         fail,
       ),
@@ -80,7 +96,7 @@ export class HostedReads {
             ? now.docChanges().flatMap((change) => (change.type === 'removed' ? [] : [change.doc]))
             : now.docs;
           isTold = true;
-          for (const found of news) this.batch.addDocument(toldOf(found.ref.path, found.data()));
+          for (const found of news) this.tell(found.ref.path, found.data());
           this.batch.addResult(
             watch,
             now.docs.map(({ id }) => id),
@@ -99,6 +115,12 @@ export class HostedReads {
   close(): void {
     for (const stop of this.watches.values()) stop();
     this.watches.clear();
+  }
+
+  /** What a watch tells may be newer than what a lookup is about to bring. */
+  private tell(path: string, stored: object | undefined): void {
+    for (const lookup of this.lookups) if (lookup.key === path) lookup.isOutdated = true;
+    this.batch.addDocument(toldOf(path, stored));
   }
 
   private open(
@@ -123,6 +145,28 @@ export class HostedReads {
     });
     this.watches.set(watch, stop);
   }
+}
+
+/**
+ * `getDoc` is answered from an open watch, even if that has missed the latest change: a write that relies on it would
+ * be refused again and again. Only transactions always ask the project. This one ends before it would write anything.
+ */
+async function lookUp(document: DocumentReference): Promise<DocumentSnapshot> {
+  let found: DocumentSnapshot | undefined;
+  const done = new Error('Nothing to write');
+  try {
+    await runTransaction(
+      document.firestore,
+      async (transaction) => {
+        found = await transaction.get(document);
+        throw done;
+      },
+      { maxAttempts: 1 },
+    );
+  } catch (error) {
+    if (error !== done) throw error;
+  }
+  return found!;
 }
 
 function toldOf(path: string, stored: object | undefined): Changes['documents'][number] {
