@@ -43,7 +43,7 @@ export class OpenCommit {
     return this.store.get(path)?.data;
   }
 
-  query<Stored = AnyFields>(query: Query<Stored>): StoredDocument[] {
+  query<Stored = AnyFields>(query: Query<Stored>): StoredDocument<Stored>[] {
     return this.store.query(query);
   }
 

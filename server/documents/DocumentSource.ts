@@ -1,8 +1,8 @@
-import type { DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
+import type { AnyFields, DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
 
-export interface StoredDocument {
+export interface StoredDocument<Stored = AnyFields> {
   readonly id: string;
-  readonly path: DocumentPath;
+  readonly path: DocumentPath<Stored>;
   /** Time of its last change in microseconds; grows with every commit. */
   readonly version: number;
   readonly data: StoredMap;
