@@ -19,6 +19,7 @@ import { newGroupMember } from '../../../src/data/groups/recordStep';
 import { chatMessageToJson } from '../../../src/records/ChatMessage';
 import type { CollectionName } from '../../../src/records/collections';
 import { gameDrawingToMap, newGameDrawing } from '../../../src/records/DrawingData';
+import { eventProgressShape, noEventProgress } from '../../../src/records/events/EventRecord';
 import { type GameData, gameDataToJson, newGameData } from '../../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../../src/records/GuessRecord';
 import { groupShape } from '../../../src/records/groups/Group';
@@ -32,7 +33,22 @@ import {
   groupInviteShape,
   groupMemberShape,
 } from '../../../src/records/groups/GroupMember';
-import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
+import { raceRewardClaimShape } from '../../../src/records/groups/GroupReward';
+import {
+  emptyGroupGuessData,
+  emptySlotGuessData,
+  type GroupGuessData,
+  groupGuessDataShape,
+  groupSlotShape,
+  heartbeatShape,
+  slotGuessDataShape,
+} from '../../../src/records/groups/GroupSlot';
+import {
+  defaultQuest,
+  defaultWeeklyRace,
+  questShape,
+  weeklyRaceShape,
+} from '../../../src/records/groups/Quest';
 import { matchDataToJson, newMatchData } from '../../../src/records/MatchData';
 import { playerInventoryToJson } from '../../../src/records/PlayerInventory';
 import { powerupCounts } from '../../../src/records/PowerupCounts';
@@ -47,7 +63,8 @@ import { startTestServer, type TestServer } from '../../testing/testServer';
 
 /**
  * Who may do what with each kind of document. Ada has drawn `drawing` for Bob, who is to guess it in `game`; Eve is a
- * stranger. Ada owns the private `group`, and Bob is in it. A new kind adds its document to `stored` and its rows to `cases`.
+ * stranger. Ada owns the private `group`, and Bob is in it. A new kind adds its document to `stored` and its rows
+ * to `cases`.
  */
 const people = ['ada', 'bob', 'eve'] as const;
 type Person = (typeof people)[number];
@@ -69,6 +86,7 @@ afterAll(() => server.close());
 const word = { ...newWord(), word: 'CAT' };
 const purse = { coins: 200, colors: [], powerups: powerupCounts(() => 1) };
 const now = Timestamp.now();
+const ahead = Timestamp.fromMillis(now.toMillis() + 7 * 24 * 3_600_000);
 
 function drawingOf(playerId: string, id: string, text = 'CAT'): StoredMap {
   const drawing = { ...newGameDrawing('game', 'canvas', playerId, { ...word, word: text }), id };
@@ -112,7 +130,28 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [[...groupChat, 'line'], groupLine('text', { text: 'Hello', senderId: ids.ada })],
   [['presence', ids.ada], { status: 'online', last_seen: now }],
   [['push_tokens', 'phone'], { playerId: ids.ada }],
+  [
+    [...group, 'quest', 'goal'],
+    questShape.write({ ...defaultQuest(), isActive: false, result: questResult() }),
+  ],
+  [race, weeklyRaceShape.write({ ...defaultWeeklyRace(), isActive: false, result: raceResult() })],
+  [[...race, 'rewards', ids.bob], raceRewardClaimShape.write({ claimed: false, data: prize })],
+  [['canvas_deadlines', 'group.slot'], { groupId: 'group', slotId: 'slot', dueAt: ahead }],
+  [['present_goals', 'group.quest'], { groupId: 'group', goalId: 'goal', dueAt: ahead }],
 ];
+
+const prize = { powerups: undefined, colors: undefined, xp: 5, coins: 5, expireAt: ahead };
+const rewardedPlayers = () => ({ [ids.bob]: false });
+const raceResult = () => ({ newRaceId: 'next', rewardedPlayers: rewardedPlayers() });
+const questResult = () => ({
+  goalAchieved: true,
+  expired: false,
+  nextQuestId: undefined,
+  nextQuestTier: undefined,
+  canvasReward: undefined,
+  playerReward: prize,
+  rewardedPlayers: rewardedPlayers(),
+});
 
 const likeWith = (...players: string[]) => ({ senderId: ids.bob, players, replyToMessageId: 'line' });
 
@@ -150,264 +189,252 @@ const guess =
     return batch.commit();
   };
 
-type Case = readonly [on: CollectionName, what: string, act: () => Act, allowed: readonly Person[]];
+type Case = readonly [what: string, act: () => Act, allowed: readonly Person[]];
 const chat = ['games_v1', 'game', 'chat'];
 const records = ['drawings_v3', 'drawing', 'guess_records'];
 const group = ['groups', 'group'];
 const members = [...group, 'members'];
 const groupChat = [...group, 'group_chat'];
+const race = [...group, 'weeklyRace', 'goal'];
 const everybody = people;
 const nobody: readonly Person[] = [];
 
-const cases: readonly Case[] = [
-  ['users', 'see a player', () => get('users', ids.ada), everybody],
-  ['users', 'change a name', () => update(['users', ids.ada], [['display_name'], 'A']), ['ada']],
-  ['users', 'wear an earned title', () => rise('Newbie'), ['ada']],
-  ['users', 'wear a title not earned', () => rise('Moderator'), nobody],
-  ['users', 'wear a badge not earned', () => update(['users', ids.ada], [['badge'], 'bdgDoodler']), nobody],
-  ['users', 'show a photo from elsewhere', () => showPhoto('https://elsewhere.example/p.png'), nobody],
-  [
-    'users',
-    'show one from a host that looks like theirs',
-    () => showPhoto('https://fbcdn.net.example/p.png'),
-    nobody,
-  ],
-  ['users', 'show one from the sign-in', () => showPhoto('https://graph.facebook.com/1/picture'), ['ada']],
-  ['users', 'rise two levels', () => update(['users', ids.ada], [['level'], 2]), nobody],
-  ['private_user', 'read', () => get('private_user', ids.ada), ['ada']],
-  ['private_user', 'change what is missing', () => update(['private_user', 'x'], [['a'], 1]), nobody],
-  ['private_user', 'gain experience', () => gainXp({}), ['ada']],
-  ['private_user', 'keep what the game does not know', () => gainXp({ note: 'x' }), nobody],
-  ['private_user', 'win at a level that has no number', () => gainXp({ levelStats: { x: {} } }), nobody],
-  ['player_cohorts', 'read', () => get('player_cohorts', ids.ada), ['ada']],
-  ['users/games', 'enter a game of their own', () => listGame({}), ['ada', 'bob']],
-  ['users/games', 'enter more than games', () => listGame({ note: 'x' }), nobody],
-  ['inventory', 'read', () => get('inventory', ids.ada), ['ada']],
-  ['inventory', 'use a colour up', () => countColor('#ff000000'), ['ada']],
-  ['inventory', 'count what is no colour', () => countColor('red'), nobody],
-  ['inventory/purchases', 'record a purchase', () => recordPurchase({}), ['ada']],
-  ['inventory/purchases', 'record more than that', () => recordPurchase({ note: 'x' }), nobody],
-  ['inventory', 'spend all coins', () => pay(ids.ada, purse.coins), ['ada']],
-  ['inventory', 'owe coins', () => pay(ids.ada, purse.coins + 1), nobody],
-  ['inventory', 'owe boosts', () => update(['inventory', ids.ada], [['powerup', 'hint'], -1]), nobody],
-  ['games_v1', 'read', () => get('games_v1', 'game'), ['ada', 'bob']],
-  ['games_v1', 'guess', () => guess(true, true), ['bob']],
-  ['games_v1', 'miss', () => guess(false, false), ['bob']],
-  ['games_v1', 'claim a guess without a record', () => guess(true), nobody],
-  ['games_v1', 'claim a guess that was missed', () => guess(true, false), nobody],
-  ['games_v1', 'begin one', () => begin({}), ['ada']],
-  ['games_v1', 'begin a second one with the same player', () => begin({}, ids.bob), nobody],
-  ['games_v1', 'begin one as Bob meanwhile', () => begin({}, ids.ada, ids.bob), ['bob']],
-  ['games_v1', 'begin one with what no game has', () => begin({ note: 'x' }), nobody],
-  ['games_v1', 'begin one with a third canvas', () => begin({ canvasData: strangeCanvases() }), nobody],
-  ['games_v1/chat', 'read', () => list(chat), ['ada', 'bob']],
-  ['games_v1/chat', 'write as Bob', () => set([...chat, 'new'], messageOf(ids.bob)), ['bob']],
-  ['games_v1/chat', 'write without a form', () => set([...chat, 'new'], { m_from: ids.bob }), nobody],
-  [
-    'games_v1/chat',
-    'write what no message has',
-    () => set([...chat, 'new'], { ...messageOf(ids.bob), note: 'x' }),
-    nobody,
-  ],
-  [
-    'games_v1/chat',
-    'react as Bob',
-    () => update([...chat, 'message'], [['reactions', ids.bob], '😍']),
-    ['bob'],
-  ],
-  ['games_v1/chat', 'like as Bob', () => update([...chat, 'message'], [['m_likes', ids.bob], '1']), ['bob']],
-  [
-    'games_v1/chat',
-    "take Ada's reaction away",
-    () => update([...chat, 'message'], [['reactions', ids.ada], deleteField()]),
-    ['ada'],
-  ],
-  ['games_v1/chat', 'delete what was said', () => remove(...chat, 'message'), nobody],
-  ['games_v1/chat', 'change what was said', () => update([...chat, 'message'], [['m_text'], 'x']), nobody],
-  [
-    'games_v1/chat',
-    'write from next week',
-    () => set([...chat, 'new'], messageOf(ids.bob, { time: ahead })),
-    nobody,
-  ],
-  ['games_v1/chat', "take Bob's like back", () => unlike('message'), ['bob']],
-  ['games_v1/chat', 'take back the announcement alone', () => remove(...chat, 'liked'), nobody],
-  [
-    'games_v1/chat_logs',
-    'note as Bob',
-    () => set(['games_v1', 'game', 'chat_logs', ids.bob], gameReadStateShape.write(emptyReadState())),
-    ['bob'],
-  ],
-  ['groups/group_chat', 'read', () => list(groupChat), ['ada', 'bob']],
-  [
-    'groups/group_chat',
-    'write as Bob',
-    () => set([...groupChat, 'new'], groupLine('text', { text: 'Hi', senderId: ids.bob })),
-    ['bob'],
-  ],
-  [
-    'groups/group_chat',
-    'write what no message has',
-    () => set([...groupChat, 'new'], { ...groupLine('text', { text: 'Hi', senderId: ids.bob }), note: 'x' }),
-    nobody,
-  ],
-  [
-    'groups/group_chat',
-    'say that Ada likes it too',
-    () => set([...groupChat, 'like'], groupLine('groupDrawingLiked', likeWith(ids.ada))),
-    nobody,
-  ],
-  [
-    'groups/group_chat',
-    'like it',
-    () => set([...groupChat, 'like'], groupLine('groupDrawingLiked', likeWith())),
-    ['bob'],
-  ],
-  [
-    'groups/group_chat',
-    'tell what only the backend knows',
-    () => set([...groupChat, 'new'], groupLine('groupPlayerLeft', { playerId: ids.bob })),
-    nobody,
-  ],
-  [
-    'groups/group_chat',
-    'react as Bob',
-    () => update([...groupChat, 'line'], [['reactions', ids.bob], '😍']),
-    ['bob'],
-  ],
-  [
-    'groups/group_chat',
-    'change what was said',
-    () => update([...groupChat, 'line'], [['text'], 'x']),
-    nobody,
-  ],
-  ['groups/group_chat', 'delete what was said', () => remove(...groupChat, 'line'), nobody],
-  [
-    'groups/chat_logs',
-    'note as Bob',
-    () => set([...group, 'chat_logs', ids.bob], groupReadStateShape.write(emptyReadState())),
-    ['bob'],
-  ],
-  ['drawings_v3', 'look at one', () => get('drawings_v3', 'drawing'), everybody],
-  ['drawings_v3', 'list all', () => list(['drawings_v3']), nobody],
-  ['drawings_v3', 'draw on a board without a size', () => drawOn({ w: 0, h: 0 }), nobody],
-  ['drawings_v3', 'draw on a board of less than nothing', () => drawOn({ w: -9, h: 9 }), nobody],
-  ['drawings_v3', 'draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],
-  [
-    'drawings_v3',
-    "list Ada's",
-    () => list(['drawings_v3'], { field: ['pid'], is: '==', value: ids.ada }),
-    everybody,
-  ],
-  ['drawings_v3', 'draw as Ada', () => set(['drawings_v3', 'd2'], drawingOf(ids.ada, 'd2')), ['ada']],
-  ...['', 'X'.repeat(60)].map(
-    (text): Case => [
-      'drawings_v3',
-      `draw a word of ${text.length} letters`,
-      () => set(['drawings_v3', 'd3'], drawingOf(ids.ada, 'd3', text)),
+const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
+  users: [
+    ['see a player', () => get('users', ids.ada), everybody],
+    ['change a name', () => update(['users', ids.ada], [['display_name'], 'A']), ['ada']],
+    ['wear an earned title', () => rise('Newbie'), ['ada']],
+    ['wear a title not earned', () => rise('Moderator'), nobody],
+    ['wear a badge not earned', () => update(['users', ids.ada], [['badge'], 'bdgDoodler']), nobody],
+    ['show a photo from elsewhere', () => showPhoto('https://elsewhere.example/p.png'), nobody],
+    [
+      'show one from a host that looks like theirs',
+      () => showPhoto('https://fbcdn.net.example/p.png'),
       nobody,
     ],
-  ),
-  [
-    'drawings_v3/guess_records',
-    'guess as Bob',
-    () => set([...records, ids.bob], guessOf(ids.bob, true)),
-    ['bob'],
+    ['show one from the sign-in', () => showPhoto('https://graph.facebook.com/1/picture'), ['ada']],
+    ['rise two levels', () => update(['users', ids.ada], [['level'], 2]), nobody],
   ],
-  [
-    'drawings_v3/guess_records',
-    'guess as a stranger',
-    () => set([...records, ids.eve], guessOf(ids.eve, false)),
-    nobody,
+  'users/games': [
+    ['enter a game of their own', () => listGame({}), ['ada', 'bob']],
+    ['enter more than games', () => listGame({ note: 'x' }), nobody],
   ],
-  [
-    'drawings_v3/guess_records',
-    'guess without a game',
-    () => set([...records, ids.bob], guessOf(ids.bob, true, 'none')),
-    nobody,
+  private_user: [
+    ['read', () => get('private_user', ids.ada), ['ada']],
+    ['change what is missing', () => update(['private_user', 'x'], [['a'], 1]), nobody],
+    ['gain experience', () => gainXp({}), ['ada']],
+    ['keep what the game does not know', () => gainXp({ note: 'x' }), nobody],
+    ['win at a level that has no number', () => gainXp({ levelStats: { x: {} } }), nobody],
   ],
-  ['groups', 'open by its link', () => get('groups', 'group'), everybody],
-  ['groups', 'list all', () => list(['groups']), nobody],
-  ['groups', 'list public ones', () => list(['groups'], is('type', '==', 'public')), everybody],
-  ['groups', "list Ada's", () => list(['groups'], is('memberIds', 'array-contains', ids.ada)), ['ada']],
-  [
-    'groups',
-    'found a public one as a newcomer',
-    () => set(['groups', 'new'], groupOf('public', 'new')),
-    nobody,
+  'private_user/events': [
+    ['read', () => list(eventsOf(ids.ada)), ['ada']],
+    ['win in an event that there is not', () => set([...eventsOf(ids.ada), 'none'], wonLevels(1)), nobody],
   ],
-  ['groups', 'rename as Ada', () => update(group, [['name'], 'Bats'], [['infoUpdatedBy'], ids.ada]), ['ada']],
-  ['groups', 'name nothing', () => update(group, [['name'], ' '], [['infoUpdatedBy'], ids.ada]), nobody],
-  ['groups', 'join as Eve', () => update(group, [['memberIds'], arrayUnion(ids.eve)]), ['eve']],
-  ['groups', 'invite Eve', () => update(group, [['invitedIds'], arrayUnion(ids.eve)]), ['ada', 'bob']],
-  [
-    'groups',
-    'remove Bob',
-    () => update(group, [['memberIds'], [ids.ada]], [['bannedIds'], [ids.bob]]),
-    ['ada'],
+  player_cohorts: [
+    ['read', () => get('player_cohorts', ids.ada), ['ada']],
+    ['choose one', () => set(['player_cohorts', ids.ada], {}), nobody],
   ],
-  ['groups', 'take it over', () => update(group, [['ownerIds'], [ids.bob]]), ['ada']],
-  ['groups', 'leave it to nobody', () => update(group, [['ownerIds'], []]), nobody],
-  ['groups', 'raise the streak', () => update(group, [['currentStreak'], 99]), nobody],
-  ['groups', 'delete', () => remove(...group), ['ada']],
-  [
-    'groups',
-    'close the chat for Bob',
-    () => update(group, [['settings', 'chatMuteSettings', ids.bob], false]),
-    ['bob'],
+  presence: [
+    ['see', () => get('presence', ids.ada), everybody],
+    ['write past the node', () => update(['presence', ids.ada], [['status'], 'offline']), nobody],
   ],
-  ['groups', 'found one', () => found(100), ['eve']],
-  ['groups', 'found one without paying', () => found(99), nobody],
-  ['groups', 'found one with what no group has', () => found(100, { note: 'x' }), nobody],
-  ['groups', 'invite thousands', () => update(group, [['invitedIds'], thousands]), nobody],
-  ['groups/slots', 'buy a canvas', () => buyCanvas(canvasPrice), ['ada']],
-  ['groups/slots', 'buy a canvas without paying', () => buyCanvas(canvasPrice - 1), nobody],
-  ['groups/members', 'join', () => join({}), ['eve']],
-  ['groups/members', 'join before everybody else', () => join({ joinedAt: new Timestamp(0) }), nobody],
-  ['groups/members', 'raise points', () => update([...members, ids.bob], [['lifeTimePoints'], 99]), nobody],
-  [
-    'groups/members',
-    'note a visit',
-    () => update([...members, ids.bob], [['lastSeen'], serverTime()]),
-    ['bob'],
+  heartbeats: [['tell that Ada draws', () => set(['heartbeats', ids.ada], heartbeat), ['ada']]],
+  inventory: [
+    ['read', () => get('inventory', ids.ada), ['ada']],
+    ['use a colour up', () => countColor('#ff000000'), ['ada']],
+    ['count what is no colour', () => countColor('red'), nobody],
+    ['spend all coins', () => pay(ids.ada, purse.coins), ['ada']],
+    ['owe coins', () => pay(ids.ada, purse.coins + 1), nobody],
+    ['owe boosts', () => update(['inventory', ids.ada], [['powerup', 'hint'], -1]), nobody],
   ],
-  ['groups/members', 'rise alone', () => update([...members, ids.bob], [['role'], 'owner']), nobody],
-  [
-    'groups/invites',
-    'invite without the list',
-    () => set(['groups', 'group', 'invites', ids.eve], inviteOfEve()),
-    nobody,
+  'inventory/purchases': [
+    ['record a purchase', () => recordPurchase({}), ['ada']],
+    ['record more than that', () => recordPurchase({ note: 'x' }), nobody],
   ],
-  [
-    'groups/blocklist',
-    'block without a reason',
-    () => set(['groups', 'group', 'blocklist', ids.bob], {}),
-    nobody,
+  games_v1: [
+    ['read', () => get('games_v1', 'game'), ['ada', 'bob']],
+    ['guess', () => guess(true, true), ['bob']],
+    ['miss', () => guess(false, false), ['bob']],
+    ['claim a guess without a record', () => guess(true), nobody],
+    ['claim a guess that was missed', () => guess(true, false), nobody],
+    ['begin one', () => begin({}), ['ada']],
+    ['begin a second one with the same player', () => begin({}, ids.bob), nobody],
+    ['begin one as Bob meanwhile', () => begin({}, ids.ada, ids.bob), ['bob']],
+    ['begin one with what no game has', () => begin({ note: 'x' }), nobody],
+    ['begin one with a third canvas', () => begin({ canvasData: strangeCanvases() }), nobody],
   ],
-  [
-    'groups/members',
-    'change since when Bob has his role',
-    () => update([...members, ids.bob], [['roleChangedAt'], now]),
-    nobody,
+  'games_v1/chat': [
+    ['read', () => list(chat), ['ada', 'bob']],
+    ['write as Bob', () => set([...chat, 'new'], messageOf(ids.bob)), ['bob']],
+    ['write without a form', () => set([...chat, 'new'], { m_from: ids.bob }), nobody],
+    ['write what no message has', () => set([...chat, 'new'], { ...messageOf(ids.bob), note: 'x' }), nobody],
+    ['react as Bob', () => update([...chat, 'message'], [['reactions', ids.bob], '😍']), ['bob']],
+    ['like as Bob', () => update([...chat, 'message'], [['m_likes', ids.bob], '1']), ['bob']],
+    [
+      "take Ada's reaction away",
+      () => update([...chat, 'message'], [['reactions', ids.ada], deleteField()]),
+      ['ada'],
+    ],
+    ['delete what was said', () => remove(...chat, 'message'), nobody],
+    ['change what was said', () => update([...chat, 'message'], [['m_text'], 'x']), nobody],
+    ['write from next week', () => set([...chat, 'new'], messageOf(ids.bob, { time: ahead })), nobody],
+    ["take Bob's like back", () => unlike('message'), ['bob']],
+    ['take back the announcement alone', () => remove(...chat, 'liked'), nobody],
   ],
-  ['matchmaking', 'look for somebody', () => lookForMatch({}), ['ada']],
-  ['matchmaking', 'be matched already', () => lookForMatch({ matched: true }), nobody],
-  ['matchmaking', 'name the game', () => lookForMatch({ gameId: 'game' }), nobody],
-  ['matchmaking', 'look with a long name', () => lookForMatch({ drawingKey: 'x'.repeat(101) }), nobody],
-  ['spotlight', 'show a drawing', () => showAround('drawing'), ['ada']],
-  ['spotlight', 'show what nobody drew', () => showAround('none'), nobody],
-  ['support_incidents', 'report', () => report({}), ['ada']],
-  ['support_incidents', 'report at great length', () => report({ text: 'x'.repeat(50_000) }), nobody],
-  ['events', 'see', () => get('events', 'event'), everybody],
-  ['events/drawings', 'see', () => get('events', 'event', 'drawings', 'drawing'), everybody],
-  ['daily_content', 'see', () => get('daily_content', 'today'), everybody],
-  ['group_search', 'read past the search', () => get('group_search', 'group'), nobody],
-  ['deletion_requests', 'ask past the page', () => set(['deletion_requests', ids.ada], {}), nobody],
-  ['inbox', 'throw a message away', () => remove('inbox', 'news'), ['ada']],
-  ['presence', 'see', () => get('presence', ids.ada), everybody],
-  ['presence', 'write past the node', () => update(['presence', ids.ada], [['status'], 'offline']), nobody],
-  ['push_tokens', 'read', () => get('push_tokens', 'phone'), nobody],
-];
+  'games_v1/chat_logs': [
+    [
+      'note as Bob',
+      () => set(['games_v1', 'game', 'chat_logs', ids.bob], gameReadStateShape.write(emptyReadState())),
+      ['bob'],
+    ],
+  ],
+  matchmaking: [
+    ['look for somebody', () => lookForMatch({}), ['ada']],
+    ['be matched already', () => lookForMatch({ matched: true }), nobody],
+    ['name the game', () => lookForMatch({ gameId: 'game' }), nobody],
+    ['look with a long name', () => lookForMatch({ drawingKey: 'x'.repeat(101) }), nobody],
+  ],
+  drawings_v3: [
+    ['look at one', () => get('drawings_v3', 'drawing'), everybody],
+    ['list all', () => list(['drawings_v3']), nobody],
+    ['draw on a board without a size', () => drawOn({ w: 0, h: 0 }), nobody],
+    ['draw on a board of less than nothing', () => drawOn({ w: -9, h: 9 }), nobody],
+    ['draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],
+    ["list Ada's", () => list(['drawings_v3'], { field: ['pid'], is: '==', value: ids.ada }), everybody],
+    ['draw as Ada', () => set(['drawings_v3', 'd2'], drawingOf(ids.ada, 'd2')), ['ada']],
+    ...['', 'X'.repeat(60)].map(
+      (text): Case => [
+        `draw a word of ${text.length} letters`,
+        () => set(['drawings_v3', 'd3'], drawingOf(ids.ada, 'd3', text)),
+        nobody,
+      ],
+    ),
+  ],
+  'drawings_v3/guess_records': [
+    ['guess as Bob', () => set([...records, ids.bob], guessOf(ids.bob, true)), ['bob']],
+    ['guess as a stranger', () => set([...records, ids.eve], guessOf(ids.eve, false)), nobody],
+    ['guess without a game', () => set([...records, ids.bob], guessOf(ids.bob, true, 'none')), nobody],
+  ],
+  'drawings_v3/group_guess': [
+    ['note that Bob has begun', () => set(ownGuess(), groupGuess({})), ['bob']],
+    ['note that he was right', () => set(ownGuess(), groupGuess({ guessed: true })), nobody],
+  ],
+  spotlight: [
+    ['show a drawing', () => showAround('drawing'), ['ada']],
+    ['show what nobody drew', () => showAround('none'), nobody],
+  ],
+  events: [['see', () => get('events', 'event'), everybody]],
+  'events/drawings': [['see', () => get('events', 'event', 'drawings', 'drawing'), everybody]],
+  daily_content: [['see', () => get('daily_content', 'today'), everybody]],
+  inbox: [['throw a message away', () => remove('inbox', 'news'), ['ada']]],
+  support_incidents: [
+    ['report', () => report({}), ['ada']],
+    ['report at great length', () => report({ text: 'x'.repeat(50_000) }), nobody],
+  ],
+  groups: [
+    ['open by its link', () => get('groups', 'group'), everybody],
+    ['list all', () => list(['groups']), nobody],
+    ['list public ones', () => list(['groups'], is('type', '==', 'public')), everybody],
+    ["list Ada's", () => list(['groups'], is('memberIds', 'array-contains', ids.ada)), ['ada']],
+    ['found a public one as a newcomer', () => set(['groups', 'new'], groupOf('public', 'new')), nobody],
+    ['rename as Ada', () => update(group, [['name'], 'Bats'], [['infoUpdatedBy'], ids.ada]), ['ada']],
+    ['name nothing', () => update(group, [['name'], ' '], [['infoUpdatedBy'], ids.ada]), nobody],
+    ['join as Eve', () => update(group, [['memberIds'], arrayUnion(ids.eve)]), ['eve']],
+    ['invite Eve', () => update(group, [['invitedIds'], arrayUnion(ids.eve)]), ['ada', 'bob']],
+    ['remove Bob', () => update(group, [['memberIds'], [ids.ada]], [['bannedIds'], [ids.bob]]), ['ada']],
+    ['take it over', () => update(group, [['ownerIds'], [ids.bob]]), ['ada']],
+    ['leave it to nobody', () => update(group, [['ownerIds'], []]), nobody],
+    ['raise the streak', () => update(group, [['currentStreak'], 99]), nobody],
+    ['delete', () => remove(...group), ['ada']],
+    [
+      'close the chat for Bob',
+      () => update(group, [['settings', 'chatMuteSettings', ids.bob], false]),
+      ['bob'],
+    ],
+    ['found one', () => found(100), ['eve']],
+    ['found one without paying', () => found(99), nobody],
+    ['found one with what no group has', () => found(100, { note: 'x' }), nobody],
+    ['invite thousands', () => update(group, [['invitedIds'], thousands]), nobody],
+  ],
+  'groups/members': [
+    ['join', () => join({}), ['eve']],
+    ['join before everybody else', () => join({ joinedAt: new Timestamp(0) }), nobody],
+    ['raise points', () => update([...members, ids.bob], [['lifeTimePoints'], 99]), nobody],
+    ['note a visit', () => update([...members, ids.bob], [['lastSeen'], serverTime()]), ['bob']],
+    ['rise alone', () => update([...members, ids.bob], [['role'], 'owner']), nobody],
+    [
+      'change since when Bob has his role',
+      () => update([...members, ids.bob], [['roleChangedAt'], now]),
+      nobody,
+    ],
+  ],
+  'groups/invites': [
+    ['invite without the list', () => set(['groups', 'group', 'invites', ids.eve], inviteOfEve()), nobody],
+  ],
+  'groups/blocklist': [
+    ['block without a reason', () => set(['groups', 'group', 'blocklist', ids.bob], {}), nobody],
+  ],
+  'groups/slots': [
+    ['buy a canvas', () => buyCanvas(canvasPrice), ['ada']],
+    ['buy a canvas without paying', () => buyCanvas(canvasPrice - 1), nobody],
+  ],
+  'groups/slots/guess_data': [
+    ['be the first', () => set([...group, 'slots', 'slot', 'guess_data', 'drawing'], firstGuess()), nobody],
+  ],
+  'groups/group_chat': [
+    ['read', () => list(groupChat), ['ada', 'bob']],
+    [
+      'write as Bob',
+      () => set([...groupChat, 'new'], groupLine('text', { text: 'Hi', senderId: ids.bob })),
+      ['bob'],
+    ],
+    [
+      'write what no message has',
+      () =>
+        set([...groupChat, 'new'], { ...groupLine('text', { text: 'Hi', senderId: ids.bob }), note: 'x' }),
+      nobody,
+    ],
+    [
+      'say that Ada likes it too',
+      () => set([...groupChat, 'like'], groupLine('groupDrawingLiked', likeWith(ids.ada))),
+      nobody,
+    ],
+    ['like it', () => set([...groupChat, 'like'], groupLine('groupDrawingLiked', likeWith())), ['bob']],
+    [
+      'tell what only the backend knows',
+      () => set([...groupChat, 'new'], groupLine('groupPlayerLeft', { playerId: ids.bob })),
+      nobody,
+    ],
+    ['react as Bob', () => update([...groupChat, 'line'], [['reactions', ids.bob], '😍']), ['bob']],
+    ['change what was said', () => update([...groupChat, 'line'], [['text'], 'x']), nobody],
+    ['delete what was said', () => remove(...groupChat, 'line'), nobody],
+  ],
+  'groups/chat_logs': [
+    [
+      'note as Bob',
+      () => set([...group, 'chat_logs', ids.bob], groupReadStateShape.write(emptyReadState())),
+      ['bob'],
+    ],
+  ],
+  'groups/quest': [
+    ["collect Bob's reward", () => collect('quest'), ['bob']],
+    ['collect a reward of nobody', () => collect('quest', ids.eve), nobody],
+    ['raise the score', () => update([...group, 'quest', 'goal'], [['questScore'], 99]), nobody],
+  ],
+  'groups/weeklyRace': [
+    ["collect Bob's reward", () => collect('weeklyRace'), ['bob']],
+    ['run faster', () => update(race, [['playerContribution', ids.bob], 99]), nobody],
+  ],
+  'groups/weeklyRace/rewards': [
+    ['see', () => get(...race, 'rewards', ids.bob), ['bob']],
+    ['have it back', () => update([...race, 'rewards', ids.bob], [['claimed'], false]), nobody],
+  ],
+  group_search: [['read past the search', () => get('group_search', 'group'), nobody]],
+  canvas_deadlines: [['put off', () => remove('canvas_deadlines', 'group.slot'), nobody]],
+  present_goals: [['put off', () => remove('present_goals', 'group.quest'), nobody]],
+  push_tokens: [['read', () => get('push_tokens', 'phone'), nobody]],
+  deletion_requests: [['ask past the page', () => set(['deletion_requests', ids.ada], {}), nobody]],
+};
 
 const is = (field: string, comparison: Filter['is'], value: string): Filter => ({
   field: [field],
@@ -473,6 +500,27 @@ const report =
       }),
     );
 
+const eventsOf = (playerId: string) => ['private_user', playerId, 'events'];
+
+const collect = (kind: 'quest' | 'weeklyRace', playerId = ids.bob): Act =>
+  update([...group, kind, 'goal'], [['result', 'rewardedPlayers', playerId], true]);
+
+const heartbeat = heartbeatShape.write({
+  type: 'groupDraw',
+  ts: now,
+  gid: 'group',
+  sid: 'slot',
+  beat: 1,
+  tts: 1,
+});
+
+const ownGuess = () => ['drawings_v3', 'drawing', 'group_guess', ids.bob];
+const groupGuess = (change: Partial<GroupGuessData>) =>
+  groupGuessDataShape.write({ ...emptyGroupGuessData, groupId: 'group', slotId: 'slot', ...change });
+const firstGuess = () => slotGuessDataShape.write({ ...emptySlotGuessData, firstGuess: ids.bob });
+
+const wonLevels = (level: number) => eventProgressShape.write({ ...noEventProgress, level });
+
 const pay = (playerId: string, price: number): Act =>
   update(['inventory', playerId], [['currency', 'coins'], increment(-price)]);
 
@@ -527,8 +575,6 @@ function drawOn(size: StoredMap): Act {
 const inviteOfEve = (): WriteMap =>
   groupInviteShape.write({ playerId: ids.eve, invitedBy: ids.bob, role: 'member', invitedAt: now });
 
-const ahead = Timestamp.fromMillis(now.toMillis() + 7 * 24 * 3_600_000);
-
 /** Bob's like of a message goes together with the one that tells of it. */
 const unlike =
   (id: string): Act =>
@@ -544,7 +590,10 @@ function rise(title: string): Act {
   return update(['users', ids.ada], [['level'], 1], [['title'], title]);
 }
 
-test.each(cases)('%s: %s', async (_collection, _what, act, allowed) => {
+const rows = Object.entries(cases).flatMap(([kind, all]) =>
+  all.map(([what, act, allowed]) => [`${kind}: ${what}`, act, allowed] as const),
+);
+test.each(rows)('%s', async (_what, act, allowed) => {
   for (const person of people) {
     server.services.commits.run((documents) => {
       for (const [path, data] of stored()) documents.set(path, data);
@@ -555,6 +604,7 @@ test.each(cases)('%s: %s', async (_collection, _what, act, allowed) => {
       }
       documents.delete([...members, ids.eve]);
       documents.delete(['spotlight', 'drawing']);
+      documents.delete(ownGuess());
       documents.delete(['users', ids.ada, 'games', 'gameList']);
     });
     const answer = await act()(phones[person]).then(
