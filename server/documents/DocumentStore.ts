@@ -3,7 +3,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import type { CollectionPath, DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
 import { arrange, matches } from '../../src/backend/shared/queries';
 import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/values';
-import type { DocumentKind } from '../../src/records/DocumentKind';
+import type { IndexesAndOwner } from '../../src/records/DocumentKind';
 import { attempt } from '../attempt';
 import { checkSize, refuse } from './checks';
 import { compositeIndex } from './compositeIndex';
@@ -15,7 +15,7 @@ const maxLookups = 300;
 
 /** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
 export type StoredKinds = Readonly<
-  Record<string, Partial<Pick<DocumentKind<never>, 'indexes' | 'compositeIndexes' | 'owner'>>>
+  Record<string, Partial<Pick<IndexesAndOwner, 'indexes' | 'compositeIndexes' | 'owner'>>>
 >;
 
 /** Names the collection of a path without the ids in it. */

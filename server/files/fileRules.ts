@@ -1,4 +1,5 @@
 import { BackendError } from '../../src/backend/BackendError';
+import { documentPath } from '../../src/records/documentPath';
 import type { DocumentSource } from '../documents/DocumentSource';
 import type { FileStore } from './FileStore';
 
@@ -18,7 +19,7 @@ const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
   [
     /^game\/drawings\/\/([^/]+)\.png$/,
     (playerId, id, { store, files }) => {
-      const drawing = store.get(['drawings_v3', id]);
+      const drawing = store.get(documentPath('drawings_v3', id));
       const owner = drawing?.data.pid ?? files.ownerOf(`game/drawings//${id}.png`) ?? playerId;
       return owner === playerId;
     },
@@ -26,7 +27,7 @@ const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
   [
     /^groups\/([^/]+)\.png$/,
     (playerId, id, { store }) => {
-      const group = store.get(['groups', id])?.data;
+      const group = store.get(documentPath('groups', id))?.data;
       // The photo of a new group arrives before the group.
       return !group || asMember(group.ownerIds, playerId) || asMember(group.moderatorIds, playerId);
     },

@@ -1,7 +1,6 @@
 import type { StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
-import { collections } from '../../src/records/collections';
-import type { DocumentKind } from '../../src/records/DocumentKind';
+import { type CollectionName, kindOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
@@ -23,10 +22,8 @@ function removeDocuments(documents: OpenCommit, playerId: string, request: strin
   let done = 0;
   for (const { path, data } of documents.ownedBy(playerId, maxAtOnce)) {
     if (path.join('/') === request || done >= maxAtOnce) continue;
-    const kind: Pick<DocumentKind<never>, 'withoutPlayer'> = collections[
-      collectionName(path) as keyof typeof collections
-    ];
-    const left = kind.withoutPlayer?.(data, playerId);
+    const { withoutPlayer } = kindOf(collectionName(path) as CollectionName);
+    const left = withoutPlayer?.(data, playerId);
     const below = left ? [] : documents.below(path, maxAtOnce - done);
     for (const document of below) documents.delete(document.path);
     done += below.length + 1;
@@ -38,8 +35,9 @@ function removeDocuments(documents: OpenCommit, playerId: string, request: strin
 
 /** Pictures of drawings and groups that live on. */
 function isStillShown(documents: OpenCommit, file: string): boolean {
-  const [, room, id = ''] = /^(game\/drawings\/|groups)\/([^/]+)\.png$/.exec(file) ?? [];
-  return room !== undefined && documents.get([room === 'groups' ? room : 'drawings_v3', id]) !== undefined;
+  const [, folder, id = ''] = /^(game\/drawings\/|groups)\/([^/]+)\.png$/.exec(file) ?? [];
+  if (!folder) return false;
+  return documents.get(documentPath(folder === 'groups' ? 'groups' : 'drawings_v3', id)) !== undefined;
 }
 
 /**

@@ -1,4 +1,5 @@
 import type { StoredMap } from '../../src/backend/Documents';
+import { documentPath } from '../../src/records/documentPath';
 import { deletedAccountPath } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
 
@@ -13,7 +14,7 @@ export async function syncPresence(
   const status = node.status === 'online' ? 'online' : 'offline';
   const { answer: isGone } = await commits.run(({ commit }) => {
     if (commit.get(deletedAccountPath(playerId))) return true;
-    commit.set(['presence', playerId], { status, last_seen: commit.now });
+    commit.set(documentPath('presence', playerId), { status, last_seen: commit.now });
     return false;
   });
   // Their phone was still there, and has said goodbye only now.

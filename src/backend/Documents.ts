@@ -34,7 +34,9 @@ export const deleteField = () => ({ marker: 'deleteField' }) as const;
 interface Holds<Stored> {
   readonly holds?: () => Stored;
 }
-/** A path made by hand may lead anywhere, and kinds that nobody has described take any name. */
+/**
+ * Stands where a path doesn't come from `documentPath` or `collectionPath`, as in tests: then no field name is checked.
+ */
 // biome-ignore lint/suspicious/noExplicitAny: that is what it means
 export type AnyFields = any;
 

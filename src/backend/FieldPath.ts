@@ -2,8 +2,8 @@ import type { Comparison } from './Documents';
 import type { Timestamp } from './Timestamp';
 
 /**
- * Names that the compiler knows. `Stored` is what the documents of one kind hold, by their stored names; with `any`,
- * as for kinds that nobody has described yet, every name will do.
+ * True for paths that were made by hand, as in tests. Everywhere else `Stored` is what the documents of one kind hold,
+ * by their stored names, and the compiler knows these.
  */
 export type IsAny<Type> = 0 extends 1 & Type ? true : false;
 export type LeafValue = string | number | boolean | null | undefined | Timestamp | readonly unknown[];

@@ -1,6 +1,5 @@
 import type { Release } from '../state/Disposer';
 import type {
-  AnyFields,
   CollectionPath,
   DocumentPath,
   DocumentSnapshot,
@@ -19,7 +18,7 @@ export interface Converter<Record> {
 }
 
 /** A collection whose documents are records of one type. `Stored` names their fields for queries and changes. */
-export class TypedCollection<Record, Stored = AnyFields> {
+export class TypedCollection<Record, Stored> {
   constructor(
     private readonly documents: Documents,
     readonly path: CollectionPath<Stored>,

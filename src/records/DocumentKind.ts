@@ -1,4 +1,4 @@
-import type { AnyFields, StoredMap, WriteMap } from '../backend/Documents';
+import type { StoredMap, WriteMap } from '../backend/Documents';
 import type { Dotted, FieldPath } from '../backend/FieldPath';
 import type { FieldTable, RecordOf, Shape, StoredOf } from './shape';
 
@@ -8,7 +8,7 @@ import type { FieldTable, RecordOf, Shape, StoredOf } from './shape';
  */
 export type Owner<Path = readonly string[]> = 'id' | 'root' | 'nobody' | { readonly field: Path };
 
-interface IndexesAndOwner<Path = readonly string[], Together = string> {
+export interface IndexesAndOwner<Path = readonly string[], Together = string> {
   /** Fields that queries filter or sort by, as paths of keys. */
   readonly indexes?: readonly Path[];
   /** For queries that filter by one field and sort by another; a minus means descending: `pid -meta.ct`. */
@@ -23,7 +23,7 @@ interface IndexesAndOwner<Path = readonly string[], Together = string> {
 }
 
 /** All that the game and its backend know about the documents of one collection. */
-export interface DocumentKind<Record, Stored = AnyFields> extends IndexesAndOwner {
+export interface DocumentKind<Record, Stored> extends IndexesAndOwner {
   /**
    * Fails for a document that it can't make sense of. Documents stay as they were stored: a field that comes later
    * is read with what its absence means.
@@ -31,7 +31,7 @@ export interface DocumentKind<Record, Stored = AnyFields> extends IndexesAndOwne
   readonly read: (data: StoredMap, id: string) => Record;
   readonly write: (record: Record) => WriteMap;
   /** The tables that a player's write has to match, one of them. */
-  readonly variants?: readonly FieldTable[];
+  readonly variants: readonly FieldTable[];
   /** Exists for the compiler only. */
   readonly storedType?: () => Stored;
 }
@@ -63,6 +63,3 @@ export function documentKind<
   const { read, write } = shape;
   return { read, write, variants: variants.map(({ fields }) => fields), ...(finding as IndexesAndOwner) };
 }
-
-/** A kind without a table: neither its field names nor what players write is checked. */
-export const kindByHand = <Record>(kind: DocumentKind<Record>): DocumentKind<Record> => kind;

@@ -1,6 +1,7 @@
 import type { StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { canSkipLevel, completeLevel, isUpcoming, skipLevel } from '../../../src/data/events/eventRules';
+import { documentPath } from '../../../src/records/documentPath';
 import { eventProgressShape, eventShape, noEventProgress } from '../../../src/records/events/EventRecord';
 import type { WriteRequest } from '../AccessRules';
 import { belowOwn, published, type TopicRules } from './common';
@@ -11,7 +12,7 @@ import { readable } from './readable';
  * that is refused, with the reward that it would have brought.
  */
 function isNextLevel({ id, before, after, now, getAfter }: WriteRequest): boolean {
-  const stored = getAfter(['events', id]);
+  const stored = getAfter(documentPath('events', id));
   const event = stored && readable(() => eventShape.read(stored));
   if (!event || !after || isUpcoming(event, now)) return false;
   const progress = before ? readable(() => eventProgressShape.read(before)) : noEventProgress;

@@ -12,6 +12,7 @@ import type { CanvasData } from '../../../src/records/CanvasData';
 import { readChatMessage } from '../../../src/records/ChatMessage';
 import type { StoredOf } from '../../../src/records/collections';
 import { drawingCaptionShape } from '../../../src/records/DrawingData';
+import { documentPath } from '../../../src/records/documentPath';
 import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readGuessRecord } from '../../../src/records/GuessRecord';
 import { readMatchData } from '../../../src/records/MatchData';
@@ -62,12 +63,10 @@ function isNewGame({ playerId, id }: WriteRequest, game: GameData): boolean {
 
 /** How the player's guess ended, by its record; undefined without one. */
 function storedGuess({ playerId, getAfter }: WriteRequest, game: GameData): boolean | undefined {
-  const record = getAfter([
-    'drawings_v3',
-    drawingToGuess(game, playerId) || 'none',
-    'guess_records',
-    playerId,
-  ]);
+  const drawingId = drawingToGuess(game, playerId);
+  const record = drawingId
+    ? getAfter(documentPath('drawings_v3/guess_records', drawingId, playerId))
+    : undefined;
   return readable(() => record && readGuessRecord(record).result?.guessed);
 }
 
@@ -118,7 +117,7 @@ function mayWriteGameList(request: WriteRequest): boolean {
   return (
     sameValue(old, after.gameIds.slice(0, old.length)) &&
     added.every((gameId) => {
-      const game = getAfter(['games_v1', gameId]);
+      const game = getAfter(documentPath('games_v1', gameId));
       return hasPlayer(game, playerId) && hasPlayer(game, ownerId);
     })
   );
@@ -158,7 +157,7 @@ function mayWriteDrawing(request: WriteRequest): boolean {
 function mayWriteGuess({ id, playerId, path, before, after, getBefore }: WriteRequest): boolean {
   const record = after && readable(() => readGuessRecord(after));
   if (id !== playerId || before || !record?.gid) return false;
-  const game = readable(() => readGameData(getBefore(['games_v1', record.gid]) ?? {}));
+  const game = readable(() => readGameData(getBefore(documentPath('games_v1', record.gid)) ?? {}));
   return (
     game !== undefined &&
     hasPlayer({ players: [...game.players] }, playerId) &&

@@ -25,7 +25,6 @@ const topics: Readonly<Record<CollectionName, CollectionRules>> = {
 /** Checks each write against the table of its kind first, so that the rules see only known fields. */
 function withShapeCheck(name: CollectionName): CollectionRules {
   const [{ read, write }, { variants }] = [topics[name], kindOf(name)];
-  if (!variants) return topics[name];
   const fits = ({ before, after }: Parameters<typeof write>[0]) =>
     !after || variants.some((table) => matchesShape(table, before, after));
   return { read, write: (request) => fits(request) && write(request) };

@@ -1,3 +1,4 @@
+import { documentPath } from '../../../src/records/documentPath';
 import { readPlayerInventory } from '../../../src/records/PlayerInventory';
 import { coversPowerups, noPowerups } from '../../../src/records/PowerupCounts';
 import type { WriteRequest } from '../AccessRules';
@@ -15,7 +16,7 @@ function keepsInventoryWhole({ after }: WriteRequest): boolean {
 /** What the player's purse holds less afterwards. */
 export function coinsSpent({ playerId, getBefore, getAfter }: WriteRequest): number {
   const coinsIn = (get: WriteRequest['getBefore']) =>
-    readPlayerInventory(get(['inventory', playerId]) ?? {}).coins;
+    readPlayerInventory(get(documentPath('inventory', playerId)) ?? {}).coins;
   return coinsIn(getBefore) - coinsIn(getAfter);
 }
 

@@ -36,7 +36,8 @@ type Look = WriteRequest['getBefore'];
 const groupIn = (data: StoredMap | undefined): Group | undefined =>
   data && readable(() => groupShape.read(data));
 
-const levelOf = (playerId: string, get: Look): number => Number(get(['users', playerId])?.level ?? 0);
+const levelOf = (playerId: string, get: Look): number =>
+  Number(get(documentPath('users', playerId))?.level ?? 0);
 
 const details = ['name', 'description', 'photo', 'minLevelToJoin', 'infoUpdatedBy'] as const;
 
@@ -57,7 +58,7 @@ function areDetailsSound(group: Group, playerId: string): boolean {
 function isPaid(request: WriteRequest, type: Group['type']): boolean {
   const { playerId, getBefore, getAfter } = request;
   const createdIn = (get: Look) => {
-    const data = get(['private_user', playerId]);
+    const data = get(documentPath('private_user', playerId));
     return (data && readPrivateUserData(data).featureData?.privateGroupsCreated) ?? 0;
   };
   const created = createdIn(getBefore);

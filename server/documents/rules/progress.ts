@@ -2,6 +2,7 @@ import levels from '../../../assets/data/progression_config.json' with { type: '
 import type { StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { LevelRewardTable } from '../../../src/data/progression/LevelRewardTable';
+import { documentPath } from '../../../src/records/documentPath';
 import { rewardGain } from '../../../src/records/RewardContents';
 import type { WriteRequest } from '../AccessRules';
 
@@ -15,7 +16,10 @@ const mapAt = (map: StoredMap | undefined, key: string) => (map?.[key] ?? undefi
  */
 export function completesLevel({ playerId, before, getAfter }: WriteRequest): boolean {
   if (table.threshold(Number(before?.level ?? 0)) <= 0) return false;
-  const progress = mapAt(mapAt(getAfter(['private_user', playerId]), 'featureData'), 'playerProgress');
+  const progress = mapAt(
+    mapAt(getAfter(documentPath('private_user', playerId)), 'featureData'),
+    'playerProgress',
+  );
   return mapAt(progress, 'levelStats')?.[String(before?.level ?? 0)] !== undefined;
 }
 

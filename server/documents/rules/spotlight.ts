@@ -1,4 +1,5 @@
 import { Timestamp } from '../../../src/backend/Timestamp';
+import { documentPath } from '../../../src/records/documentPath';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';
 import type { WriteRequest } from '../AccessRules';
 import { changesOnly, leavesOwnMarks, published, type TopicRules } from './common';
@@ -17,7 +18,7 @@ function mayWriteSpotlight(request: WriteRequest): boolean {
     after.drawingId === id &&
     // Nobody says for others that they have looked.
     Object.keys(after.viewers ?? {}).length === 0 &&
-    getAfter(['drawings_v3', id])?.pid === playerId &&
+    getAfter(documentPath('drawings_v3', id))?.pid === playerId &&
     // Phones' clocks differ a little.
     expiryAt <= now.toMillis() + dayMillis + 600_000
   );

@@ -8,11 +8,10 @@ import {
   of,
 } from 'rxjs';
 import type { Documents } from '../../backend/Documents';
-import type { TypedCollection } from '../../backend/TypedCollection';
 import type { Box, ChatLogRecord } from '../../device/boxes';
 import { emptyReadState, type ReadState } from '../../records/ReadState';
 import type { AnyMessage, ChatItem, ChatTab } from '../../registry/contracts/Conversation';
-import { openCollection } from '../openCollection';
+import { type Collection, openCollection } from '../openCollection';
 import { liveDocument, SharedStreams } from '../streams';
 
 export interface ReadMarksOptions {
@@ -72,7 +71,7 @@ export class ReadMarks {
     );
   }
 
-  private logs(chatId: string): TypedCollection<ReadState> {
+  private logs(chatId: string): Collection<ReadMarksOptions['logs']> {
     return openCollection(this.options.documents, this.options.logs, chatId);
   }
 
