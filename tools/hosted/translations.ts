@@ -21,6 +21,9 @@ const isFrom = <Name extends CollectionName>(kind: Name, sender: StoredField<Nam
 /** Whoever asks for a document that isn't there may know that. */
 const missingOr = (condition: string) => `resource == null || ${condition}`;
 
+/** Of a list only what its own filters ask for is known: it has to name a player or a group. */
+const isNamed = `(${asked('drawings_v3', 'pid')} != null || ${asked('drawings_v3', 'gid')} != null)`;
+
 /**
  * Who may read what, as `server/documents/rules/` has it, in the hosted project's own language. Whoever changes one
  * there changes it here. What stands in neither place is refused.
@@ -36,8 +39,7 @@ export const translations: { readonly [Name in CollectionName]?: { readonly [On 
     get: missingOr(isFrom('matchmaking', 'createdBy')),
     list: isFrom('matchmaking', 'createdBy'),
   },
-  // That a list has to name its player, game or group can't be said there.
-  drawings_v3: { get: 'true', list: `${asked('drawings_v3', 'archived')} == true || ${isShort}` },
+  drawings_v3: { get: 'true', list: `belongs(${asked('drawings_v3', 'gid')}) || ${isNamed} && ${isShort}` },
   users: { get: 'true', list: isShort },
   presence: { get: 'true', list: 'false' },
   inbox: { get: missingOr(isFrom('inbox', 'playerId')), list: isFrom('inbox', 'playerId') },

@@ -200,8 +200,14 @@ export const gameRules = {
     },
   },
   drawings_v3: {
-    // Whoever knows its name may see a drawing. Lists are those of a player, a game or a group.
-    read: ({ id, data }) => id !== anyId || data?.pid !== undefined || data?.gid !== undefined,
+    // Whoever knows its id may see a drawing. Lists are those of a player, a game or a group; only its members
+    // may list what a group has archived.
+    read: ({ id, data, playerId, get }) => {
+      if (id !== anyId || data?.pid !== undefined) return true;
+      if (data?.gid === undefined) return false;
+      const members = get(['groups', String(data.gid)])?.memberIds;
+      return data.archived !== true || (isListOf(members) && members.includes(playerId));
+    },
     write: mayWriteDrawing,
   },
   'drawings_v3/guess_records': { read: published.read, write: mayWriteGuess },

@@ -199,6 +199,8 @@ const race = [...group, 'weeklyRace', 'goal'];
 const everybody = people;
 const nobody: readonly Person[] = [];
 
+const isArchived: Filter = { field: ['archived'], is: '==', value: true };
+
 const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
   users: [
     ['see a player', () => get('users', ids.ada), everybody],
@@ -297,6 +299,12 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
   drawings_v3: [
     ['look at one', () => get('drawings_v3', 'drawing'), everybody],
     ['list all', () => list(['drawings_v3']), nobody],
+    ['list all that are archived', () => list(['drawings_v3'], isArchived), nobody],
+    [
+      'list what the group has archived',
+      () => list(['drawings_v3'], { field: ['gid'], is: '==', value: 'group' }, isArchived),
+      ['ada', 'bob'],
+    ],
     ['draw on a board without a size', () => drawOn({ w: 0, h: 0 }), nobody],
     ['draw on a board of less than nothing', () => drawOn({ w: -9, h: 9 }), nobody],
     ['draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],

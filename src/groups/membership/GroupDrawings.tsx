@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { EMPTY } from 'rxjs';
 import { isGroupAdmin, isGroupMember } from '../../data/groups/membershipRules';
 import type { GroupDrawing } from '../../records/DrawingData';
 import type { Group } from '../../records/groups/Group';
@@ -24,8 +25,12 @@ export function GroupDrawings({ group }: { group: Group }) {
   const gallery = service(GroupGallery);
   const { playerId } = service(OwnPlayer);
   const isAdmin = isGroupAdmin(group, playerId);
+  const isMember = isGroupMember(group, playerId);
   const archived = useStream(
-    useMemo(() => gallery.archivedGroupDrawingsStream(group.id), [gallery, group.id]),
+    useMemo(
+      () => (isMember ? gallery.archivedGroupDrawingsStream(group.id) : EMPTY),
+      [gallery, group.id, isMember],
+    ),
     [],
   );
   const { drawings, next, isLoading, loadMore, setDrawings } = useDrawings(group.id);
@@ -40,8 +45,7 @@ export function GroupDrawings({ group }: { group: Group }) {
     if (!(await gallery.setDrawingArchived(drawing.id, isAway))) showFailed();
     else if (!isAway && !drawings.some(({ id }) => id === drawing.id)) setDrawings([drawing, ...drawings]);
   };
-  const open = ({ id }: GroupDrawing) =>
-    isGroupMember(group, playerId) ? showDrawing(id) : void groupInviteDialog(group);
+  const open = ({ id }: GroupDrawing) => (isMember ? showDrawing(id) : void groupInviteDialog(group));
   const tiles = (which: readonly GroupDrawing[], isAway: boolean) => (
     <div className={styles.grid}>
       {which.map((drawing) => (
