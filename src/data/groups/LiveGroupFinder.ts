@@ -1,4 +1,12 @@
-import { combineLatest, map, type Observable, ReplaySubject } from 'rxjs';
+import {
+  combineLatest,
+  filter,
+  map,
+  type Observable,
+  pairwise,
+  ReplaySubject,
+  type Subscription,
+} from 'rxjs';
 import type { Functions } from '../../backend/Backend';
 import type { WriteMap } from '../../backend/Documents';
 import { readList } from '../../records/fields';
@@ -19,6 +27,7 @@ const without = (found: readonly Group[], own: readonly Group[]): readonly Group
 
 export class LiveGroupFinder implements GroupFinder {
   private readonly lists = new ReplaySubject<readonly Group[]>(1);
+  private readonly departures: Subscription;
   readonly recommendedGroups: Observable<readonly Group[]>;
 
   constructor(private readonly options: LiveGroupFinderOptions) {
@@ -26,9 +35,21 @@ export class LiveGroupFinder implements GroupFinder {
     this.recommendedGroups = combineLatest([this.lists, options.groups.playerGroups]).pipe(
       map(([found, own]) => without(found, own)),
     );
+    // One that was left comes back to it, with the members that it has now.
+    this.departures = options.groups.playerGroups
+      .pipe(
+        pairwise(),
+        filter(([before, now]) => without(before, now).length > 0),
+      )
+      .subscribe(() => {
+        this.refreshRecommendedGroups().catch((error) =>
+          console.error('The recommended groups are out of date', error),
+        );
+      });
   }
 
   close(): void {
+    this.departures.unsubscribe();
     this.lists.complete();
   }
 
