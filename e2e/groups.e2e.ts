@@ -23,20 +23,27 @@ async function newFounder(): Promise<GuestPlayer> {
   return player;
 }
 
-test('a player founds a group, brings a friend in, and removes them while they look at it', async () => {
+test('a player founds a group, brings a friend in twice, and removes them while they look at it', async () => {
   const [ada, bob] = await Promise.all([newFounder(), newFounder()]);
   await button(ada.page, 'CREATE GROUP').click();
   await ada.page.getByLabel('Group Name').fill('Night Owls 🦉');
   await button(ada.page, 'CREATE').click();
   await button(ada.page, 'Search Players').click();
   await ada.page.getByRole('searchbox').fill(bob.name);
-  await button(ada.page, new RegExp(`^Add ${bob.name}`, 'i')).click();
-
-  await button(bob.page, /invited you to join/)
-    .last()
-    .click();
-  await button(bob.page, 'Accept').click();
-  await bob.page.locator('[data-route="/groupHomeScreen"]').waitFor();
+  const bringIn = async () => {
+    await button(ada.page, new RegExp(`^Add ${bob.name}`, 'i')).click();
+    await button(bob.page, /invited you to join/)
+      .last()
+      .click();
+    await button(bob.page, 'Accept').click();
+    await bob.page.locator('[data-route="/groupHomeScreen"]').waitFor();
+  };
+  await bringIn();
+  // Who has left before is told of a removal all the same.
+  await bob.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();
+  await button(bob.page, 'Exit Group').click();
+  await button(bob.page, 'YES').click();
+  await bringIn();
 
   await button(ada.page, 'Back').click();
   await ada.page.getByText('Playing', { exact: true }).waitFor();

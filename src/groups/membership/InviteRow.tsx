@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { PlayerPhoto } from '../../profile/PlayerPhoto';
 import { usePlayer } from '../../profile/usePlayer';
 import type { Group } from '../../records/groups/Group';
@@ -27,6 +27,8 @@ export function InviteRow(props: InviteRowProps) {
   /** What the player has just wished; the group follows. */
   const [wish, setWish] = useState<boolean>();
   const isOut = wish ?? isInvited;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the group has followed
+  useEffect(() => setWish(undefined), [isInvited]);
   const [isWaiting, setWaiting] = useState(false);
   const toggle = async () => {
     setWish(!isOut);

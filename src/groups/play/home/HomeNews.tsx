@@ -85,7 +85,7 @@ export function HomeNews({ group, isFree, onBusy, onWaitingPoints }: HomeNewsPro
       raceId,
     );
     return news && delayed(greetingTime, () => tell(news));
-  }, [messages, isFree, shown, group.id]);
+  }, [messages, isFree, shown, group.id, raceId]);
 
   const end = () => {
     setShown(undefined);
