@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, it } from 'vitest';
+import wordPacks from '../../assets/data/sources/word_packs.json' with { type: 'json' };
 import { picturesForWord, searchPictures } from './findInspiration';
 import { knownWords } from './inspirationPictures';
 
@@ -14,6 +15,14 @@ it('offers exactly the pictures that are drawn', () => {
   );
   const offered = wordsOf(knownWords.filter(({ asset }) => asset));
   expect(offered.sort()).toEqual(drawn.sort());
+});
+
+it('has a picture for at least nine of ten words of each pack', () => {
+  const drawn = new Set(wordsOf(knownWords.filter(({ asset }) => asset)));
+  for (const [index, words] of wordPacks.packs.entries()) {
+    const missing = words.map(({ word }) => word).filter((word) => !drawn.has(word));
+    expect(missing.length / words.length, `pack ${index + 1} lacks ${missing}`).toBeLessThanOrEqual(0.1);
+  }
 });
 
 it('gives the picture of the word being drawn away, whatever it costs elsewhere', () => {

@@ -12,9 +12,9 @@ const plainColors: Readonly<Record<string, Argb>> = { k: 0xff000000, y: 0xffffc7
 /** Draws every word of the list. */
 export function drawLibrary(): PackedDrawings['drawings'] {
   const drawings: Record<string, PackedDrawings['drawings'][string]> = {};
-  for (const { word, body, colors, plan } of wordPictures()) {
+  for (const { word, picture, colors, plan } of wordPictures()) {
     const seed = createHash('sha256').update(word).digest().readInt32LE();
-    const { commands, meta } = drawByHand(readLinePicture(body), colorPlan(colors, plan), seed);
+    const { commands, meta } = drawByHand(readLinePicture(picture.body), colorPlan(colors, plan), seed);
     const used = commands.flatMap((command) => (command.type === 'setPenColor' ? [command.color] : []));
     drawings[word] = {
       colors: [...new Set(used)],

@@ -16,6 +16,7 @@ const sources = [
   'assets/data/ftue_config.json',
   'assets/data/sources/word_packs.json',
   'assets/data/sources/special_category_words.json',
+  'assets/data/daily_themes.json',
   ...['lucide', 'lucide-lab', 'tabler'].map((set) => `node_modules/@iconify-json/${set}/package.json`),
   ...readdirSync(`${root}tools/drawings`).map((file) => `tools/drawings/${file}`),
   'src/drawing/CommandRecorder.ts',

@@ -4,6 +4,7 @@ import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { optimize } from 'svgo';
+import { iconSets } from '../drawings/icons.ts';
 
 const root = fileURLToPath(new URL('../../', import.meta.url));
 export const output = join(root, 'assets/images/generated');
@@ -33,14 +34,12 @@ function fingerprint(): string {
     'assets/drawings/outlines.txt',
     'assets/data/sources/word_packs.json',
     'assets/data/sources/special_category_words.json',
+    'assets/data/daily_themes.json',
   ]) {
     read(join(root, source));
   }
   for (const name of [
-    '@iconify-json/fluent-emoji',
-    '@iconify-json/lucide',
-    '@iconify-json/lucide-lab',
-    '@iconify-json/tabler',
+    ...['fluent-emoji', ...Object.keys(iconSets)].map((set) => `@iconify-json/${set}`),
     '@fontsource/lilita-one',
     'svgo',
   ]) {

@@ -1,0 +1,50 @@
+import { readFileSync } from 'node:fs';
+
+interface Alias {
+  readonly parent: string;
+  readonly hFlip?: boolean;
+}
+interface IconSet {
+  readonly width?: number;
+  readonly icons: Readonly<Record<string, { readonly body: string; readonly width?: number }>>;
+  readonly aliases?: Readonly<Record<string, Alias>>;
+}
+
+/** The sets in use, by what their pictures are made of. */
+export const iconSets = {
+  lucide: 'lines',
+  'lucide-lab': 'lines',
+  tabler: 'lines',
+  hugeicons: 'lines',
+  'fluent-emoji-flat': 'colored',
+  'game-icons': 'silhouette',
+  mdi: 'silhouette',
+} as const;
+type IconSetName = keyof typeof iconSets;
+
+export interface Icon {
+  readonly kind: (typeof iconSets)[IconSetName];
+  readonly body: string;
+  /** Of its square, in its own units. */
+  readonly width: number;
+}
+
+const loaded = new Map<string, IconSet>();
+
+/** Reads a picture by its set and name, such as "lucide/sun". */
+export function icon(path: string): Icon {
+  const [setName = '', name = ''] = path.split('/');
+  if (!Object.hasOwn(iconSets, setName)) throw new Error(`There is no picture set ${setName}`);
+  const file = new URL(`../../node_modules/@iconify-json/${setName}/icons.json`, import.meta.url);
+  const set = loaded.get(setName) ?? (JSON.parse(readFileSync(file, 'utf8')) as IconSet);
+  loaded.set(setName, set);
+  const alias = set.aliases?.[name];
+  if (alias?.hFlip) throw new Error(`${path} is only ${alias.parent} the other way round`);
+  const found = set.icons[name] ?? set.icons[alias?.parent ?? ''];
+  if (!found) throw new Error(`There is no picture ${path}`);
+  return {
+    kind: iconSets[setName as IconSetName],
+    body: found.body,
+    width: found.width ?? set.width ?? 16,
+  };
+}

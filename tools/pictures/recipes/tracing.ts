@@ -1,0 +1,77 @@
+import type { Argb } from '../../../src/records/DrawingCommand.ts';
+import type { Icon } from '../../drawings/icons.ts';
+import { distance, type Line, readLinePicture } from '../../drawings/linePicture.ts';
+import { round } from '../kit/kit.ts';
+
+const ink = '#2B2B45';
+/** Picture units between the corners of a painted area: the outline covers them. */
+const coarse = 0.5;
+
+const shape = /<(path|circle|ellipse|rect)\b([^>]*)\/>/g;
+
+const partsOf = (color: string) => {
+  const digits = color.length === 4 ? color.replace(/[\da-f]/gi, '$&$&') : color;
+  return digits.match(/[\da-f]{2}/gi)?.map((part) => Number.parseInt(part, 16)) ?? [255, 255, 255];
+};
+/** A breath of the colour. */
+const pale = (parts: readonly number[]) =>
+  `rgb(${parts.map((part) => Math.round(255 - 0.32 * (255 - part))).join(' ')})`;
+
+/** What is nearly black, such as pupils, stays dark. */
+function paintOf(color: string): string {
+  const parts = partsOf(color);
+  return Math.max(...parts) < 80 ? ink : pale(parts);
+}
+
+function paintedShapes(body: string): string {
+  const shapes = body.replace(/<(defs|clipPath|mask)\b[\s\S]*?<\/\1>/g, '');
+  return [...shapes.matchAll(shape)]
+    .map(([, tag, attributes = '']) => {
+      const fill = /\sfill="([^"]*)"/.exec(attributes)?.[1];
+      const form = attributes.replace(/\s(?:fill|stroke|opacity)[a-z-]*="[^"]*"/g, '');
+      const isLine = fill === undefined && /\sstroke="/.test(attributes);
+      return `<${tag}${form} fill="${isLine ? 'none' : paintOf(fill ?? '')}"/>`;
+    })
+    .join('');
+}
+
+/** An open curve holds paint as long as its ends lie near each other. */
+function holdsPaint(line: Line): boolean {
+  const length = line.slice(1).reduce((sum, point, index) => sum + distance(point, line[index]!), 0);
+  return distance(line[0]!, line.at(-1)!) < length * 0.4;
+}
+
+const area = (line: Line) => `M${line.map(({ x, y }) => `${round(x)} ${round(y)}`).join('L')}Z`;
+
+function paintedLines(body: string, paint: string): string {
+  const areas = readLinePicture(body, coarse).filter(holdsPaint).map(area);
+  const lines = body.replace(/\s(stroke|fill|stroke-width|stroke-linecap|stroke-linejoin)="[^"]*"/g, '');
+  return `<g fill="${paint}" stroke="none">${areas.map((d) => `<path d="${d}"/>`).join('')}</g><g fill="none">${lines}</g>`;
+}
+
+/** Silhouettes come with more digits than anybody sees. Arcs stay, for their flags may run into the next number. */
+const lean = (path: string) =>
+  /a/i.test(path) ? path : path.replace(/\d*\.\d+/g, (digits) => `${Math.round(10 * Number(digits)) / 10} `);
+
+function paintedSilhouette(body: string, paint: string): string {
+  const paths = [...body.matchAll(/\sd="([^"]*)"/g)].map(([, d = '']) => `<path d="${lean(d)}"/>`);
+  return `<g fill="${paint}">${paths.join('')}</g>`;
+}
+
+/** Part of the picture's width that an outline takes. */
+const outlineWidths = { lines: 1.3 / 24, colored: 0.8 / 32, silhouette: 9 / 512 };
+
+/**
+ * A picture as in a colouring book: outlines that are easy to follow, with a breath of colour. Coloured pictures have
+ * their own, others get that of the word.
+ */
+export function outlined({ kind, body, width }: Icon, color: Argb | undefined): string {
+  const paint = pale([16, 8, 0].map((shift) => ((color ?? 0) >>> shift) & 255));
+  const shapes = {
+    lines: () => paintedLines(body, paint),
+    colored: () => paintedShapes(body),
+    silhouette: () => paintedSilhouette(body, paint),
+  };
+  const stroke = round(outlineWidths[kind] * width);
+  return `<g stroke="${ink}" stroke-width="${stroke}" stroke-linecap="round" stroke-linejoin="round">${shapes[kind]()}</g>`;
+}
