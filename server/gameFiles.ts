@@ -25,6 +25,9 @@ export function serveGame(folder: string | undefined): Answer {
       const isBuilt = path.startsWith('/built/');
       // Text by its nature, but by no name that a browser or the compression knows.
       if (path.endsWith('.data')) response.setHeader('content-type', 'text/plain');
+      // Phones ask it whether invitations may open the app. Its name says nothing of its type.
+      if (path.endsWith('/apple-app-site-association'))
+        response.setHeader('content-type', 'application/json');
       response.setHeader('cache-control', isBuilt ? 'public, max-age=31536000, immutable' : 'no-cache');
     },
   });

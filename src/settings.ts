@@ -23,6 +23,18 @@ function adUnits(): AdUnits | undefined {
   };
 }
 
+/**
+ * A hosted project signs players in only with a provider that knows the game; Apple knows the apps on its phones by
+ * itself. The local backend has a page that stands in for both.
+ */
+function signInProviders() {
+  const { MODE, VITE_HOSTED_PROJECT, VITE_HOSTED_FACEBOOK_APP, VITE_HOSTED_APPLE_SERVICE } = environment;
+  return {
+    facebook: !VITE_HOSTED_PROJECT || Boolean(VITE_HOSTED_FACEBOOK_APP),
+    apple: !VITE_HOSTED_PROJECT || MODE === 'phone' || Boolean(VITE_HOSTED_APPLE_SERVICE),
+  };
+}
+
 /** Where the backend answers; by default where the game itself comes from. */
 const backendUrl = environment.VITE_BACKEND_URL ?? '/backend';
 
@@ -35,6 +47,7 @@ export const settings = {
     hasStandIn: environment.VITE_AD_STAND_IN !== 'false',
   },
   backendUrl,
+  signIn: signInProviders(),
   /** Any answer from here counts as being online. */
   lookUpAddress: environment.VITE_LOOK_UP_ADDRESS ?? `${backendUrl}/alive`,
   supportAddress: environment.VITE_SUPPORT_ADDRESS ?? 'support@scrawlix.example',

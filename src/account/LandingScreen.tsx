@@ -8,20 +8,22 @@ import type { SignInEvent } from './SignInBloc';
 
 /** What a signed-out player sees: the ways into the game. */
 export function LandingScreen({ onSignIn }: { onSignIn: (event: SignInEvent['type']) => void }) {
-  const isAndroid = Capacitor.getPlatform() === 'android';
+  const hasApple = settings.signIn.apple && Capacitor.getPlatform() !== 'android';
   return (
     <>
       <img className={styles.toys} src={picture('landing_toys')} alt="" />
       <div className={styles.ways}>
         <img className={styles.gift} src={picture('gift_graphic')} alt="" />
-        <SoundButton
-          className={`${styles.provider} ${styles.facebook}`}
-          onTap={() => onSignIn('FacebookSignInEvent')}
-        >
-          <img src={picture('facebook_logo')} alt="" />
-          Play with Friends
-        </SoundButton>
-        {!isAndroid && (
+        {settings.signIn.facebook && (
+          <SoundButton
+            className={`${styles.provider} ${styles.facebook}`}
+            onTap={() => onSignIn('FacebookSignInEvent')}
+          >
+            <img src={picture('facebook_logo')} alt="" />
+            Play with Friends
+          </SoundButton>
+        )}
+        {hasApple && (
           <SoundButton
             className={`${styles.provider} ${styles.apple}`}
             onTap={() => onSignIn('AppleSignInEvent')}
@@ -31,7 +33,7 @@ export function LandingScreen({ onSignIn }: { onSignIn: (event: SignInEvent['typ
           </SoundButton>
         )}
         <SoundButton
-          className={`${styles.guest} ${isAndroid ? styles.wide : ''}`}
+          className={`${styles.guest} ${hasApple ? '' : styles.wide}`}
           onTap={() => onSignIn('GuestSignInEvent')}
         >
           Play as Guest

@@ -1,6 +1,8 @@
 import { matchesGlob } from 'node:path';
 import { expect, test } from 'vitest';
+import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
 import { hosting } from './hosting';
+import { missingServices } from './missingServices';
 
 test('phones keep built files for good, but not that one was missing', () => {
   const entry = (name: string, isFolder = false) => ({ name, isDirectory: () => isFolder });
@@ -25,4 +27,18 @@ test('phones keep built files for good, but not that one was missing', () => {
     '/backend/alive',
   ];
   expect([there.map(isKept), missing.map(isKept)]).toEqual([there.map(() => true), missing.map(() => false)]);
+});
+
+test('whoever names only what is required hears what the game goes without', () => {
+  const required = {
+    VITE_HOSTED_PROJECT: 'demo',
+    VITE_HOSTED_API_KEY: 'key',
+    VITE_HOSTED_APP: 'app',
+  };
+  const told = missingServices(readHostedSettings(required)!).join('\n');
+  for (const name of ['FACEBOOK_APP', 'APPLE_SERVICE', 'SENDER and VITE_HOSTED_MESSAGE_KEY', 'MEASUREMENT']) {
+    expect(told).toContain(`VITE_HOSTED_${name}`);
+  }
+  const more = readHostedSettings({ ...required, VITE_HOSTED_FACEBOOK_APP: '1' })!;
+  expect(missingServices(more).join()).not.toContain('FACEBOOK');
 });

@@ -27,6 +27,8 @@ export function hosting(built: ReadonlyArray<Pick<Dirent, 'name' | 'isDirectory'
       answer(`/built/@(${namesOf(false)})`, 'cache-control', kept),
       answer(`/built/@(${namesOf(true)})/**`, 'cache-control', kept),
       answer('/backend/**', 'cache-control', 'no-store'),
+      // Phones ask it whether invitations may open the app.
+      answer('/.well-known/apple-app-site-association', 'content-type', 'application/json'),
       // In a phone's shell the game has an origin of its own.
       answer('/backend/alive', 'access-control-allow-origin', '*'),
     ],

@@ -10,6 +10,7 @@ import { accessRules, untranslated } from './accessRules.ts';
 import { buildFunctions } from './buildFunctions.ts';
 import { compositeIndexes } from './compositeIndexes.ts';
 import { hosting } from './hosting.ts';
+import { missingServices } from './missingServices.ts';
 import { databaseRules, storageRules } from './otherRules.ts';
 
 /**
@@ -35,6 +36,8 @@ if (hasGame) {
   mkdirSync(still);
   writeFileSync(`${still}/alive`, 'yes');
   writeFileSync(`${still}${fontPath}`, readFont());
+  // Until the game has started a worker for messages, the project's package looks for one here before each call.
+  writeFileSync(`${folder}/game/firebase-messaging-sw.js`, '');
 }
 const readBuilt = () => readdirSync(`${folder}/game/built`, { withFileTypes: true });
 const files = {
@@ -58,10 +61,10 @@ await buildFunctions(`${folder}/functions`, settings, isForContract);
 console.log(
   `The project’s rules, indexes and functions${hasGame ? ', and the game,' : ''} are in ${folder}/.`,
 );
-if (hasGame && !settings.measurement)
-  console.warn('Nobody counts the game’s milestones: VITE_HOSTED_MEASUREMENT names no analytics.');
+if (hasGame) for (const line of missingServices(settings)) console.warn(line);
 if (!settings && !isForContract)
   console.log('Name the project in VITE_HOSTED_PROJECT and its like to have the game there, too.');
 console.log(
-  `To deploy them: cd ${folder} && npx firebase-tools deploy --project ${settings?.project ?? 'NAME'}`,
+  `To deploy them: cd ${folder} && npx firebase-tools deploy --project ${settings?.project ?? 'NAME'}\n` +
+    'If the tools don’t know you yet: npx firebase-tools login',
 );

@@ -37,6 +37,10 @@ let players: readonly [Backend, Backend];
 beforeAll(async () => {
   players = [await connect(), await connect()];
   for (const player of players) await player.accounts.signInAnonymously();
+  await players[0].documents.get(['things', 'any']).catch((cause) => {
+    const steps = 'npm run hosted -- contract, and deploy what it makes';
+    throw new Error(`The project is not ready for these tests. First: ${steps}`, { cause });
+  });
 });
 afterAll(() => {
   for (const phone of phones) phone.close();

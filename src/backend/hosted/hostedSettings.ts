@@ -1,5 +1,5 @@
 /** What a build names to run on a hosted project. `VITE_HOSTED_PROJECT` decides that it does. */
-const names = {
+export const settingNames = {
   project: 'VITE_HOSTED_PROJECT',
   apiKey: 'VITE_HOSTED_API_KEY',
   app: 'VITE_HOSTED_APP',
@@ -20,7 +20,7 @@ const names = {
   isAttributionTest: 'VITE_HOSTED_ATTRIBUTION_TEST',
 } as const;
 
-type Name = keyof typeof names;
+type Name = keyof typeof settingNames;
 export type HostedSettings = Readonly<Record<Name, string>>;
 
 const required: readonly Name[] = ['project', 'apiKey', 'app'];
@@ -34,23 +34,23 @@ const pairs: ReadonlyArray<readonly [Name, Name]> = [
 export function readHostedSettings(
   environment: Readonly<Record<string, unknown>>,
 ): HostedSettings | undefined {
-  const value = (name: Name) => String(environment[names[name]] ?? '').trim();
-  const given = (Object.keys(names) as Name[]).filter((name) => value(name));
-  const known = new Set<string>(Object.values(names));
+  const value = (name: Name) => String(environment[settingNames[name]] ?? '').trim();
+  const given = (Object.keys(settingNames) as Name[]).filter((name) => value(name));
+  const known = new Set<string>(Object.values(settingNames));
   const unknown = Object.keys(environment).filter((key) => key.startsWith('VITE_HOSTED_') && !known.has(key));
   if (unknown.length > 0) throw new Error(`No such setting: ${unknown.join(', ')}`);
   if (given.length === 0) return undefined;
   const wanted = [...required, ...pairs.flatMap(([one, other]) => (value(one) ? [other] : []))];
   const missing = wanted.filter((name) => !value(name));
   if (missing.length > 0) {
-    const list = missing.map((name) => names[name]).join(', ');
+    const list = missing.map((name) => settingNames[name]).join(', ');
     throw new Error(`The hosted project is only half described. Missing: ${list}`);
   }
   const project = value('project');
   return {
     ...(Object.fromEntries(given.map((name) => [name, value(name)])) as Record<Name, string>),
     ...Object.fromEntries(
-      (Object.keys(names) as Name[]).filter((name) => !value(name)).map((name) => [name, '']),
+      (Object.keys(settingNames) as Name[]).filter((name) => !value(name)).map((name) => [name, '']),
     ),
     region: value('region') || 'us-central1',
     database: value('database') || `https://${project}-default-rtdb.firebaseio.com`,

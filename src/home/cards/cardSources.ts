@@ -10,6 +10,7 @@ import { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { notificationPermission } from '../../services/notifications/notificationPermission';
+import { settings } from '../../settings';
 import { eventCards, groupCards } from './featureCards';
 import type { HomeCard } from './HomeCard';
 import type { HomeCardPiles } from './orderHomeCards';
@@ -77,7 +78,9 @@ const opponents: CardSource = () => {
 
 const facebook: CardSource = () =>
   service(AuthSessionService).facebookLinks.pipe(
-    map((isLinked) => ({ facebook: isLinked ? [] : [{ kind: 'signInWithFacebook' }] })),
+    map((isLinked) => ({
+      facebook: isLinked || !settings.signIn.facebook ? [] : [{ kind: 'signInWithFacebook' }],
+    })),
   );
 
 const notifications: CardSource = () =>
