@@ -1,5 +1,5 @@
 import { userInventoryColorUnits } from './enumerations';
-import { type PowerupCounts, powerupCounts, powerupsShape } from './PowerupCounts';
+import { addPowerups, noPowerups, type PowerupCounts, powerupCounts, powerupsShape } from './PowerupCounts';
 import {
   integer,
   listOf,
@@ -64,6 +64,28 @@ export function changedColors(
     counts.set(color, count === unlimitedCount ? count : Math.max(0, (left ?? 0) + count));
   }
   return [...counts].map(([color, count]) => ({ color, count }));
+}
+
+/** What is added to an inventory; negative counts take away. */
+export interface InventoryChange {
+  readonly coins?: number;
+  readonly powerups?: PowerupCounts;
+  readonly colors?: readonly OwnedColor[];
+}
+
+export const addedChanges = (one: InventoryChange, other: InventoryChange): InventoryChange => ({
+  coins: (one.coins ?? 0) + (other.coins ?? 0),
+  powerups: addPowerups(one.powerups ?? noPowerups, other.powerups ?? noPowerups),
+  colors: [...(one.colors ?? []), ...(other.colors ?? [])],
+});
+
+export function changedInventory(inventory: PlayerInventory, change: InventoryChange): PlayerInventory {
+  const { coins = 0, powerups = noPowerups, colors = [] } = change;
+  return {
+    coins: inventory.coins + coins,
+    colors: changedColors(inventory.colors, colors),
+    powerups: addPowerups(inventory.powerups, powerups),
+  };
 }
 
 /**

@@ -1,16 +1,23 @@
 import { expect, it } from 'vitest';
 import { noPowerups } from './PowerupCounts';
-import { readRewardContents, rewardGain, rewardItems } from './RewardContents';
+import {
+  emptyReward,
+  levelPrizeShape,
+  purseOf,
+  type RewardContents,
+  readRewardContents,
+  rewardContentsToJson,
+  rewardItems,
+} from './RewardContents';
 
 it('shows and grants everything that a reward holds', () => {
   const colorPack = { drawings: 3, packName: 'Sweet Shop', colors: [0xff010203, 0xff040506] };
-  const reward = readRewardContents({
+  const reward = levelPrizeShape.read({
     coin: 20,
     hint: 2,
     bullseye: 1,
     xp: 5,
     colorPack,
-    badge: 'bdgPainter',
   });
   expect(rewardItems(reward).map(({ count, name }) => `${count} ${name}`)).toEqual([
     '20 coins',
@@ -18,12 +25,15 @@ it('shows and grants everything that a reward holds', () => {
     '1 bullseyes',
     '5 XP',
   ]);
-  expect(rewardGain(reward)).toEqual({
-    coins: 20,
+  expect(purseOf([reward, { ...emptyReward, coin: 5 }])).toEqual({
+    coins: 25,
     powerups: { ...noPowerups, hint: 2, bullseye: 1 },
     colors: colorPack.colors.map((color) => ({ color, count: 3 })),
-    xp: 5,
-    badges: ['bdgPainter'],
-    titles: [],
   });
+});
+
+it('holds only what can be paid', () => {
+  // @ts-expect-error: badges and titles come with levels alone.
+  const prize: RewardContents = { ...emptyReward, badge: 'bdgPainter' };
+  expect(readRewardContents(rewardContentsToJson(prize)).badge).toBeUndefined();
 });

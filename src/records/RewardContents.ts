@@ -1,6 +1,6 @@
 import { type Boost, boosts, boostsFrom } from './boosts';
-import { type OwnedColor, ownedColorShape } from './PlayerInventory';
-import { addPowerups, noPowerups, type PowerupCounts } from './PowerupCounts';
+import { addedChanges, type InventoryChange, ownedColorShape } from './PlayerInventory';
+import { noPowerups } from './PowerupCounts';
 import {
   type Field,
   integer,
@@ -14,21 +14,12 @@ import {
   withDefault,
 } from './shape';
 
-/** What a player gets. Coins, boosts and colours go into the purse, the rest to the player's progress. */
-export interface RewardGain {
-  readonly coins: number;
-  readonly powerups: PowerupCounts;
-  readonly colors: readonly OwnedColor[];
-  readonly xp: number;
-  readonly badges: readonly string[];
-  readonly titles: readonly string[];
-}
-
-/** How one kind of reward is stored, shown and granted. */
+/** How one kind of reward is stored, shown and paid. */
 interface RewardKind<Value> extends Field<Value, unknown> {
-  /** For kinds that are counted; badges and colours have views of their own. */
+  /** For kinds that are counted; colours have views of their own. */
   readonly item?: RewardLook;
-  gain(value: Value): Partial<RewardGain>;
+  /** What it brings into the purse. */
+  purse(value: Value): InventoryChange;
 }
 
 interface RewardLook {
@@ -52,7 +43,7 @@ const boostKind = (boost: Boost) =>
   kind({
     ...withDefault(integer, 0),
     item: { picture: `shop_${boost}_icn_large`, name: boosts[boost].plural },
-    gain: (count) => ({ powerups: { ...noPowerups, [boost]: count } }),
+    purse: (count) => ({ powerups: { ...noPowerups, [boost]: count } }),
   });
 
 const boostKinds = Object.fromEntries(
@@ -64,61 +55,51 @@ const rewardKinds = {
   coin: kind({
     ...integer,
     item: { picture: 'coin_stack_small', name: 'coins' },
-    gain: (coins) => ({ coins }),
+    purse: (coins) => ({ coins }),
   }),
   ...boostKinds,
-  xp: kind({ ...withDefault(integer, 0), item: { picture: 'xp_icn', name: 'XP' }, gain: (xp) => ({ xp }) }),
+  /** Counts towards the next level. */
+  xp: kind({ ...withDefault(integer, 0), item: { picture: 'xp_icn', name: 'XP' }, purse: () => ({}) }),
   colorPack: kind({
     ...nullable(nested(colorPackShape)),
-    gain: (pack) => ({ colors: pack?.colors.map((color) => ({ color, count: pack.drawings })) }),
+    purse: (pack) => ({ colors: pack?.colors.map((color) => ({ color, count: pack.drawings })) }),
   }),
   colors: kind({
     ...withDefault(listOf(ownedColorShape), []),
-    gain: (colors) => ({ colors }),
+    purse: (colors) => ({ colors }),
   }),
-  badge: kind({ ...nullable(text), gain: (badge) => ({ badges: badge ? [badge] : [] }) }),
-  title: kind({ ...nullable(text), gain: (title) => ({ titles: title ? [title] : [] }) }),
 };
 
-const rewardShape = shape(rewardKinds);
-export type RewardContents = RecordOf<typeof rewardShape>;
+/** Events have always stored these two as null. */
+const none: Field<undefined, null> = { read: () => undefined, write: () => null };
 
+/** What events and groups give. Titles and badges come with levels alone: nothing else could pay them. */
+const rewardShape = shape({ ...rewardKinds, badge: none, title: none });
+export type RewardContents = RecordOf<typeof rewardShape>;
 export const { read: readRewardContents, write: rewardContentsToJson } = rewardShape;
 export const emptyReward = readRewardContents({ coin: 0 });
 
-const entries = Object.entries(rewardKinds) as [keyof RewardContents, RewardKind<unknown>][];
+/** What a level gives. */
+export const levelPrizeShape = shape({ ...rewardKinds, badge: nullable(text), title: nullable(text) });
+export type LevelPrize = RecordOf<typeof levelPrizeShape>;
+
+type PaidReward = Omit<LevelPrize, 'badge' | 'title'>;
+
+const entries = Object.entries(rewardKinds) as [keyof PaidReward, RewardKind<unknown>][];
 
 export interface RewardItem extends RewardLook {
   readonly count: number;
 }
 
 /** What there is to count in a reward, as pictures with numbers. */
-export const rewardItems = (reward: RewardContents): RewardItem[] =>
+export const rewardItems = (reward: PaidReward): RewardItem[] =>
   entries.flatMap(([name, { item }]) => {
     const count = Number(reward[name]);
     return item && count > 0 ? [{ ...item, count }] : [];
   });
 
-const noGain: RewardGain = { coins: 0, powerups: noPowerups, colors: [], xp: 0, badges: [], titles: [] };
-
-const addGains = (
-  sum: RewardGain,
-  { coins = 0, powerups = noPowerups, colors = [], xp = 0, badges = [], titles = [] }: Partial<RewardGain>,
-): RewardGain => ({
-  coins: sum.coins + coins,
-  powerups: addPowerups(sum.powerups, powerups),
-  colors: [...sum.colors, ...colors],
-  xp: sum.xp + xp,
-  badges: [...sum.badges, ...badges],
-  titles: [...sum.titles, ...titles],
-});
-
-/** All that a reward brings, added up. */
-export const rewardGain = (reward: RewardContents): RewardGain =>
-  entries.map(([name, { gain }]) => gain(reward[name])).reduce<RewardGain>(addGains, noGain);
-
-/** What is counted in several rewards, and their colours, to be granted as one. */
-export function joinedRewards(rewards: readonly RewardContents[]): RewardContents {
-  const { coins, powerups, colors, xp } = rewards.map(rewardGain).reduce(addGains, noGain);
-  return { ...emptyReward, coin: coins, ...powerups, colors, xp };
-}
+/** All that rewards bring into the purse, added up. */
+export const purseOf = (rewards: readonly PaidReward[]): InventoryChange =>
+  rewards
+    .flatMap((reward) => entries.map(([name, { purse }]) => purse(reward[name])))
+    .reduce<InventoryChange>(addedChanges, {});

@@ -3,7 +3,6 @@ import type { StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { LevelRewardTable } from '../../../src/data/progression/LevelRewardTable';
 import { documentPath } from '../../../src/records/documentPath';
-import { rewardGain } from '../../../src/records/RewardContents';
 import type { WriteRequest } from '../AccessRules';
 
 const table = LevelRewardTable.fromJson(levels);
@@ -25,17 +24,10 @@ export function completesLevel({ playerId, before, getAfter }: WriteRequest): bo
 
 /** Title and badge stay as they were or are among those that the player's levels have brought. */
 export function hasEarnedShown({ before, after }: WriteRequest): boolean {
-  const gains = table.levels.slice(0, Number(after?.level ?? 0)).map(({ reward }) => rewardGain(reward));
-  const isEarned = (field: string, earned: readonly string[]) =>
-    sameValue(before?.[field] ?? null, after?.[field] ?? null) || earned.includes(String(after?.[field]));
-  return (
-    isEarned(
-      'title',
-      gains.flatMap(({ titles }) => titles),
-    ) &&
-    isEarned(
-      'badge',
-      gains.flatMap(({ badges }) => badges),
-    )
+  const prizes = table.levels.slice(0, Number(after?.level ?? 0)).map(({ reward }) => reward);
+  return (['title', 'badge'] as const).every(
+    (field) =>
+      sameValue(before?.[field] ?? null, after?.[field] ?? null) ||
+      prizes.some((prize) => prize[field] === String(after?.[field])),
   );
 }

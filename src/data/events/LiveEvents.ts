@@ -18,7 +18,6 @@ import type { EventDrawing } from '../../records/DrawingData';
 import { documentPath } from '../../records/documentPath';
 import { type EventEntry, eventProgressShape, noEventProgress } from '../../records/events/EventRecord';
 import { asFields, optional, readTexts } from '../../records/fields';
-import { joinedRewards } from '../../records/RewardContents';
 import type { EventsService, PreparedLevel } from '../../registry/contracts/EventsService';
 import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
@@ -35,7 +34,7 @@ interface LiveEventsOptions {
   readonly documents: Documents;
   readonly config: Pick<RemoteConfigService, 'getRemoteString' | 'configUpdates'>;
   readonly preferences: PreferenceStore;
-  readonly progression: Pick<LevelProgressionService, 'grantReward' | 'saveEventScore'>;
+  readonly progression: Pick<LevelProgressionService, 'grantRewards' | 'saveEventScore'>;
 }
 
 /** Events begin and end while the game is open. */
@@ -106,9 +105,9 @@ export class LiveEvents implements EventsService {
   storeLevel({ event }: EventEntry, { progress, milestones, eventReward }: LevelOutcome): void {
     const { playerId, progression } = this.options;
     const won = milestones.map(({ reward }) => reward);
-    const reward = joinedRewards(eventReward ? [...won, eventReward] : won);
+    const rewards = eventReward ? [...won, eventReward] : won;
     const path = documentPath('private_user/events', playerId, event.id);
-    void progression.grantReward(reward, 'guessRush', (batch) =>
+    void progression.grantRewards(rewards, 'guessRush', (batch) =>
       batch.set(path, eventProgressShape.write(progress)),
     );
     if (isFinished({ event, progress })) progression.saveEventScore(event.type, progress.token);

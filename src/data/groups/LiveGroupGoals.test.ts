@@ -8,6 +8,7 @@ import { groupShape } from '../../records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../records/groups/Quest';
 import { playerInventoryToJson, readPlayerInventory } from '../../records/PlayerInventory';
 import { noPowerups } from '../../records/PowerupCounts';
+import { purseOf } from '../../records/RewardContents';
 import { newUuid } from '../../records/uuid';
 import type { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { PlayerInbox } from '../inbox/PlayerInbox';
@@ -80,10 +81,10 @@ async function phone(account?: Awaited<ReturnType<TestServer['connect']>>) {
   await firstValueFrom(inventory.states);
   const inbox = new PlayerInbox(documents, playerId);
   let xp = 0;
-  const progression: Pick<LevelProgressionService, 'grantReward'> = {
-    grantReward: async (reward, source, alongside) => {
-      const isStored = await inventory.grantReward(reward, source, alongside);
-      if (isStored) xp += reward.xp;
+  const progression: Pick<LevelProgressionService, 'grantRewards'> = {
+    grantRewards: async (rewards, source, alongside) => {
+      const isStored = await inventory.grantReward(purseOf(rewards), source, alongside);
+      if (isStored) xp += rewards[0]!.xp;
       return isStored;
     },
   };

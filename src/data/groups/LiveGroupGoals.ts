@@ -18,7 +18,7 @@ export interface LiveGroupGoalsOptions {
   readonly playerId: string;
   readonly documents: Documents;
   readonly inbox: Pick<InboxService, 'messages'>;
-  readonly progression: Pick<LevelProgressionService, 'grantReward'>;
+  readonly progression: Pick<LevelProgressionService, 'grantRewards'>;
   readonly now?: () => Timestamp;
 }
 
@@ -69,7 +69,7 @@ export class LiveGroupGoals implements GroupGoals {
     if (!reward) return 'failed';
     if (reward.expireAt.compare(now()) <= 0) return 'over';
     const collected = { result: { rewardedPlayers: { [playerId]: true } } };
-    const stored = progression.grantReward(contentsOf(reward), 'groupReward', (batch) =>
+    const stored = progression.grantRewards([contentsOf(reward)], 'groupReward', (batch) =>
       isQuest(goal)
         ? batch.update(documentPath('groups/quest', groupId, goal.questId), collected)
         : batch.update(documentPath('groups/weeklyRace', groupId, goal.raceId), collected),

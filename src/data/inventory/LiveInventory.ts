@@ -3,21 +3,22 @@ import type { Documents, WriteBatch } from '../../backend/Documents';
 import { type Boost, boostNames, boosts } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
 import {
+  changedInventory,
   emptyPlayerInventory,
+  type InventoryChange,
   type OwnedColor,
   type PlayerInventory,
   playerInventoryToJson,
   unlimitedCount,
 } from '../../records/PlayerInventory';
 import { noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
-import { type RewardContents, rewardGain } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
 import { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import type { InventoryService, WriteAlongside } from '../../registry/contracts/InventoryService';
 import { Disposer } from '../../state/Disposer';
 import { type Collection, openCollection } from '../openCollection';
-import { changedInventory, type InventoryChange, inventoryFieldChanges } from './inventoryChange';
+import { inventoryFieldChanges } from './inventoryChange';
 
 /** What play can earn at once, and what any single change can bring. */
 const maxEarned = 100;
@@ -124,9 +125,8 @@ export class LiveInventory implements InventoryService {
     if (changes) batch.update(this.documents.document(this.options.playerId), changes);
   }
 
-  grantReward(reward: RewardContents, source: string, alongside?: WriteAlongside): Promise<boolean> {
-    const gain = rewardGain(reward);
-    if (gain.coins > 0) this.logCoinTransaction('earn', source, gain.coins);
+  grantReward(gain: InventoryChange, source: string, alongside?: WriteAlongside): Promise<boolean> {
+    if (gain.coins) this.logCoinTransaction('earn', source, gain.coins);
     return this.send(gain, alongside);
   }
 

@@ -198,7 +198,7 @@ test('a reward brings its experience within the same write, and the level that i
   const reward = { ...emptyReward, coin: 15, xp: one.levels.levelXpThreshold(1) + 5 };
   const purchase = { packId: 'p', price: 1, packType: 'colors', purchaseTime: '', success: true } as const;
   const grant = () =>
-    one.levels.grantReward(reward, 'groupReward', (batch) =>
+    one.levels.grantRewards([reward], 'groupReward', (batch) =>
       batch.set(documentPath('inventory/purchases', uid, 'once'), purchaseShape.write(purchase)),
     );
   expect(await Promise.all([grant(), grant()])).toEqual([true, false]);

@@ -2,29 +2,8 @@ import { increment } from '../../backend/Documents';
 import { type FieldChanges, fieldChanges } from '../../backend/FieldChanges';
 import { boostNames } from '../../records/boosts';
 import type { StoredOf } from '../../records/collections';
-import {
-  changedColors,
-  colorChangeKey,
-  type OwnedColor,
-  type PlayerInventory,
-} from '../../records/PlayerInventory';
-import { addPowerups, noPowerups, type PowerupCounts } from '../../records/PowerupCounts';
-
-/** What is added to an inventory; negative counts take away. */
-export interface InventoryChange {
-  readonly coins?: number;
-  readonly powerups?: PowerupCounts;
-  readonly colors?: readonly OwnedColor[];
-}
-
-export function changedInventory(inventory: PlayerInventory, change: InventoryChange): PlayerInventory {
-  const { coins = 0, powerups = noPowerups, colors = [] } = change;
-  return {
-    coins: inventory.coins + coins,
-    colors: changedColors(inventory.colors, colors),
-    powerups: addPowerups(inventory.powerups, powerups),
-  };
-}
+import { colorChangeKey, type InventoryChange } from '../../records/PlayerInventory';
+import { noPowerups } from '../../records/PowerupCounts';
 
 const incrementOf = (count: number) => (count === 0 ? undefined : increment(count));
 

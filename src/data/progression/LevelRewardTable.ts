@@ -1,5 +1,5 @@
-import { asFields, readInteger, readMap } from '../../records/fields';
-import { emptyReward, type RewardContents, readRewardContents } from '../../records/RewardContents';
+import { asFields, readInteger } from '../../records/fields';
+import { emptyReward, type LevelPrize, levelPrizeShape } from '../../records/RewardContents';
 import type { GameAction, LevelReward } from '../../registry/contracts/LevelProgressionService';
 
 export const actionXp: Readonly<Record<GameAction, number>> = {
@@ -20,7 +20,7 @@ export class LevelRewardTable {
     return new LevelRewardTable(
       json.map((entry) => {
         const fields = asFields(entry, 'level');
-        return { xp: readInteger(fields, 'xp'), reward: readRewardContents(readMap(fields, 'reward')) };
+        return { xp: readInteger(fields, 'xp'), reward: levelPrizeShape.read(fields.reward) };
       }),
     );
   }
@@ -29,7 +29,7 @@ export class LevelRewardTable {
     return this.levels[level]?.xp ?? 0;
   }
 
-  reward(level: number): RewardContents {
+  reward(level: number): LevelPrize {
     return this.levels[level]?.reward ?? emptyReward;
   }
 

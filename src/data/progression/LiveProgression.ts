@@ -12,7 +12,7 @@ import {
   type PlayerStats,
   type StoredPlayerStats,
 } from '../../records/PlayerStats';
-import { type RewardContents, rewardGain } from '../../records/RewardContents';
+import { purseOf, type RewardContents } from '../../records/RewardContents';
 import { sameRecord } from '../../records/sameRecord';
 import { isoText } from '../../records/times';
 import type { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -139,10 +139,14 @@ export class LiveProgression implements LevelProgressionService {
       void this.payLevel(xp + gained, this.levelXpThreshold(level));
   }
 
-  async grantReward(reward: RewardContents, source: string, alongside: WriteAlongside): Promise<boolean> {
+  async grantRewards(
+    rewards: readonly RewardContents[],
+    source: string,
+    alongside: WriteAlongside,
+  ): Promise<boolean> {
     const { player, inventory } = this.options;
-    const { xp } = rewardGain(reward);
-    const isStored = await inventory.grantReward(reward, source, (batch) => {
+    const xp = rewards.reduce((sum, reward) => sum + reward.xp, 0);
+    const isStored = await inventory.grantReward(purseOf(rewards), source, (batch) => {
       alongside(batch);
       if (xp > 0) batch.update(documentPath('private_user', player.playerId), gainOf(xp));
     });
@@ -198,13 +202,13 @@ export class LiveProgression implements LevelProgressionService {
     const reward = this.levelRewardAt(level);
     const { drawings = 0, guessing: guesses = 0 } = player.currentPlayer.user.stats ?? {};
     const stat: LevelStat = { completedAt: Timestamp.now(), drawings, guesses };
-    const { xp: rewardedXp, badges, titles } = rewardGain(reward);
+    const { badge, title } = reward;
+    const [badges, titles] = [badge ? [badge] : [], title ? [title] : []];
 
-    const shown = { level: increment(1), title: titles.at(-1), badge: badges.at(-1) };
-    const stored = inventory.grantReward(reward, 'levelup', (batch) =>
-      batch.update(documentPath('users', player.playerId), shown).update(
+    const stored = inventory.grantReward(purseOf([reward]), 'levelup', (batch) =>
+      batch.update(documentPath('users', player.playerId), { level: increment(1), title, badge }).update(
         documentPath('private_user', player.playerId),
-        gainOf(rewardedXp - price, {
+        gainOf(reward.xp - price, {
           badges: arrayUnion(...badges),
           titles: arrayUnion(...titles),
           levelStats: { [level]: replaceWith({ ...stat, completedAt: isoText(stat.completedAt) }) },
@@ -214,7 +218,7 @@ export class LiveProgression implements LevelProgressionService {
     this.stand(
       {
         ...stats,
-        xp: xp - price + rewardedXp,
+        xp: xp - price + reward.xp,
         badges: [...stats.badges, ...badges],
         titles: [...stats.titles, ...titles],
         levelStats: { ...stats.levelStats, [level]: stat },

@@ -1,6 +1,5 @@
 import { Subject } from 'rxjs';
 import { afterAll, expect, it, vi } from 'vitest';
-import { emptyReward } from '../../records/RewardContents';
 import { AdService } from '../../registry/contracts/AdService';
 import { type AppEvent, AppEventBus } from '../../registry/contracts/AppEventBus';
 import { InventoryService } from '../../registry/contracts/InventoryService';
@@ -41,7 +40,7 @@ it('gives coins for a video that was watched, and offers the next one two minute
   await new Promise<void>((resolve) => void watchForCoins(resolve));
   expect(canWatchForCoins()).toBe(true);
   await watchForCoins();
-  expect(grantReward).toHaveBeenLastCalledWith({ ...emptyReward, coin: 20 }, 'shopw2e');
+  expect(grantReward).toHaveBeenLastCalledWith({ coins: 20 }, 'shopw2e');
   vi.advanceTimersByTime(120_999);
   expect(canWatchForCoins()).toBe(false);
   vi.advanceTimersByTime(1);

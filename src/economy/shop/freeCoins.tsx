@@ -1,5 +1,4 @@
 import { nowMillis } from '../../backend/clock';
-import { emptyReward } from '../../records/RewardContents';
 import { TrackingEvent } from '../../records/tracking';
 import { AdService } from '../../registry/contracts/AdService';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
@@ -53,7 +52,7 @@ export function offerFreeCoins(): void {
 export async function watchForCoins(onRefused?: () => void): Promise<void> {
   if (!(await watchRewardedAd(placement))) return;
   const preferences = service(PreferenceStore);
-  const stored = service(InventoryService).grantReward({ ...emptyReward, coin: freeCoins }, 'shopw2e');
+  const stored = service(InventoryService).grantReward({ coins: freeCoins }, 'shopw2e');
   await preferences.prefSetInt(lastRewardKey, nowMillis());
   // The answer may take long on a bad connection.
   void stored.then(async (isStored) => {

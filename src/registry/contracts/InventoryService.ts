@@ -2,9 +2,8 @@ import type { Observable } from 'rxjs';
 import type { WriteBatch } from '../../backend/Documents';
 import type { Boost } from '../../records/boosts';
 import type { PlayerInventoryResult } from '../../records/enumerations';
-import type { OwnedColor, PlayerInventory } from '../../records/PlayerInventory';
+import type { InventoryChange, OwnedColor, PlayerInventory } from '../../records/PlayerInventory';
 import type { PowerupCounts } from '../../records/PowerupCounts';
-import type { RewardContents } from '../../records/RewardContents';
 import { serviceKey } from '../Registry';
 
 /** Writes that are carried out together with a change of the inventory, or not at all. */
@@ -45,10 +44,10 @@ export interface InventoryService {
   spendCoinsIn(batch: WriteBatch, amount: number): void;
 
   /**
-   * Gives a reward in full, whatever its size. What marks it as collected belongs into `alongside`: then it is
-   * given once. Resolves when that is stored, or with false when it was refused and taken back.
+   * Gives what a reward brings into the purse, whatever its size. What marks it as collected belongs into
+   * `alongside`: then it is given once. Resolves when that is stored, or with false when it was refused and taken back.
    */
-  grantReward(reward: RewardContents, source: string, alongside?: WriteAlongside): Promise<boolean>;
+  grantReward(gain: InventoryChange, source: string, alongside?: WriteAlongside): Promise<boolean>;
 
   /** Gives a new player the first inventory; one that exists stays. Fails when that can't be done. */
   createPlayerInventory(): Promise<void>;

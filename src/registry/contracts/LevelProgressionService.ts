@@ -2,7 +2,7 @@ import type { Observable } from 'rxjs';
 import type { WriteBatch } from '../../backend/Documents';
 import type { EventType } from '../../records/enumerations';
 import type { EventBestScore, PlayerStats } from '../../records/PlayerStats';
-import type { RewardContents } from '../../records/RewardContents';
+import type { LevelPrize, RewardContents } from '../../records/RewardContents';
 import type { WordDifficulty } from '../../records/Word';
 import { serviceKey } from '../Registry';
 import type { WriteAlongside } from './InventoryService';
@@ -12,7 +12,7 @@ export type GameAction = `${'draw' | 'guess'}${Capitalize<WordDifficulty>}`;
 /** One level: the experience that leads on to the next one, and what is granted on that step. */
 export interface LevelReward {
   readonly xp: number;
-  readonly reward: RewardContents;
+  readonly reward: LevelPrize;
 }
 
 /** What an action brings, for the screens that celebrate it. */
@@ -26,7 +26,7 @@ export interface ProgressResult {
   readonly xp: number;
   readonly gained: number;
   /** Only with a level-up. */
-  readonly reward?: RewardContents;
+  readonly reward?: LevelPrize;
 }
 
 export interface LevelProgress {
@@ -49,7 +49,7 @@ export interface LevelProgressionService {
   levelXpThreshold(level: number): number;
   /** How full the bar is with this experience in that level. */
   levelFraction(level: number, xp: number): number;
-  levelRewardAt(level: number): RewardContents;
+  levelRewardAt(level: number): LevelPrize;
 
   /** What `addActionXp` would bring; nothing for players without a level. */
   previewActionXp(action: GameAction): ProgressResult | undefined;
@@ -63,10 +63,14 @@ export interface LevelProgressionService {
   /** Completes the level that this progress has filled, if it has. */
   completeLevel(progress: ProgressResult): void;
   /**
-   * Gives a reward as the inventory does, and its experience within the same write: both come, once, or neither. The
+   * Gives rewards as the inventory does, and their experience within the same write: both come, once, or neither. The
    * level that this fills is completed when it is stored.
    */
-  grantReward(reward: RewardContents, source: string, alongside: WriteAlongside): Promise<boolean>;
+  grantRewards(
+    rewards: readonly RewardContents[],
+    source: string,
+    alongside: WriteAlongside,
+  ): Promise<boolean>;
   /** Completes the player's level; `newXp` is what counts towards the next one. False when it was refused. */
   handleLevelUp(newXp: number): Promise<boolean>;
 
