@@ -1,11 +1,14 @@
-import { useState } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { PopIn } from '../ui/motion/PopIn';
+import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { useClose } from '../ui/overlays/useClose';
+import { picture } from '../ui/pictures/picture';
+import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 import styles from './AddProfilePopup.module.css';
 import { choosePhoto, usePngAddress } from './PhotoPicker';
 import { PlayerPhoto } from './PlayerPhoto';
@@ -18,6 +21,10 @@ interface AddProfilePopupProps {
   readonly onSubmit: (name: string) => void;
   readonly onClose?: () => void;
 }
+
+/** A line that Pencilo draws from the left, around behind the photo. */
+const trail =
+  'M-150 190C-120 150 -44 178 -12 214 20 250 84 250 96 200 104 168 76 152 66 172 54 198 92 214 104 168 116 96 150 18 196 20 232 22 256 56 298 48';
 
 /** Asks new players for a name and a picture that friends will know. */
 export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupProps) {
@@ -39,39 +46,68 @@ export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupP
     close();
   };
   return (
-    <div className={styles.page}>
+    <div className={styles.page} style={{ '--keys': `${useKeyboardHeight()}px` } as CSSProperties}>
+      <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       <PopupCloseButton onClose={onClose} />
       <h2>Add Your Profile</h2>
       <p>This is how your friends see you in the game</p>
-      <PopIn delay={250} className={styles.photo}>
-        <CameraAvatar size={160} onCamera={pickPhoto}>
-          {address ? (
-            <RoundedImage size={160} address={address} />
-          ) : (
-            <PlayerPhoto playerId={service(OwnPlayer).playerId} size={160} />
-          )}
-        </CameraAvatar>
-        {!address && <span>Add a Photo</span>}
-      </PopIn>
-      <PopIn delay={500} className={styles.name}>
-        <input
-          value={name}
-          placeholder="Enter your name"
-          aria-label="Name"
-          maxLength={100}
-          onChange={({ target }) => setName(target.value)}
-        />
-        {error && <em role="alert">{error}</em>}
-      </PopIn>
-      <PopIn delay={600}>
-        <DepthButton
-          label="Continue"
-          width={250}
-          fontSize={24}
-          disabled={length < 3 || length > 100 || error !== undefined}
-          onTap={submit}
-        />
-      </PopIn>
+      <div className={styles.form}>
+        <svg className={styles.trail} viewBox="0 0 390 260" aria-hidden="true">
+          {['shadow', 'rim', 'ink'].map((coat) => (
+            <path key={coat} data-coat={coat} pathLength="1" d={trail} />
+          ))}
+          <g>
+            <image
+              href={picture('pencilo')}
+              width="92"
+              height="115"
+              transform="rotate(24 26 -9) translate(-20 -66)"
+            />
+            <animateMotion
+              dur={prefersReducedMotion() ? '1ms' : '700ms'}
+              calcMode="spline"
+              keyTimes="0;1"
+              keyPoints="0;1"
+              keySplines="0.42 0 0.58 1"
+              fill="freeze"
+              path={trail}
+            />
+          </g>
+        </svg>
+        <PopIn delay={250} className={styles.photo}>
+          <CameraAvatar size={160} onCamera={pickPhoto}>
+            {address ? (
+              <RoundedImage size={160} address={address} />
+            ) : (
+              <PlayerPhoto playerId={service(OwnPlayer).playerId} size={160} />
+            )}
+          </CameraAvatar>
+          <span>{!address && 'Add a Photo'}</span>
+        </PopIn>
+        <PopIn delay={500} className={styles.name}>
+          <input
+            // biome-ignore lint/a11y/noAutofocus: the page asks for nothing else
+            autoFocus
+            value={name}
+            placeholder="Enter your name"
+            aria-label="Name"
+            maxLength={100}
+            enterKeyHint="done"
+            onChange={({ target }) => setName(target.value)}
+          />
+          {error && <em role="alert">{error}</em>}
+        </PopIn>
+        <PopIn delay={600}>
+          <DepthButton
+            label="Continue"
+            width={274}
+            height={48}
+            fontSize={23}
+            disabled={length < 3 || length > 100 || error !== undefined}
+            onTap={submit}
+          />
+        </PopIn>
+      </div>
     </div>
   );
 }

@@ -27,6 +27,8 @@ import styles from './SettingsPage.module.css';
 const openSitePage = (page: string, title: string) =>
   showWebPage(`${settings.siteHost}/${page}.html`, title, composeSupportMail);
 
+const notes = ['gold near', 'sky near', 'gold far', 'sky far'] as const;
+
 export default function SettingsPage() {
   const bloc = useHolder(
     () =>
@@ -65,14 +67,33 @@ export default function SettingsPage() {
     );
 
   return (
-    <div className={styles.page} style={{ backgroundImage: `url("${picture('profile_bg')}")` }}>
+    <div className={styles.page} style={{ backgroundImage: `url("${picture('light_page_bg')}")` }}>
+      <div className={styles.sky} style={{ backgroundImage: `url("${picture('profile_bg')}")` }} />
       <header className={styles.bar}>
         <HeaderBackButton />
         <h1>SETTINGS</h1>
       </header>
+      <div className={styles.listener} data-silent={!isSoundOn || undefined} aria-hidden>
+        {notes.map((note) => (
+          <img
+            key={note}
+            className={styles.note}
+            src={picture(note.startsWith('gold') ? 'notes_gold' : 'notes_sky')}
+            alt=""
+          />
+        ))}
+        <img className={styles.pencilo} src={picture('pencilo_listens')} alt="" />
+      </div>
       <div className={styles.body}>
         <div className={styles.card}>
+          <img
+            className={styles.hands}
+            src={picture('pencilo_hands')}
+            alt=""
+            data-silent={!isSoundOn || undefined}
+          />
           <label className={styles.row}>
+            <img src={picture('settings/sound')} alt="" />
             Sound
             <input
               type="checkbox"
@@ -83,11 +104,21 @@ export default function SettingsPage() {
               onChange={({ target }) => bloc.add({ type: 'SoundToggled', isOn: target.checked })}
             />
           </label>
-          <Row onTap={() => openSitePage('terms-of-service', 'Terms of Service')}>Terms of Service</Row>
-          <Row onTap={() => openSitePage('privacy-policy', 'Privacy Policy')}>Privacy Policy</Row>
-          <Row onTap={composeSupportMail}>Contact Us</Row>
-          <Row onTap={askForData}>Personal Data Request</Row>
-          <Row onTap={() => openSitePage('guidelines', 'FAQs & Guidelines')}>FAQs & Guidelines</Row>
+          <Row icon="settings/terms" onTap={() => openSitePage('terms-of-service', 'Terms of Service')}>
+            Terms of Service
+          </Row>
+          <Row icon="settings/privacy" onTap={() => openSitePage('privacy-policy', 'Privacy Policy')}>
+            Privacy Policy
+          </Row>
+          <Row icon="settings/contact" onTap={composeSupportMail}>
+            Contact Us
+          </Row>
+          <Row icon="settings/data" onTap={askForData}>
+            Personal Data Request
+          </Row>
+          <Row icon="settings/help" onTap={() => openSitePage('guidelines', 'FAQs & Guidelines')}>
+            FAQs & Guidelines
+          </Row>
         </div>
         <SocialLinks />
         <DepthButton
@@ -100,15 +131,23 @@ export default function SettingsPage() {
         <SoundButton className={styles.delete} onTap={askForDeletion}>
           Delete My Account
         </SoundButton>
+        <div className={styles.town} style={{ backgroundImage: `url("${picture('town_day')}")` }} />
       </div>
       {isLeaving && <BusyOverlay text="Logging out" />}
     </div>
   );
 }
 
-function Row({ children, onTap }: { children: ReactNode; onTap: () => unknown }) {
+interface RowProps {
+  readonly icon: PictureName;
+  readonly onTap: () => unknown;
+  readonly children: ReactNode;
+}
+
+function Row({ icon, onTap, children }: RowProps) {
   return (
     <SoundButton className={styles.row} onTap={onTap}>
+      <img src={picture(icon)} alt="" />
       {children}
       <Chevron />
     </SoundButton>

@@ -42,7 +42,7 @@ export function CameraAvatar({ size, children, onCamera }: CameraAvatarProps) {
         className={styles.corner}
         src={picture('camera_icn')}
         alt=""
-        style={{ width: `calc(${size * 0.375} * var(--u))`, translate: 'none' }}
+        style={{ width: `calc(${size * 0.375} * var(--u))` }}
       />
     </SoundButton>
   );

@@ -24,6 +24,7 @@ import { GroupTypePill } from './GroupTypePill';
 import { InviteRow } from './InviteRow';
 import { knownPlayerIds } from './invitations';
 import list from './list.module.css';
+import { NoFriends } from './NoFriends';
 import { NothingFound, SearchOverlay } from './SearchOverlay';
 import { useGroup } from './useGroup';
 
@@ -43,6 +44,7 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
   return (
     <GroupPage
       title="Add Friends"
+      hasTown={friends.length === 0}
       action={
         <HeaderIcon
           label="Search Players"
@@ -52,7 +54,7 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
       }
       over={
         <>
-          <footer className={styles.foot}>
+          <footer className={styles.foot} data-high={friends.length === 0 || undefined}>
             <DepthButton label="START PLAYING" width={262} height={50} fontSize={22} onTap={start} />
           </footer>
           {isSearching && <PlayerSearchOverlay group={group} onClose={() => setSearching(false)} />}
@@ -71,17 +73,15 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
         <GroupTypePill type={group.type} />
       </section>
       <h2 className={list.section}>YOUR FRIENDS</h2>
-      <section className={list.list}>
-        {friends.map((id) => (
-          <Friend key={id} group={group} playerId={id} />
-        ))}
-        {friends.length === 0 && (
-          <p className={styles.nobody}>
-            <img src={picture('groups/group_nofriends_icn')} alt="" />
-            You don't have any friends yet!
-          </p>
-        )}
-      </section>
+      {friends.length === 0 ? (
+        <NoFriends />
+      ) : (
+        <section className={list.list}>
+          {friends.map((id) => (
+            <Friend key={id} group={group} playerId={id} />
+          ))}
+        </section>
+      )}
     </GroupPage>
   );
 }

@@ -1,4 +1,5 @@
 import { AddProfilePopup } from '../../profile/AddProfilePopup';
+import { InAppNotificationService } from '../../registry/contracts/InAppNotificationService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { service } from '../../registry/services';
@@ -17,7 +18,11 @@ export async function addProfile(): Promise<Show | undefined> {
   if (user.stats?.drawings !== 1 || user.displayName) return undefined;
   return () => {
     void preferences.prefSetBool(mayOffer, false);
-    showPopup(
+    // Nothing may lie over the close button meanwhile.
+    const banners = service(InAppNotificationService);
+    banners.dismissBanner();
+    banners.clearPendingBanners();
+    const popup = showPopup(
       <AddProfilePopup
         onPhoto={async (photo) => {
           if (!(await player.uploadAvatar(photo))) showToast('Your photo could not be saved.');
@@ -27,5 +32,6 @@ export async function addProfile(): Promise<Show | undefined> {
         }}
       />,
     );
+    void popup.closed.then(() => banners.showPendingBanner());
   };
 }

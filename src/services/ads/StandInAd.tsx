@@ -1,21 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
 import type { W2EAdPlacement } from '../../records/tracking';
 import { delayed } from '../../state/waits';
-import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
-import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
-import { SpinningLight } from '../../ui/decorations/SpinningLight';
-import { flyIn } from '../../ui/motion/flyIn';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { picture } from '../../ui/pictures/picture';
-import { playSound } from '../../ui/playSound';
 import { freeCoins } from './freeCoins';
 import styles from './StandInAd.module.css';
+import { WonCoins } from './WonCoins';
 
 const napSeconds = 5;
-/** After that the coins speak for themselves. */
-const rewardTime = 4000;
 
 const prizes: Readonly<Record<W2EAdPlacement, string>> = {
   shopCoinsW2E: `${freeCoins} coins`,
@@ -63,7 +57,7 @@ function StandInAd({ placement, onEarned, onClose }: QuietSpotProps) {
     return delayed(1000, () => setLeft(left - 1));
   }, [left]);
 
-  if (left === 0) return placement === 'shopCoinsW2E' ? <Coins onClose={onClose} /> : null;
+  if (left === 0) return placement === 'shopCoinsW2E' ? <WonCoins onClose={onClose} /> : null;
   return (
     <div className={styles.night} style={{ backgroundImage: `url("${picture('background')}")` }}>
       <SoundButton className={styles.leave} onTap={onClose}>
@@ -83,44 +77,6 @@ function StandInAd({ placement, onEarned, onClose }: QuietSpotProps) {
         {placement === 'shopCoinsW2E' && <img src={picture('coin_icn')} alt="" />}
         {prizeOf(placement)} in {left} {left === 1 ? 'second' : 'seconds'}
       </p>
-    </div>
-  );
-}
-
-/** The coins are the player's already; here they fly into the balance. */
-function Coins({ onClose }: { onClose: () => void }) {
-  const pile = useRef<HTMLImageElement>(null);
-  const balance = useRef<HTMLImageElement>(null);
-  const close = useRef(onClose);
-  close.current = onClose;
-  useEffect(() => {
-    playSound('audio/chest_down.mp3');
-    return delayed(
-      500,
-      () =>
-        void flyIn({
-          from: pile,
-          to: balance,
-          amount: 8,
-          icon: picture('coin_icn'),
-          onArrive: () => playSound('audio/coin_hit.mp3', -1),
-        }),
-    );
-  }, []);
-  useEffect(() => delayed(rewardTime, () => close.current()), []);
-  return (
-    <div className={styles.morning}>
-      <div className={styles.light}>
-        <SpinningLight />
-      </div>
-      <div className={styles.balance}>
-        <HeaderCoinBalance tappable={false} coin={balance} />
-      </div>
-      <img ref={pile} className={styles.pile} src={picture('coin_stack_small')} alt="" />
-      <strong>+{freeCoins}</strong>
-      <h1>Good morning! {freeCoins} free coins</h1>
-      <DepthButton label="OKAY" width={250} height={47} fontSize={23} onTap={onClose} />
-      <img className={styles.pencilo} src={picture('pencilo')} alt="" />
     </div>
   );
 }

@@ -51,9 +51,17 @@ const sleeper = () =>
 const crescent =
   'M212 44C120 70 92 190 160 262 222 326 330 306 366 226 330 262 262 262 224 214 184 164 184 96 212 44Z';
 
+const moonPlace = { x: 88, y: 6, width: 300, height: 318 };
+const moon = () =>
+  `<g stroke-linejoin="round" stroke-width="14"><path d="${crescent}" fill="#15123A" stroke="#15123A" opacity=".4" transform="translate(0 8)"/><path d="${crescent}" fill="#fff" stroke="#fff"/></g><path d="${crescent}" fill="${lit('#FFFBE6', '#FFD27A')}"/>` +
+  '<g fill="#F0B75A" opacity=".45"><circle cx="152" cy="196" r="12"/><circle cx="196" cy="264" r="15"/><circle cx="154" cy="150" r="6"/><circle cx="256" cy="284" r="8"/></g>';
+
 export const penciloPoses = {
   pencilo: () => finished('pencilo'),
   pencilo_waits: () => finished('pencilo-waits'),
+  /** He holds an edge: his hands are a picture of their own, which lies above it. */
+  pencilo_listens: () => finished('pencilo-listens'),
+  pencilo_hands: () => finished('pencilo-hands'),
   sad_pencil: () => finished('pencilo-sad'),
   pencilo_cinema: () =>
     pencilo(
@@ -78,14 +86,12 @@ export const penciloPoses = {
       },
       lens,
     ),
+  /** The place is that of the moon with Pencilo on it, so that he can leave it. */
+  moon: () => ({ ...moonPlace, body: moon() }),
   quiet_moon: () => ({
-    x: 88,
-    y: 6,
-    width: 300,
-    height: 318,
+    ...moonPlace,
     body:
-      `<g stroke-linejoin="round" stroke-width="14"><path d="${crescent}" fill="#15123A" stroke="#15123A" opacity=".4" transform="translate(0 8)"/><path d="${crescent}" fill="#fff" stroke="#fff"/></g><path d="${crescent}" fill="${lit('#FFFBE6', '#FFD27A')}"/>` +
-      '<g fill="#F0B75A" opacity=".45"><circle cx="152" cy="196" r="12"/><circle cx="196" cy="264" r="15"/><circle cx="154" cy="150" r="6"/><circle cx="256" cy="284" r="8"/></g>' +
+      moon() +
       put(sleeper(), 268, 136, 187, { tilt: 14 }) +
       '<g fill="none" stroke="#fff" stroke-linecap="round" stroke-linejoin="round"><path stroke-width="8" d="M330 60h20l-20 24h20"/><path stroke-width="6" opacity=".75" d="M362 28h14l-14 17h14"/></g>',
   }),

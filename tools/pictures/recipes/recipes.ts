@@ -14,6 +14,7 @@ import { groups } from './groups.ts';
 import { home } from './home.ts';
 import { penciloPoses } from './pencilo.ts';
 import type { Recipe, Recipes } from './recipe.ts';
+import { scenery } from './scenery.ts';
 import { words } from './words.ts';
 
 // A name of the list without a recipe doesn't compile here.
@@ -27,6 +28,7 @@ const singles: Recipes<SinglePicture> = {
   ...groups,
   ...home,
   ...penciloPoses,
+  ...scenery,
   ...words,
   grey_page_bg: () => finished('page-grey'),
   reward_splash: () => finished('splash'),
