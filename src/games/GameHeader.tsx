@@ -9,8 +9,6 @@ import { useBloc } from '../state/useBloc';
 import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { HeaderCoinBalance } from '../ui/coins/HeaderCoinBalance';
 import { LongText } from '../ui/frame/LongText';
-import { ellipsize } from '../ui/text';
-import { isTabletLayout } from '../ui/units';
 import { showGameSettingsSheet } from './chat/showGameSettingsSheet';
 import styles from './GameHeader.module.css';
 
@@ -27,8 +25,6 @@ interface GameHeaderProps {
   /** Shown in place of the player's coins, while a result screen counts what was won. */
   readonly coins?: ReactNode;
 }
-
-const maxNameLength = 13;
 
 /** The opponent, the way back and the coins above every page of a game. */
 export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: GameHeaderProps) {
@@ -52,7 +48,7 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
       )}
       <div className={styles.who}>
         <div className={styles.name}>
-          <LongText>{isTabletLayout() ? name : ellipsize(name, maxNameLength)}</LongText>
+          <LongText>{name}</LongText>
         </div>
         {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
         {opponentId && <OnlineStatus playerId={opponentId} player={opponentPlayer} />}
