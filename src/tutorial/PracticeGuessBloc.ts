@@ -1,3 +1,4 @@
+import { isBoardFilledWrong } from '../guessing/board/TileBoard';
 import { type GuessEvent, GuessRound, type GuessRoundDelegate } from '../guessing/GuessRound';
 import { boosts } from '../records/boosts';
 import type { GameDrawing } from '../records/DrawingData';
@@ -8,20 +9,23 @@ import type { Release } from '../state/Disposer';
 import { delayMilliseconds } from '../state/waits';
 
 /** What the coach is at. */
-export type TutorialGuessState = 'none' | 'tapLetter' | 'useHint';
+export type TutorialGuessState =
+  | 'none'
+  | 'tapLetter'
+  | 'useHint'
+  /** The first letter that is wrong is pointed out, until the player takes one back. */
+  | 'mistake';
 
 export type PracticeGuessEvent =
-  | GuessEvent
-  | { readonly type: 'PracticeIntroEvent' }
-  | { readonly type: 'PracticeIdleEvent' }
-  /** The player taps away what the coach says. */
-  | { readonly type: 'PracticeCoachHeardEvent' };
+  GuessEvent | { readonly type: 'PracticeIntroEvent' } | { readonly type: 'PracticeIdleEvent' };
 
 interface Win {
   readonly type: 'win';
 }
 
 const idleTime = 3000;
+/** First the row turns red and shakes. */
+const mistakeDelay = 400;
 
 /** The player's first guess, of a drawing by Pencilo: the coach sets the first letter and explains the hint. */
 export class PracticeGuessBloc
@@ -46,6 +50,8 @@ export class PracticeGuessBloc
         logFtueStep(TrackingFtueStep.guessComplete, word);
       }),
     );
+    const { stage } = this.round;
+    this.resources.add(stage.watchBoard(() => void this.pointOutMistake(mistakeDelay)));
     logFtueStep(TrackingFtueStep.guessStart, word);
     this.resources.after(500, () => {
       this.round.start();
@@ -69,8 +75,6 @@ export class PracticeGuessBloc
         return this.introduce();
       case 'PracticeIdleEvent':
         return this.explainHint();
-      case 'PracticeCoachHeardEvent':
-        return this.emit('none');
       default:
         if (this.isReady) return this.play(event);
     }
@@ -78,11 +82,22 @@ export class PracticeGuessBloc
 
   /** Whoever plays needs no more words. */
   private play(event: GuessEvent): void {
-    if (event.type === 'GuessPlaceLetterEvent' || event.type === 'GuessBoostEvent') {
-      this.emit('none');
-      this.restartIdleTimer();
-    }
+    const { board } = this.round.stage;
+    this.emit('none');
+    if (event.type === 'GuessPlaceLetterEvent' || event.type === 'GuessBoostEvent') this.restartIdleTimer();
     this.round.add(event);
+    // There was no room for another letter.
+    if (board === this.round.stage.board) void this.pointOutMistake(0);
+  }
+
+  private async pointOutMistake(delay: number): Promise<void> {
+    const { stage } = this.round;
+    const { board } = stage;
+    if (this.state === 'mistake') this.emit('none');
+    if (!isBoardFilledWrong(board)) return;
+    await stage.landed();
+    await delayMilliseconds(delay);
+    if (stage.board === board) this.emit('mistake');
   }
 
   private async introduce(): Promise<void> {
@@ -98,7 +113,7 @@ export class PracticeGuessBloc
   }
 
   private async explainHint(): Promise<void> {
-    if (this.isHintExplained || !this.round.canGiveUp) return;
+    if (this.isHintExplained || !this.round.canGiveUp || this.state === 'mistake') return;
     this.isHintExplained = true;
     this.emit('useHint');
     await delayMilliseconds(5000);

@@ -4,6 +4,7 @@ import { useBloc } from '../state/useBloc';
 import { CoachBubble } from '../ui/coach/CoachBubble';
 import { GuessingHeader } from '../ui/frame/HeaderPill';
 import { useHolder } from '../ui/navigation/pageHooks';
+import { MistakeHint } from './MistakeHint';
 import { PracticeBoard } from './PracticeBoard';
 import { PracticeGuessBloc } from './PracticeGuessBloc';
 import styles from './PracticeGuessPage.module.css';
@@ -54,7 +55,6 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
               delay={200}
               origin="bottom"
               className={styles.aboutHint}
-              onHeard={() => bloc.add({ type: 'PracticeCoachHeardEvent' })}
             >
               Use hint if you want
               <br />
@@ -70,6 +70,7 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
           />
         </div>
       </PracticeBoard>
+      {step === 'mistake' && <MistakeHint stage={bloc.round.stage} />}
       {isWon && <TutorialEndPopup />}
     </PracticePage>
   );

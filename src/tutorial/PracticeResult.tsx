@@ -1,15 +1,17 @@
-import { useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type Ref, useEffect, useRef, useState } from 'react';
 import { FinishedDrawing } from '../drawing/FinishedDrawing';
+import { TileFace } from '../guessing/board/TileFace';
 import { PenciloAvatar } from '../profile/SpecialAvatars';
 import type { GameDrawing } from '../records/DrawingData';
 import { goHome } from '../services/home/homeNavigation';
 import { DepthButton } from '../ui/buttons/DepthButton';
-import { ResultStage } from '../ui/celebration/ResultStage';
+import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
 import type { WonCoins } from '../ui/celebration/useCoinPrize';
 import { CoachBubble, EntranceAnimation } from '../ui/coach/CoachBubble';
 import { CoachSpot } from '../ui/coach/CoachSpot';
 import { CoinCounter, type CoinCounterHandle } from '../ui/coins/CoinCounter';
 import { startConfetti } from '../ui/motion/confetti';
+import { motions } from '../ui/motion/motions';
 import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 import { useChoreography } from '../ui/motion/useChoreography';
 import { appNavigator } from '../ui/navigation/Navigator';
@@ -27,53 +29,77 @@ interface PracticeResultProps {
   readonly coins: WonCoins;
 }
 
+/** Milliseconds: the drawing is there from the first moment, then its letters turn over one by one. */
+const firstLetter = 300;
+const letterStep = 80;
+const letterTime = 240;
+/** Pencilo's own drawing comes while the coins are still flying. */
+const messageAfter = 700;
+const rise = { ...motions.rise, duration: 250 };
+
 /** Pencilo was right, pays, and has drawn something too. */
 export function PracticeResult({ drawing, coins }: PracticeResultProps) {
-  const title = useRef<RevealHandle>(null);
-  const sent = useRef<RevealHandle>(null);
+  const sent = useRef<HTMLDivElement>(null);
   const counter = useRef<CoinCounterHandle>(null);
   const message = useRef<RevealHandle>(null);
   const guess = useRef<HTMLDivElement>(null);
   const [isReady, setIsReady] = useState(false);
+  const letters = [...drawing.meta.word.word.toUpperCase()];
+  const stampAt = firstLetter + letters.length * letterStep + letterTime;
   useEffect(() => startConfetti(2500, 'top'), []);
   useChoreography(async (scene) => {
+    await scene.wait(stampAt);
     playSound('audio/celebration_text_pops.mp3', 1);
-    await scene.step(title.current?.show());
-    await scene.wait(100);
-    await scene.step(sent.current?.show());
-    await scene.wait(400);
-    if (coins.won > 0) await scene.step(counter.current?.flyCoins(coins.won, sent.current?.element));
+    await scene.wait(300);
+    const paid = coins.won > 0 ? counter.current?.flyCoins(coins.won, sent) : undefined;
+    await scene.wait(messageAfter);
     scene.sound('audio/ftue_bubble_pops.mp3');
     await scene.step(message.current?.show());
+    await scene.step(paid);
     await scene.wait(300);
     setIsReady(true);
   });
   return (
     <ResultStage label="Right guess" className={styles.result}>
+      <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
+      <StageRays top="calc(14 * var(--hu))" />
       <div className={styles.coins}>
         <CoinCounter ref={counter} startingCoins={coins.before} />
       </div>
-      <Reveal ref={title} className={styles.title}>
-        <img src={picture('game_over_tick')} alt="" />
-        Your drawing was guessed correctly
-      </Reveal>
-      <Reveal ref={sent} className={styles.sent}>
-        <FinishedDrawing drawing={drawing} width={scaleToScreen(170)} />
-        <b>{drawing.meta.word.word.toUpperCase()}</b>
-      </Reveal>
-      <Reveal ref={message} className={styles.message}>
-        <PenciloAvatar size={44} />
-        Pencilo sent you a drawing
-        <div ref={guess} className={styles.guess}>
-          <GuessButton drawnWord={drawing.meta.word.word} />
+      <h1 className={styles.title}>Your drawing was guessed correctly</h1>
+      <img className={styles.pencilo} src={picture('pencilo')} alt="" />
+      <div ref={sent} className={styles.sent}>
+        <div className={styles.drawing}>
+          <FinishedDrawing drawing={drawing} width={scaleToScreen(189)} />
         </div>
+        <div className={styles.word} style={{ '--letters': letters.length } as CSSProperties}>
+          {letters.map((letter, index) => (
+            <TileFace
+              // biome-ignore lint/suspicious/noArrayIndexKey: the place is the letter
+              key={index}
+              letter={letter}
+              color="correct"
+              className={styles.letter}
+              style={{ animationDelay: `${firstLetter + index * letterStep}ms` }}
+            />
+          ))}
+        </div>
+        <img
+          className={styles.tick}
+          style={{ animationDelay: `${stampAt}ms` }}
+          src={picture('game_over_tick')}
+          alt=""
+        />
+      </div>
+      <Reveal ref={message} motion={rise} className={styles.message}>
+        <PenciloDrawing drawnWord={drawing.meta.word.word} guess={guess} />
       </Reveal>
       {isReady && (
         <CoachSpot target={guess} radius={scaleToScreen(10)}>
           <CoachBubble
             image="ftue_bubble_7"
-            width={279}
-            height={115}
+            width={254}
+            height={97}
             textPlace={-0.3}
             delay={500}
             origin="bottom"
@@ -83,7 +109,7 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
             <br />
             Tap here to guess it
             <EntranceAnimation delay={800} className={styles.artist}>
-              <PenciloAvatar size={40} />
+              <PenciloAvatar size={44} />
             </EntranceAnimation>
           </CoachBubble>
         </CoachSpot>
@@ -92,13 +118,25 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
   );
 }
 
-function GuessButton({ drawnWord }: { readonly drawnWord: string }) {
+interface PenciloDrawingProps {
+  /** Pencilo draws something else. */
+  readonly drawnWord: string;
+  readonly guess: Ref<HTMLDivElement>;
+}
+
+/** What is to be guessed next, still veiled. */
+function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
+  const [veiled, setVeiled] = useState<GameDrawing>();
   const isOpening = useRef(false);
+  useEffect(() => {
+    // Without it GUESS asks once more.
+    pickArtistDrawing(drawnWord).then(setVeiled, console.error);
+  }, [drawnWord]);
   const open = async () => {
     if (isOpening.current) return;
     isOpening.current = true;
     try {
-      const drawing = await pickArtistDrawing(drawnWord);
+      const drawing = veiled ?? (await pickArtistDrawing(drawnWord));
       if (drawing) void appNavigator.pushPage(() => <PracticeGuessPage drawing={drawing} />);
       else goHome();
     } catch (error) {
@@ -107,5 +145,21 @@ function GuessButton({ drawnWord }: { readonly drawnWord: string }) {
       showToast("Pencilo's drawing did not arrive. Tap GUESS again");
     }
   };
-  return <DepthButton label="GUESS" onTap={open} width={250} height={48} fontSize={24} />;
+  return (
+    <>
+      <div className={styles.veiled}>
+        {veiled && <FinishedDrawing drawing={veiled} width={scaleToScreen(136)} />}
+        <img src={picture('groups/group_card_guess_icn')} alt="" />
+      </div>
+      <div className={styles.offer}>
+        <div className={styles.from}>
+          <PenciloAvatar size={44} />
+          Pencilo sent you a drawing
+        </div>
+        <div ref={guess}>
+          <DepthButton label="GUESS" onTap={open} width={186} height={48} fontSize={23} />
+        </div>
+      </div>
+    </>
+  );
 }

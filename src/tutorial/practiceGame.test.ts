@@ -9,6 +9,7 @@ import { RemoteConfigService } from '../registry/contracts/RemoteConfigService';
 import type { ServiceKey } from '../registry/Registry';
 import { openPlayerScope } from '../registry/services';
 import { PracticeDrawingBloc } from './PracticeDrawingBloc';
+import { PracticeGuessBloc } from './PracticeGuessBloc';
 import { PracticeWatchBloc } from './PracticeWatchBloc';
 
 const earned: string[] = [];
@@ -86,4 +87,23 @@ test('the coach goes through size, color and sample, then helps only who does no
   expect(drawn.state).toBe('none');
   await vi.advanceTimersByTimeAsync(1000);
   expect(drawn.sendHint.value).toBe(true);
+});
+
+test('a wrong word leads to its first wrong letter, until the player takes one back', async () => {
+  const bloc = new PracticeGuessBloc(drawing);
+  const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
+  await pass(3000);
+  const { board } = bloc.round.stage;
+  expect(board.slots[0]?.letter).toBe('C');
+  const wrong = [...board.pool.keys()].filter((index) => !'AT'.includes(board.pool[index]?.letter ?? 'A'));
+  for (const index of wrong.slice(0, 2)) bloc.add({ type: 'GuessPlaceLetterEvent', index });
+  expect(bloc.state).toBe('none');
+  await pass(2000);
+  expect(bloc.state).toBe('mistake');
+  await pass(20_000);
+  expect(bloc.state).toBe('mistake');
+  bloc.add({ type: 'GuessRecallLetterEvent', slot: 1 });
+  await pass(2000);
+  expect(bloc.state).not.toBe('mistake');
+  bloc.close();
 });

@@ -227,6 +227,10 @@ export class BoardStage {
     this.boxes = undefined;
   }
 
+  placeElement(position: number): Element | undefined {
+    return this.elements.get(position);
+  }
+
   /** To be called when a finger comes down: the move that follows then has its frame to itself. */
   measurePlaces(): ReadonlyMap<number, DOMRect> {
     this.boxes = new Map(
