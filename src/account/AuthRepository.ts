@@ -2,6 +2,7 @@ import { distinctUntilChanged, map, type Observable } from 'rxjs';
 import type { Accounts, AccountUser, ProviderCredential } from '../backend/Backend';
 import { BackendError } from '../backend/BackendError';
 import { type AuthUser, emptyAuthUser } from '../records/AuthUser';
+import { isTrackingRefused } from '../services/account/trackingRefusal';
 
 /** Why a sign-in did not work. */
 export class SignInFailure extends Error {
@@ -70,6 +71,8 @@ export class AuthRepository {
         return authUserFromAccount(await this.accounts.linkWithCredential(credential));
       }
     } catch (error) {
+      // Players can change that, so they have to be told.
+      if (isTrackingRefused(error)) throw error;
       console.error('Exception linking to FB:', error);
     }
     return undefined;

@@ -7,6 +7,7 @@ import { AppLoadingService } from '../registry/contracts/AppLoadingService';
 import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
+import { isTrackingRefused, trackingRefusedText } from '../services/account/trackingRefusal';
 import { useBloc } from '../state/useBloc';
 import { delayMilliseconds } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
@@ -27,8 +28,10 @@ export default function LoadingScreen() {
   );
   const signIn = useHolder(
     () =>
-      new SignInBloc(service(AuthSessionService), () =>
-        showToast('Signing in did not work. Please try again'),
+      new SignInBloc(service(AuthSessionService), (error) =>
+        showToast(
+          isTrackingRefused(error) ? trackingRefusedText : 'Signing in did not work. Please try again',
+        ),
       ),
   );
   const state = useBloc(loading);

@@ -11,7 +11,7 @@ export class SignInBloc extends Bloc<SignInEvent, undefined> {
 
   constructor(
     private readonly session: AuthSessionService,
-    private readonly onFailure: () => void,
+    private readonly onFailure: (error: unknown) => void,
   ) {
     super(undefined);
   }
@@ -35,6 +35,6 @@ export class SignInBloc extends Bloc<SignInEvent, undefined> {
 
   protected override onError(error: unknown, event: SignInEvent): void {
     super.onError(error, event);
-    this.onFailure();
+    this.onFailure(error);
   }
 }

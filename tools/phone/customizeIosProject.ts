@@ -2,6 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { edit } from './edit';
 import { joinProjectIos, projectEntitlements } from './joinProjectIos';
+import { listIosResource } from './listIosResource';
 import type { ShellSettings } from './ShellSettings';
 
 /** What iOS shows when the game asks for something for the first time. */
@@ -9,7 +10,7 @@ const reasons = {
   NSCameraUsageDescription: 'Take a photo for your profile picture.',
   NSPhotoLibraryUsageDescription: 'Choose a photo for your profile picture.',
   NSPhotoLibraryAddUsageDescription: 'Keep drawings that you like among your photos.',
-  NSUserTrackingUsageDescription: 'Ads can then show what may interest you.',
+  NSUserTrackingUsageDescription: 'Facebook can then sign you in, and ads show what may interest you.',
 };
 
 const invitations = (host: string) => `	<key>com.apple.developer.associated-domains</key>
@@ -18,13 +19,30 @@ const invitations = (host: string) => `	<key>com.apple.developer.associated-doma
 	</array>
 `;
 
-const entitlements = (entries: string) => `<?xml version="1.0" encoding="UTF-8"?>
+const propertyList = (entries: string) => `<?xml version="1.0" encoding="UTF-8"?>
 <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
 <plist version="1.0">
 <dict>
 ${entries}</dict>
 </plist>
 `;
+
+/** The store wants to know what these are used for: the game's settings, and files in its own folders. */
+const accessedApis = { UserDefaults: 'CA92.1', FileTimestamp: 'C617.1' };
+const privacyManifest = propertyList(`	<key>NSPrivacyAccessedAPITypes</key>
+	<array>
+${Object.entries(accessedApis)
+  .map(
+    ([api, reason]) => `		<dict>
+			<key>NSPrivacyAccessedAPIType</key>
+			<string>NSPrivacyAccessedAPICategory${api}</string>
+			<key>NSPrivacyAccessedAPITypeReasons</key>
+			<array><string>${reason}</string></array>
+		</dict>`,
+  )
+  .join('\n')}
+	</array>
+`);
 
 /** Makes Capacitor's new project ours. */
 export function customizeIosProject(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
@@ -52,10 +70,12 @@ export function customizeIosProject(project: string, { linkHost, adApp, hosted }
 `,
     ],
   );
+  writeFileSync(join(app, 'PrivacyInfo.xcprivacy'), privacyManifest);
+  listIosResource(project, 'PrivacyInfo.xcprivacy', '5C7A91E0F1D24B3A8E00001');
   if (hosted) joinProjectIos(project, hosted);
   const entries = [linkHost && invitations(linkHost), hosted && projectEntitlements].filter(Boolean);
   if (entries.length === 0) return;
-  writeFileSync(join(app, 'App.entitlements'), entitlements(entries.join('')));
+  writeFileSync(join(app, 'App.entitlements'), propertyList(entries.join('')));
   edit(join(project, 'App/App.xcodeproj/project.pbxproj'), [
     /(?=INFOPLIST_FILE = )/g,
     'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n				',

@@ -18,6 +18,13 @@ function unpack(template: string, place = folder): void {
   expect(spawnSync('tar', ['-xzf', archive, '-C', place]).status).toBe(0);
 }
 
+/** A file of an iOS project: what it is, where it is listed, and that it is packed. */
+function expectPacked(project: string, file: string): void {
+  const definition = project.split('\n').find((line) => line.includes(`/* ${file} */ = `));
+  const id = definition?.trim().split(' ')[0] ?? file;
+  expect(project.split(id)).toHaveLength(4);
+}
+
 test('A new Android project becomes the game: upright, with its links, ads and version', () => {
   unpack('android');
   customizeAndroidProject(folder, { linkHost: 'play.example.org', adApp: 'ad-app' });
@@ -40,6 +47,8 @@ test('A new iOS project becomes the game', () => {
   expect(read('App/App/App.entitlements')).toContain('applinks:play.example.org');
   const project = read('App/App.xcodeproj/project.pbxproj');
   expect(project.match(/MARKETING_VERSION = 1\.2\.3;/g)).toHaveLength(2);
+  expectPacked(project, 'PrivacyInfo.xcprivacy');
+  expect(read('App/App/PrivacyInfo.xcprivacy')).toMatch(/UserDefaults[\s\S]*CA92\.1[\s\S]*FileTimestamp/);
   expect(project.match(/CODE_SIGN_ENTITLEMENTS = App\/App\.entitlements;/g)).toHaveLength(2);
 });
 
@@ -68,9 +77,5 @@ test('A shell for a hosted project signs in, gets messages and vouches for the g
   customizeIosProject(ios, { adApp, hosted: readHostedShell(settings, forIos, environment(forIos)) });
   expect(read('hosted-ios/App/App/App.entitlements')).toMatch(/aps-environment[\s\S]*appattest/);
   expect(read('hosted-ios/App/App/AppDelegate.swift')).toMatch(/didRegisterForRemote[\s\S]*\n\}\s*$/);
-  // A file of the project: what it is, where it is listed, and that it is packed.
-  const [, id] = /(\w+) \/\* GoogleService-Info\.plist \*\/ = /.exec(
-    read('hosted-ios/App/App.xcodeproj/project.pbxproj'),
-  )!;
-  expect(read('hosted-ios/App/App.xcodeproj/project.pbxproj').split(id!)).toHaveLength(4);
+  expectPacked(read('hosted-ios/App/App.xcodeproj/project.pbxproj'), 'GoogleService-Info.plist');
 });

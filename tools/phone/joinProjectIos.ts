@@ -1,11 +1,10 @@
 import { copyFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { edit } from './edit';
+import { listIosResource } from './listIosResource';
 import type { HostedShell } from './ShellSettings';
 
 export const iosProjectFile = 'GoogleService-Info.plist';
-const [build, reference] = ['5C7A91E0F1D24B3A8E000001', '5C7A91E0F1D24B3A8E000002'];
-
 export const projectEntitlements = `	<key>aps-environment</key>
 	<string>development</string>
 	<key>com.apple.developer.applesignin</key>
@@ -52,19 +51,7 @@ const comingBack = `
 export function joinProjectIos(project: string, hosted: HostedShell): void {
   const app = join(project, 'App/App');
   copyFileSync(hosted.projectFile, join(app, iosProjectFile));
-  edit(
-    join(project, 'App/App.xcodeproj/project.pbxproj'),
-    [
-      /(?<=Begin PBXBuildFile section \*\/\n)/,
-      `		${build} /* ${iosProjectFile} in Resources */ = {isa = PBXBuildFile; fileRef = ${reference}; };\n`,
-    ],
-    [
-      /(?<=Begin PBXFileReference section \*\/\n)/,
-      `		${reference} /* ${iosProjectFile} */ = {isa = PBXFileReference; lastKnownFileType = text.plist.xml; path = "${iosProjectFile}"; sourceTree = "<group>"; };\n`,
-    ],
-    [/(?=\t+\w+ \/\* config\.xml \*\/,\n)/, `				${reference},\n`],
-    [/(?=\t+\w+ \/\* config\.xml in Resources \*\/,\n)/, `				${build},\n`],
-  );
+  listIosResource(project, iosProjectFile, '5C7A91E0F1D24B3A8E00000');
   edit(join(app, 'Info.plist'), [/(?=<\/dict>\s*<\/plist>)/, facebook(hosted)]);
   edit(
     join(app, 'AppDelegate.swift'),

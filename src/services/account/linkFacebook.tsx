@@ -5,6 +5,7 @@ import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
+import { isTrackingRefused, trackingRefusedText } from './trackingRefusal';
 
 /** Adds Facebook to the account; the player takes over the name and picture from there. */
 async function linkFacebookAccount(onCredential: () => void): Promise<boolean> {
@@ -23,9 +24,16 @@ async function linkFacebookAccount(onCredential: () => void): Promise<boolean> {
  */
 export async function connectFacebook(): Promise<boolean> {
   let linked = Promise.resolve(false);
+  let problem = 'Facebook login failed!';
   // Players may stay on Facebook's own page as long as they like.
   await new Promise<void>((resolve) => {
-    linked = linkFacebookAccount(resolve).finally(resolve);
+    linked = linkFacebookAccount(resolve)
+      .catch((error) => {
+        if (!isTrackingRefused(error)) throw error;
+        problem = trackingRefusedText;
+        return false;
+      })
+      .finally(resolve);
   });
   const isLinked = await askUnderSign({
     what: 'connect Facebook',
@@ -33,20 +41,12 @@ export async function connectFacebook(): Promise<boolean> {
     ask: () => linked,
     take: (isDone) => {
       if (isDone) showToast('You are connected to Facebook!', { isDone: true });
-      else showFacebookFailure();
+      else showFacebookFailure(problem);
       return isDone;
     },
   });
   return isLinked === true;
 }
 
-const showFacebookFailure = () =>
-  showPopup(
-    <AppPopup
-      title="Error!"
-      message="Facebook login failed!"
-      image="popup_sad"
-      buttonLabel="Okay"
-      height={200}
-    />,
-  );
+const showFacebookFailure = (message: string) =>
+  showPopup(<AppPopup title="Error!" message={message} image="popup_sad" buttonLabel="Okay" height={200} />);

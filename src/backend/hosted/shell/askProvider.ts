@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core';
 import { FirebaseAuthentication } from '@capacitor-firebase/authentication';
 import type { ProviderCredential } from '../../Backend';
 import { BackendError } from '../../BackendError';
@@ -7,9 +8,19 @@ const options = { skipNativeAuth: true };
 /** What the providers call a player who changed their mind; Apple has no more than a number for it. */
 const takenBack = /cancell?ed|AuthorizationError error 1001/i;
 
+/** Without it Facebook hands an iPhone nothing that proves to others who the player is. The phone asks only once. */
+async function askToTrack(): Promise<void> {
+  if (Capacitor.getPlatform() !== 'ios') return;
+  const { status } = await FirebaseAuthentication.requestAppTrackingTransparencyPermission();
+  if (status !== 'granted') {
+    throw new BackendError('failed-precondition', 'Facebook needs the permission to track', 'tracking');
+  }
+}
+
 export async function askProvider(
   provider: ProviderCredential['provider'],
 ): Promise<ProviderCredential | undefined> {
+  if (provider === 'facebook.com') await askToTrack();
   try {
     if (provider === 'facebook.com') {
       const scopes = ['user_friends'];

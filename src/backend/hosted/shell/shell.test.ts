@@ -4,10 +4,13 @@ import { ShellMessages } from './ShellMessages';
 
 type Listener = (event: { notification: object }) => void;
 const phone = vi.hoisted(() => ({
+  platform: 'android',
+  requestAppTrackingTransparencyPermission: vi.fn(),
   signInWithFacebook: vi.fn(),
   signInWithApple: vi.fn(),
   listeners: new Map<string, Listener>(),
 }));
+vi.mock('@capacitor/core', () => ({ Capacitor: { getPlatform: () => phone.platform } }));
 vi.mock('@capacitor-firebase/authentication', () => ({ FirebaseAuthentication: phone }));
 vi.mock('@capacitor-firebase/messaging', () => ({
   FirebaseMessaging: {
@@ -31,6 +34,16 @@ test('the phone asks the provider, and a player may change their mind', async ()
     phone.signInWithFacebook.mockReturnValueOnce(answer);
     await expect(askProvider('facebook.com')).rejects.toMatchObject({ code: 'unavailable' });
   }
+});
+
+test('an iPhone asks whether Facebook may track, and a refusal says so', async () => {
+  phone.platform = 'ios';
+  phone.signInWithFacebook.mockClear().mockResolvedValue({ credential: { accessToken: 'fb' } });
+  const answers = [{ status: 'denied' }, { status: 'granted' }];
+  phone.requestAppTrackingTransparencyPermission.mockImplementation(async () => answers.shift());
+  await expect(askProvider('facebook.com')).rejects.toMatchObject({ details: 'tracking' });
+  expect(phone.signInWithFacebook).not.toHaveBeenCalled();
+  expect(await askProvider('facebook.com')).toEqual({ provider: 'facebook.com', token: 'fb' });
 });
 
 test('the phone tells once which message opened the game, and has a token when it may notify', async () => {

@@ -1,0 +1,10 @@
+import { BackendError } from '../../backend/BackendError';
+
+/** Whether a sign-in failed because the player doesn't allow tracking: on iPhones Facebook insists on it. */
+export function isTrackingRefused(error: unknown): boolean {
+  if (error instanceof BackendError) return error.details === 'tracking';
+  return error instanceof Error && isTrackingRefused(error.cause);
+}
+
+export const trackingRefusedText =
+  'Facebook needs your permission to track. You can allow it in the settings of your phone.';
