@@ -6,6 +6,7 @@ import { service } from '../../registry/services';
 import { delayed } from '../../state/waits';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { GroupBackground } from '../../ui/frame/ScreenBackground';
+import { startConfetti } from '../../ui/motion/confetti';
 import { prefersReducedMotion } from '../../ui/motion/prefersReducedMotion';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { useClose } from '../../ui/overlays/useClose';
@@ -34,6 +35,7 @@ const slides = [
   },
 ] as const;
 const slideTime = 4000;
+const partyTime = 1000;
 
 /** Says what groups are, and offers some to join at once. */
 export function showGroupUnlockPopup(groups: readonly Group[]): void {
@@ -43,7 +45,11 @@ export function showGroupUnlockPopup(groups: readonly Group[]): void {
 
 function GroupUnlockPopup({ groups }: { groups: readonly Group[] }) {
   const close = useClose();
-  useEffect(() => playSound('audio/welcome.mp3'), []);
+  const heading = useRef<HTMLHeadingElement>(null);
+  useEffect(() => {
+    playSound('audio/big_celebration.mp3');
+    return startConfetti(partyTime, 'corners', heading.current?.parentElement);
+  }, []);
   const leave = () => {
     log('cancel', groups.length);
     close();
@@ -58,7 +64,7 @@ function GroupUnlockPopup({ groups }: { groups: readonly Group[] }) {
       <SoundButton className={styles.close} label="Close" onTap={leave}>
         <img src={picture('btn_popup_close')} alt="" />
       </SoundButton>
-      <h1 className={styles.ribbon}>
+      <h1 ref={heading} className={styles.ribbon}>
         <img src={picture('groups/3.0x/intro_ribbon')} alt="" />
         <img src={picture('groups/3.0x/groups_logo')} alt="GROUPS" />
       </h1>

@@ -31,7 +31,8 @@ export function ContributorList({ rows, minimum, isRanking = true, footer }: Con
   const nameOf = useNames(rows.map((row) => row.playerId));
   const firstShort = minimum === undefined ? -1 : rows.findIndex(({ rank }) => rank === undefined);
   return (
-    <ol className={styles.list}>
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: Safari's keys scroll only what can be focused
+    <ol className={styles.list} tabIndex={0}>
       {rows.map((row, place) => {
         const isOwn = row.playerId === playerId && isRanking;
         return (

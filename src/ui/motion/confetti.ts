@@ -55,9 +55,15 @@ function confettiPlace(): Element | null {
   return pages[pages.length - 1] ?? document.querySelector('[data-stage]');
 }
 
-/** Confetti for as long as told; the last pieces then fall out of sight. Returns a function to end it early. */
-export function startConfetti(milliseconds: number, from: keyof typeof sources = 'corners'): () => void {
-  const place = confettiPlace();
+/**
+ * Confetti for as long as told; the last pieces then fall out of sight. Returns a function to end it early. A popup
+ * names itself as the place, else it covers its own confetti.
+ */
+export function startConfetti(
+  milliseconds: number,
+  from: keyof typeof sources = 'corners',
+  place = confettiPlace(),
+): () => void {
   if (!place || prefersReducedMotion()) return () => {};
   const canvas = document.createElement('canvas');
   canvas.style.cssText = 'position:absolute;inset:0;width:100%;height:100%;z-index:90;pointer-events:none';

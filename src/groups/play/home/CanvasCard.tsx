@@ -48,17 +48,22 @@ function useBefore(status: CanvasStatus): CanvasStatus | undefined {
   return faces.current.before;
 }
 
+/** Newcomers are told what a tap on the canvas in the middle does. */
+function useHasAdvice(bloc: GroupHomeBloc, isCurrent: boolean): boolean {
+  const { playerId } = service(OwnPlayer);
+  return useBloc(bloc, ({ isCoached, group }) => isCurrent && isCoached && isGroupMember(group, playerId));
+}
+
 /** One canvas: what it holds, and below it what it waits for. Others may move without it. */
 export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
   const group = useBloc(bloc, (state) => state.group);
   const isAdded = useBloc(bloc, (state) => state.added.has(slot.id));
-  const isCoached = useBloc(bloc, (state) => state.isCoached);
   const status = useCanvasStatuses([slot])[0]!;
   const before = useBefore(status);
   const guesses = useGuesses(slot, status);
   const name = useName(slot.turn);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
-  const hasAdvice = isCurrent && isCoached && isMember;
+  const hasAdvice = useHasAdvice(bloc, isCurrent);
   const isLate = useCountdown(drawingEnd(slot), isExpiring);
   const hint = canvasHint({ status, group, isMember, name, guesses, isLate });
   return (
@@ -88,8 +93,15 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
   );
 });
 
+interface BuyCanvasCardProps {
+  readonly bloc: GroupHomeBloc;
+  readonly isCurrent: boolean;
+  readonly onTap: () => unknown;
+}
+
 /** The place for one more canvas. */
-export function BuyCanvasCard({ onTap }: { readonly onTap: () => unknown }) {
+export function BuyCanvasCard({ bloc, isCurrent, onTap }: BuyCanvasCardProps) {
+  const hasAdvice = useHasAdvice(bloc, isCurrent);
   return (
     <SoundButton
       className={`${styles.canvas} ${styles.buy}`}
@@ -99,10 +111,11 @@ export function BuyCanvasCard({ onTap }: { readonly onTap: () => unknown }) {
       <svg viewBox="0 0 332 345" aria-hidden="true">
         <rect x="9" y="9" width="314" height="327" rx="14" />
       </svg>
-      <span className={styles.more}>
+      <span className={styles.more} data-raised={hasAdvice || undefined}>
         <img src={picture('groups/group_card_add_icn')} alt="" />
         <b>20</b>
       </span>
+      {hasAdvice && <CardCoach status="buy" before={undefined} name="" />}
     </SoundButton>
   );
 }

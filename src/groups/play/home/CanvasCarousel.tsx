@@ -67,7 +67,7 @@ export function CanvasCarousel({ bloc, onPlay, onBuy }: CanvasCarouselProps) {
       ))}
       {canBuy && (
         <Place isCurrent={index === canvases?.length} onTurn={() => turnTo(canvases?.length ?? 0, 'smooth')}>
-          <BuyCanvasCard onTap={onBuy} />
+          <BuyCanvasCard bloc={bloc} isCurrent={index === canvases?.length} onTap={onBuy} />
         </Place>
       )}
     </div>
