@@ -1,5 +1,13 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type { AnyFields, DocumentPath, FieldChange, Query, StoredMap } from '../../src/backend/Documents';
+import type {
+  AnyFields,
+  DocumentPath,
+  FieldChange,
+  Query,
+  StoredMap,
+  StoredValue,
+} from '../../src/backend/Documents';
+import type { IsAny } from '../../src/backend/FieldPath';
 import { applyWrite } from '../../src/backend/shared/writes';
 import { Timestamp } from '../../src/backend/Timestamp';
 import type { OpenCommit } from './Commits';
@@ -8,13 +16,17 @@ import { collectionName } from './DocumentStore';
 
 type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
 
-export interface ReadRequest {
+/** A document with the field names of its kind, so that a misspelt one doesn't compile. Values come from outside. */
+type KnownFields<Stored> =
+  IsAny<Stored> extends true ? StoredMap : { readonly [Key in keyof Stored]?: StoredValue };
+
+export interface ReadRequest<Stored = AnyFields> {
   /** The signed-in player who asks. */
   readonly playerId: string;
   readonly path: DocumentPath;
   readonly id: string;
   /** Undefined when there is no such document; for a query, as much as its filters make certain. */
-  readonly data: StoredMap | undefined;
+  readonly data: KnownFields<Stored> | undefined;
   readonly get: ReadDocument;
 }
 
@@ -24,15 +36,13 @@ export interface WriteRequest<Stored = AnyFields> {
   readonly path: DocumentPath;
   readonly id: string;
   /** Undefined when the write creates the document. */
-  readonly before: StoredMap | undefined;
+  readonly before: KnownFields<Stored> | undefined;
   /** Undefined when the write deletes the document. */
-  readonly after: StoredMap | undefined;
+  readonly after: KnownFields<Stored> | undefined;
   readonly now: Timestamp;
   /** Other documents as they were before this write or batch, and as they are after it. */
   readonly getBefore: ReadDocument;
   readonly getAfter: ReadDocument;
-  /** For the compiler alone. */
-  readonly storedType?: () => Stored;
 }
 
 /**
@@ -46,7 +56,7 @@ export interface WriteRequest<Stored = AnyFields> {
  * as it is, and in a live query each one that comes or changes.
  */
 export interface CollectionRules<Stored = AnyFields> {
-  read(request: ReadRequest): boolean;
+  read(request: ReadRequest<Stored>): boolean;
   write(request: WriteRequest<Stored>): boolean;
 }
 

@@ -1,6 +1,7 @@
 import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
+import type { StoredOf } from '../../../src/records/collections';
 import type { WriteRequest } from '../AccessRules';
 
 /**
@@ -19,8 +20,8 @@ function mayCollect(
   return now.compare(expiry) < 0 && sameValue(after, { ...before, result: collected });
 }
 
-export const mayCollectQuest = (request: WriteRequest): boolean =>
+export const mayCollectQuest = (request: WriteRequest<StoredOf<'groups/quest'>>): boolean =>
   mayCollect(request, (request.before?.result as StoredMap | null | undefined)?.playerReward);
 
-export const mayCollectRace = (request: WriteRequest): boolean =>
+export const mayCollectRace = (request: WriteRequest<StoredOf<'groups/weeklyRace'>>): boolean =>
   mayCollect(request, request.getBefore([...request.path, 'rewards', request.playerId])?.data);

@@ -1,3 +1,4 @@
+import type { StoredMap } from '../../../src/backend/Documents';
 import { isStoredMap, sameValue } from '../../../src/backend/shared/values';
 import type { CollectionName, StoredOf } from '../../../src/records/collections';
 import type { CollectionRules, WriteRequest } from '../AccessRules';
@@ -25,9 +26,10 @@ export const belowOwn: CollectionRules = {
 
 /** Whether the write leaves all fields but these as they were. */
 export function changesOnly<Stored>(
-  { before = {}, after = {} }: WriteRequest<Stored>,
+  request: WriteRequest<Stored>,
   ...fields: (keyof Stored & string)[]
 ): boolean {
+  const [before, after] = [request.before ?? {}, request.after ?? {}] as [StoredMap, StoredMap];
   const [keys, free] = [new Set([...Object.keys(before), ...Object.keys(after)]), new Set<string>(fields)];
   return [...keys].every((key) => free.has(key) || sameValue(before[key], after[key]));
 }

@@ -1,6 +1,7 @@
 import type { StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { canSkipLevel, completeLevel, isUpcoming, skipLevel } from '../../../src/data/events/eventRules';
+import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
 import { eventProgressShape, eventShape, noEventProgress } from '../../../src/records/events/EventRecord';
 import type { WriteRequest } from '../AccessRules';
@@ -11,7 +12,13 @@ import { readable } from './readable';
  * Levels are played one after the other, each once. A phone that has not heard of the last one plays it again:
  * that is refused, with the reward that it would have brought.
  */
-function isNextLevel({ id, before, after, now, getAfter }: WriteRequest): boolean {
+function isNextLevel({
+  id,
+  before,
+  after,
+  now,
+  getAfter,
+}: WriteRequest<StoredOf<'private_user/events'>>): boolean {
   const stored = getAfter(documentPath('events', id));
   const event = stored && readable(() => eventShape.read(stored));
   if (!event || !after || isUpcoming(event, now)) return false;

@@ -43,7 +43,7 @@ function moveFields(game: GameData): object {
   return { ...rest, canvasData: Object.fromEntries(canvases) };
 }
 
-function isNewGame({ playerId, id }: WriteRequest, game: GameData): boolean {
+function isNewGame({ playerId, id }: WriteRequest<StoredOf<'games_v1'>>, game: GameData): boolean {
   const opponentId = game.players[1];
   return (
     game.id === id &&
@@ -62,7 +62,10 @@ function isNewGame({ playerId, id }: WriteRequest, game: GameData): boolean {
 }
 
 /** How the player's guess ended, by its record; undefined without one. */
-function storedGuess({ playerId, getAfter }: WriteRequest, game: GameData): boolean | undefined {
+function storedGuess(
+  { playerId, getAfter }: WriteRequest<StoredOf<'games_v1'>>,
+  game: GameData,
+): boolean | undefined {
   const drawingId = drawingToGuess(game, playerId);
   const record = drawingId
     ? getAfter(documentPath('drawings_v3/guess_records', drawingId, playerId))
@@ -70,7 +73,7 @@ function storedGuess({ playerId, getAfter }: WriteRequest, game: GameData): bool
   return readable(() => record && readGuessRecord(record).result?.guessed);
 }
 
-function isOwnMove(request: WriteRequest, before: GameData, after: GameData): boolean {
+function isOwnMove(request: WriteRequest<StoredOf<'games_v1'>>, before: GameData, after: GameData): boolean {
   const { playerId } = request;
   const now = Timestamp.now();
   const drawingKey = after.canvasData[playerId]?.currentDrawingKey ?? '';
@@ -94,7 +97,7 @@ function keepsOthersSettings(playerId: string, before: GameData, after: GameData
   return sameRecord(others(before), others(after));
 }
 
-function mayWriteGame(request: WriteRequest): boolean {
+function mayWriteGame(request: WriteRequest<StoredOf<'games_v1'>>): boolean {
   const { playerId, before, after } = request;
   if (before && !hasPlayer(before, playerId)) return false;
   // A deleted game would forget who is blocked.
@@ -107,7 +110,7 @@ function mayWriteGame(request: WriteRequest): boolean {
 }
 
 /** Who starts a game enters it in the opponent's list too. */
-function mayWriteGameList(request: WriteRequest): boolean {
+function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boolean {
   const { playerId, path, before, after, getAfter } = request;
   const ownerId = path[1]!;
   if (ownerId === playerId) return true;
@@ -144,7 +147,7 @@ function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): bool
 }
 
 /** Whoever draws owns the drawing; the others have to be able to open it. */
-function mayWriteDrawing(request: WriteRequest): boolean {
+function mayWriteDrawing(request: WriteRequest<StoredOf<'drawings_v3'>>): boolean {
   const { playerId, id, before, after } = request;
   if (before?.sid !== undefined) return mayChangeGroupDrawing(request);
   if (before && before.pid !== playerId) return false;
@@ -154,7 +157,14 @@ function mayWriteDrawing(request: WriteRequest): boolean {
 }
 
 /** A drawing is guessed once, by the opponent who has it before them. */
-function mayWriteGuess({ id, playerId, path, before, after, getBefore }: WriteRequest): boolean {
+function mayWriteGuess({
+  id,
+  playerId,
+  path,
+  before,
+  after,
+  getBefore,
+}: WriteRequest<StoredOf<'drawings_v3/guess_records'>>): boolean {
   const record = after && readable(() => readGuessRecord(after));
   if (id !== playerId || before || !record?.gid) return false;
   const game = readable(() => readGameData(getBefore(documentPath('games_v1', record.gid)) ?? {}));

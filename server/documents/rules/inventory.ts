@@ -1,3 +1,4 @@
+import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
 import { readPlayerInventory } from '../../../src/records/PlayerInventory';
 import { coversPowerups, noPowerups } from '../../../src/records/PowerupCounts';
@@ -6,7 +7,7 @@ import { belowOwn, ownOnly, type TopicRules } from './common';
 import { readable } from './readable';
 
 /** Two phones may spend the same coins at once: the second one is refused. */
-function keepsInventoryWhole({ after }: WriteRequest): boolean {
+function keepsInventoryWhole({ after }: WriteRequest<StoredOf<'inventory'>>): boolean {
   const inventory = after && readable(() => readPlayerInventory(after));
   if (!inventory) return false;
   const { coins, powerups } = inventory;

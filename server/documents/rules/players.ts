@@ -18,13 +18,13 @@ const newPlayerFields: ReadonlySet<string> = new Set<keyof StoredOf<'users'>>([
 ]);
 
 /** A photo from elsewhere that was taken before may stay; nobody is shown it. */
-function keepsPhotoSound({ playerId, before, after }: WriteRequest): boolean {
+function keepsPhotoSound({ playerId, before, after }: WriteRequest<StoredOf<'users'>>): boolean {
   const photo = after?.photo;
   if (photo === undefined || photo === '' || photo === before?.photo) return true;
   return isText(photo, 2000) && isPhotoAddress(photo, playerId);
 }
 
-function isNewPlayer({ playerId, after = {} }: WriteRequest): boolean {
+function isNewPlayer({ playerId, after = {} }: WriteRequest<StoredOf<'users'>>): boolean {
   return (
     Object.keys(after).every((field) => newPlayerFields.has(field)) &&
     after.id === playerId &&

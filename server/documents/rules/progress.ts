@@ -2,6 +2,7 @@ import levels from '../../../assets/data/progression_config.json' with { type: '
 import type { StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { LevelRewardTable } from '../../../src/data/progression/LevelRewardTable';
+import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
 import type { WriteRequest } from '../AccessRules';
 
@@ -13,7 +14,7 @@ const mapAt = (map: StoredMap | undefined, key: string) => (map?.[key] ?? undefi
  * A player rises by completing the level that they are at. A phone that has not heard of the last step yet
  * completes the level before once more: that is refused, with the reward that it would have brought.
  */
-export function completesLevel({ playerId, before, getAfter }: WriteRequest): boolean {
+export function completesLevel({ playerId, before, getAfter }: WriteRequest<StoredOf<'users'>>): boolean {
   if (table.threshold(Number(before?.level ?? 0)) <= 0) return false;
   const progress = mapAt(
     mapAt(getAfter(documentPath('private_user', playerId)), 'featureData'),
@@ -23,7 +24,7 @@ export function completesLevel({ playerId, before, getAfter }: WriteRequest): bo
 }
 
 /** Title and badge stay as they were or are among those that the player's levels have brought. */
-export function hasEarnedShown({ before, after }: WriteRequest): boolean {
+export function hasEarnedShown({ before, after }: WriteRequest<StoredOf<'users'>>): boolean {
   const prizes = table.levels.slice(0, Number(after?.level ?? 0)).map(({ reward }) => reward);
   return (['title', 'badge'] as const).every(
     (field) =>

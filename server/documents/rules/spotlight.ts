@@ -1,4 +1,5 @@
 import { Timestamp } from '../../../src/backend/Timestamp';
+import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';
 import type { WriteRequest } from '../AccessRules';
@@ -7,7 +8,7 @@ import { changesOnly, leavesOwnMarks, published, type TopicRules } from './commo
 const dayMillis = spotlightHours * 3_600_000;
 
 /** Owners show and withdraw their drawings; everybody else leaves only their own mark. */
-function mayWriteSpotlight(request: WriteRequest): boolean {
+function mayWriteSpotlight(request: WriteRequest<StoredOf<'spotlight'>>): boolean {
   const { id, playerId, before, after, now, getAfter } = request;
   if (before && before.playerId !== playerId) return after !== undefined && leavesOwnMark(request);
   if (!after) return true;
@@ -24,7 +25,7 @@ function mayWriteSpotlight(request: WriteRequest): boolean {
   );
 }
 
-const leavesOwnMark = (request: WriteRequest) =>
+const leavesOwnMark = (request: WriteRequest<StoredOf<'spotlight'>>) =>
   changesOnly(request, 'viewers') && leavesOwnMarks(request, 'viewers');
 
 export const spotlightRules = {
