@@ -8,7 +8,7 @@ import { CommandRecorder } from './CommandRecorder';
 import { DrawingController } from './DrawingController';
 import { applyDrawingEvent, type DrawingEvent } from './drawingEvents';
 
-/** Where a drawing is made. See `RoundDelegate` for how a new place plugs in. */
+/** What a drawing is made for. See `RoundDelegate` for how to add another one. */
 export type DrawRoundDelegate<
   Drawing extends DrawingData,
   Result extends RoundResult = RoundResult,
@@ -140,7 +140,7 @@ export class DrawRound<
   private send(): Promise<void> | undefined {
     const { controller, suggestedColors } = this;
     if (!controller.hasDrawingStrokes || this.isStored || this.state.type === 'saving') return undefined;
-    // First, for it takes over what is still being traced.
+    // First, since it adds what is still being traced to the drawing.
     const drawing = controller.finishDrawing();
     const drawn = {
       drawing,
@@ -152,7 +152,7 @@ export class DrawRound<
     };
     this.emit({ type: 'saving' });
     const ended = this.end(drawn);
-    // From here on it is a move that waits to be made.
+    // From here on the delegate's `backup` keeps the drawing. With both it could be sent twice.
     this.draft?.forget();
     return ended;
   }

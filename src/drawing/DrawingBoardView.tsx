@@ -9,7 +9,7 @@ interface DrawingBoardViewProps {
   readonly className?: string;
 }
 
-/** Shows a replay on a transparent ground. Who starts the board gives it its size. */
+/** Shows a replay on a transparent ground. Its size is set when the board is started. */
 export function DrawingBoardView({ board, width, height, className = '' }: DrawingBoardViewProps) {
   return (
     <StrokeView

@@ -70,7 +70,7 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
     }
   }
 
-  /** Back to an empty drawing and the first pen; the recorder starts anew too. */
+  /** Clears the layer and its recorder, and resets the tools. */
   resetDrawingLayer(): void {
     this.currentTools = firstTools;
     this.recorder.reset();

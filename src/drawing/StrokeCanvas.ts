@@ -171,9 +171,9 @@ export class StrokeCanvas {
   }
 
   /**
-   * Paints one place of the picture anew from the kept outlines and returns where the canvas has to follow. An
-   * edge comes out a shade different when only a part of a piece is painted, so the canvas lends its room for
-   * whole ones.
+   * Repaints an area of the stored picture from the cached outlines. Returns the area of the visible canvas that has
+   * to be repainted as well. Clipped pieces get slightly different edges, so whole pieces are painted on the visible
+   * canvas first and the area is copied from there.
    */
   private repaint(box: PixelBox): PixelBox {
     const { view, element, whole } = this;

@@ -41,7 +41,7 @@ function boardOf(word: string, begun: BegunGuess | undefined): TileBoard {
 
 /**
  * One player's guess of a word: every move changes the board and goes into the log, or does neither.
- * Moves answer whether something moved. A boost is paid for only when it has something to do.
+ * Moves return whether something has changed. A boost is paid for only when it has something to do.
  */
 export class GuessPlay {
   readonly stage: BoardStage;

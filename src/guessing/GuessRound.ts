@@ -8,10 +8,10 @@ import { delayMilliseconds } from '../state/waits';
 import { boostEffects } from './board/boostEffects';
 import { type GuessDraft, GuessPlay } from './GuessPlay';
 
-/** Where a guess is made. See `Place` for how a new one plugs in. */
+/** What a guess is played for. See `RoundDelegate` for how to add another one. */
 export interface GuessRoundDelegate<Result extends RoundResult = RoundResult>
   extends RoundDelegate<GuessRecord, Result> {
-  /** For places that keep the guess to be watched later: whose it is, and of what. */
+  /** Set where the guess is recorded for the artist: who guesses which drawing. */
   readonly turn?: Omit<GuessTurn, 'tileSet' | 'word'>;
   /** For places where a guess goes on after the game was closed. */
   readonly draft?: GuessDraft;
@@ -21,7 +21,7 @@ export interface GuessRoundDelegate<Result extends RoundResult = RoundResult>
   readonly replayOptions?: ReplayOptions;
   /** Milliseconds before the result shows, where a game goes on quicker than usual. */
   readonly praisePerLetter?: number;
-  /** Asked before the player points out a slot: what is left without one has cost nothing. */
+  /** Called before the player chooses a slot. The boost is paid for afterwards, so cancelling costs nothing. */
   readonly canPay?: (boost: Boost) => boolean;
   /** Takes what a boost costs, when it is used. Returns whether it may be. */
   pay(boost: Boost): boolean;

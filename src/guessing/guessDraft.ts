@@ -17,8 +17,8 @@ export interface KeptGuess extends GuessDraft {
 const storage = browserStorage();
 
 /**
- * Keeps a player's guess on the phone until it is over. There is one in each game and group: the next one takes the
- * place of one that was decided elsewhere.
+ * Saves an unfinished guess on the phone. Each game and group has one entry, which the next guess overwrites if this
+ * one was finished on another phone.
  */
 export function guessDraft(playerId: string, placeId: string, drawingId: string): KeptGuess {
   const key = `guess.${playerId}.${placeId}`;

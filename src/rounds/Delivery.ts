@@ -4,7 +4,7 @@ import { hasService, service } from '../registry/services';
 import { nextPaint } from '../state/waits';
 import type { RoundBackup } from './RoundDelegate';
 
-/** Nobody waits longer without a sign. */
+/** After this time the player is told that sending has failed, and may try again. */
 const deliveryTimeout = 15_000;
 
 export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
@@ -12,14 +12,14 @@ export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
 interface DeliveryOptions<Played> {
   readonly store: (played: Played, signal: AbortSignal) => Promise<TurnOutcome>;
   readonly backup?: RoundBackup<Played>;
-  /** Runs once, whichever try got through; not for a player who has signed out meanwhile. */
+  /** Runs once, whichever attempt succeeded. Doesn't run after the player has signed out. */
   readonly onStored: () => void;
   readonly onFailed: (outcome: FailedOutcome) => void;
 }
 
 /**
- * Hands over what was played in one round. It may be tried again after a failure; a try that was given up as too
- * slow can still get through, even when the player has left the screen, unless they have taken it back.
+ * Sends what was played in one round. After a timeout the player may try again, while the first request is still
+ * running: it counts if it succeeds after all, even when the screen is closed, unless the player takes it back.
  */
 export class Delivery<Played> {
   private readonly playerId = service(OwnPlayer).playerId;
@@ -61,7 +61,7 @@ export class Delivery<Played> {
     });
   }
 
-  /** Nothing of it is to be handed over any more, now or later. */
+  /** Aborts all attempts and deletes the saved copy, so that nothing is sent later. */
   takeBack(): void {
     this.attempts += 1;
     this.running = 0;

@@ -16,21 +16,21 @@ export type RoundEndState =
   /** What comes next takes a while to load. */
   | { readonly type: 'loading' };
 
-/** A quicker answer needs no words. */
+/** A "Saving" message that shows for less than this only flickers. */
 const savingMessageDelay = 300;
 
-/** What rounds of all kinds have in common: how they are stored in the end, settled, and gone on from. */
+/** Base of all rounds: stores the result, lets the delegate pay for it, and opens the next screen. */
 export abstract class Round<
   Event extends { readonly type: string },
   State,
   Played,
   Result extends RoundResult,
 > extends Bloc<Event | RoundEvent, State | RoundEndState | Result> {
-  /** All that the player does, for whoever follows the round: a coach, a watch for idle players. */
+  /** Every action of the player, for coaches and the idle watcher. */
   readonly events = new Subject<Event>();
-  /** Ends when every letter has been praised. Until then nobody is told to wait. */
+  /** Resolves when the celebration of the letters is over. Until then no "Saving" message shows. */
   protected praise = Promise.resolve();
-  /** It has been handed over: nothing counts any more. */
+  /** The round is stored. Later actions of the player are ignored. */
   protected isStored = false;
   private readonly delivery: Delivery<Played> | undefined;
   private played: Played | undefined;

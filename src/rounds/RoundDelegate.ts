@@ -12,13 +12,13 @@ import type { TurnOutcome } from '../data/games/TurnOutcome';
  */
 export interface RoundDelegate<Played, Result extends RoundResult> {
   /**
-   * Asked again after `failed`. When the signal comes the player has taken back what was played: what has not
-   * been handed over by then must not be. Places without it store nothing round by round.
+   * Called again after `failed`. The signal aborts when the player takes back what was played: nothing may be sent
+   * after that. Delegates without this function store nothing after each round.
    */
   store?(played: Played, signal: AbortSignal): Promise<TurnOutcome>;
   /** Lets a move outlive the screen and the game being closed. */
   readonly backup?: RoundBackup<Played>;
-  /** Once, when the round is stored, even if the player has left meanwhile. */
+  /** Called once when the round is stored, even if the player has left the screen. */
   settle(played: Played): Result | Promise<Result>;
   goOn?(context: GoOnContext): void | Promise<void>;
 }
@@ -31,13 +31,13 @@ export interface RoundResult {
 export interface RoundBackup<Played> {
   /** Before each try to store it. */
   keep(played: Played): void;
-  /** It is paid for, refused or taken back. */
+  /** Called when the move has been paid for, refused or taken back. */
   forget(): void;
-  /** The player has left and no try is under way: what is still kept is finished without them. */
+  /** Called when the screen is closed and no request is running. Sends what is still saved in the background. */
   letGo(): void;
 }
 
-/** For places that load something before they lead on. */
+/** For delegates that load something before they open the next screen. */
 export interface GoOnContext {
   /** False when the player has left meanwhile. */
   isWanted(): boolean;

@@ -6,7 +6,7 @@ import { takeTabLock } from '../state/tabLocks';
 import { finishPendingMoves } from './finishPendingMoves';
 import { moveKey, type PendingMove, removePendingMove, savePendingMove } from './pendingMoves';
 
-/** Keeps a move of a game on the phone until it is stored and paid for, and has it finished without the player. */
+/** Saves a move on the phone until it is stored and paid for. If the player leaves earlier, it is sent in the background. */
 export class MoveBackup<Played, Move extends PendingMove = PendingMove> implements RoundBackup<Played> {
   private key = '';
   private facts: Partial<Move> = {};

@@ -12,7 +12,7 @@ import { LiveGames } from '../data/games/LiveGames';
 import { MatchQueue } from '../data/games/MatchQueue';
 import { newGameDrawing } from '../records/DrawingData';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
-import { newWord } from '../records/Word';
+import { newWord, type Word } from '../records/Word';
 import { AdService } from '../registry/contracts/AdService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { Backend as BackendKey } from '../registry/contracts/Backend';
@@ -30,6 +30,7 @@ import { noAds } from '../services/ads/noAds';
 import { unsentWord } from '../services/turns/unsentDrawing';
 import { delayMilliseconds } from '../state/waits';
 import { GameDraw } from './draw/GameDraw';
+import { settleDrawing } from './draw/sendDrawing';
 import { GameWords } from './words/GameWords';
 
 type Round = GameDraw['round'];
@@ -50,6 +51,7 @@ let ada: Player;
 let bo: Player;
 /** What the drawing cost and earned, in order. */
 let purse: unknown[];
+let drawnWords: string[];
 
 async function newPlayer(): Promise<Player> {
   const backend = await server.connect();
@@ -62,14 +64,14 @@ async function newPlayer(): Promise<Player> {
 /** From here on the services are this player's. */
 function playAs({ id, backend, games, matches }: Player): void {
   const scope = openPlayerScope();
-  purse = [];
+  [purse, drawnWords] = [[], []];
   const deaf = new Proxy({}, { get: () => () => undefined });
   const services = [
     [BackendKey, backend],
     [AdService, noAds],
     [AppAnalytics, deaf],
     [StorageService, deaf],
-    [WordService, deaf],
+    [WordService, { updateWordUsage: ({ word }: Word) => void drawnWords.push(word) }],
     [ChatService, new GameChat(backend.documents, id)],
     [GamesService, games],
     [MatchmakingService, matches],
@@ -178,6 +180,19 @@ test('a drawing outlives the game being closed until it is sent or given up', as
   third.add({ type: 'QuitDrawingEvent' });
   third.keepDraft();
   expect(lines(open())).toBe(0);
+});
+
+test('a drawn word has its place in the history as soon as it is paid for', () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const facts = {
+    drawingNumber: 1,
+    usedColors: [],
+    suggestedColors: new Set<number>(),
+    inspirationUsed: false,
+  };
+  const turn = { game, word, isRandomMatch: true, isNewGame: true };
+  settleDrawing(turn, newGameDrawing(game.id, '', ada.id, word), facts);
+  expect(drawnWords).toEqual(['CAT']);
 });
 
 test('a drawing for nobody yet meets the one that waits', async () => {

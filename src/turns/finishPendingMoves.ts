@@ -41,7 +41,7 @@ const movedOn: Finished = { outcome: 'movedOn' };
 
 let running: Promise<void> | undefined;
 
-/** Makes the moves that an earlier run of the game, or a screen that was left, could not bring to their end. */
+/** Sends the moves that were saved on the phone but not stored, because the game or the screen was closed. */
 export function finishPendingMoves(): Promise<void> {
   running ??= finishAll().finally(() => {
     running = undefined;
@@ -134,7 +134,7 @@ async function makeDrawing({
   };
 }
 
-/** Whether it hangs by now, or came too late, its canvas has decided. */
+/** The backend decides whether the drawing is still in time for its canvas. */
 async function endGroupDrawing({
   drawingId,
   drawing: kept,
@@ -167,7 +167,7 @@ async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finis
   };
 }
 
-/** Whoever had solved it already is told so again, and nothing counts twice. */
+/** The backend answers a repeated guess as it did the first time, and counts it once. */
 async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<Finished> {
   await service(FeatureLoader).open('groups');
   let progress: ProgressResult | undefined;
@@ -182,7 +182,7 @@ async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<F
   };
 }
 
-/** What has not been handed back yet is watched again. */
+/** A turn that was not handed back is dropped: the player watches the playback again. */
 function endPlayback({ gameId, drawingId, word }: Kept<'playback'>): Finished {
   const game = activeGame(gameId);
   const canvas = game?.game?.canvasData[game.playerId];

@@ -15,7 +15,7 @@ type StoredFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedC
 export interface PendingDrawing {
   readonly type: 'drawing';
   readonly drawingId: string;
-  /** Only when the backend has refused it: then it is nowhere else. */
+  /** Set when the backend has refused to store the drawing. Otherwise it is stored already, or waits in the outbox. */
   readonly drawing?: StoredMap;
   /** Missing for an opponent who is still to be found. */
   readonly game?: GameData;
@@ -37,7 +37,7 @@ interface PendingGuess {
   readonly word: Omit<Word, 'colors'>;
   readonly record: GuessRecord;
 }
-/** Only a right one: who wanted to give up can do so again. */
+/** Only right guesses are saved. After giving up the player can simply do so again. */
 interface PendingGroupGuess {
   readonly type: 'groupGuess';
   readonly drawing: DrawingKey;
@@ -47,7 +47,7 @@ export interface PendingPlayback {
   readonly type: 'playback';
   readonly gameId: string;
   readonly drawingId: string;
-  /** Only when it was guessed, and this phone has begun to hand the turn back. */
+  /** Set when the word was guessed and this phone has sent the request: then the player earns its coins. */
   readonly word?: Omit<Word, 'colors'>;
 }
 

@@ -124,7 +124,7 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     if (!this.hasDrawn) this.change('none', 'boardHelp');
   }
 
-  /** Who draws needs no more words. */
+  /** Hides the coach's hint as soon as the player draws. */
   private async noticeDrawing(): Promise<void> {
     this.emit('none');
     if (this.hasDrawn) return;

@@ -80,7 +80,7 @@ export class PracticeGuessBloc
     }
   }
 
-  /** Whoever plays needs no more words. */
+  /** Hides the coach's hint as soon as the player acts. */
   private play(event: GuessEvent): void {
     const { board } = this.round.stage;
     this.emit('none');

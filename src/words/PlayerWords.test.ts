@@ -149,6 +149,7 @@ describe('The daily special word', () => {
   it('is for players above level 2, free once a day, and hard only after that', async () => {
     expect((await openWords({ level: 2 })).gameWordChoice('a').dailySpecialWord).toBeUndefined();
     const words = await openWords({ level: 3 });
+    expect(words.buildWordChoices('a group', 3, [])).not.toHaveProperty('dailySpecialWord');
     const { dailySpecialWord } = words.gameWordChoice('b');
     expect(dailySpecialWord).toMatchObject({ word: 'EASY BASKET', wordType: 'dailySpecial', wordPack: -1 });
     expect(words.dailySpecialWordPrice('EASY BASKET')).toBe(0);

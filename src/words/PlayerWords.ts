@@ -89,7 +89,7 @@ export class PlayerWords implements WordService, WordChoiceService {
   }
 
   private cachedOr(id: string, pickWords: () => DifficultyWords, hasDailyWord = true): WordChoice {
-    // Without the player's history these would be a beginner's words, and they would stay the game's.
+    // Without the player's history these would be beginners' words, and they would be cached for this game.
     if (!this.isLoaded) throw new Error('The words are still loading');
     const cached = this.loadCachedWordChoice(id, hasDailyWord);
     if (cached) return cached;

@@ -43,7 +43,7 @@ export class DrawingToolsBloc extends Bloc<DrawingToolsEvent, DrawingToolsState>
     this.emit({ ...this.state, ...changeBy(event) });
   }
 
-  /** Opens the palette anew, so that bought and used-up colours show at once. */
+  /** Reopens the palette, so that it shows bought colours and hides used-up ones. */
   private refreshPalette(): void {
     if (this.state.panel !== 'colorPalette') return;
     this.add({ type: 'OpenPencilPanelEvent' });

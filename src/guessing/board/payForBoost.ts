@@ -6,7 +6,7 @@ import { showFailed } from '../../ui/overlays/toasts';
 
 const isOwned = (boost: Boost) => service(InventoryService).inventory.powerups[boost] >= 1;
 
-/** For a boost that is paid for later, when it is used. Who can't pay for it is told so now. */
+/** For boosts that are paid for when they are used. Opens the shop if the player can't pay. */
 export function canPayForBoost(boost: Boost): boolean {
   const canPay = isOwned(boost) || service(InventoryService).inventory.coins >= boosts[boost].price;
   if (!canPay) void showInsufficientCoins();
@@ -14,8 +14,8 @@ export function canPayForBoost(boost: Boost): boolean {
 }
 
 /**
- * Takes one from the player's stock, else its price in coins. Ask first whether there is something to do, and
- * apply the boost only when this answers true. Else the player has been told why.
+ * Takes one boost from the inventory, or its price in coins. Returns false, and tells the player why, if neither is
+ * possible. Call it only when the boost has an effect.
  */
 export function payForBoost(boost: Boost): boolean {
   const inventory = service(InventoryService);

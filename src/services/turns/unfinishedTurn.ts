@@ -29,7 +29,7 @@ export function beginTurn(turn: UnfinishedTurn): Release {
   return () => void turns.delete(turn);
 }
 
-/** The page that this is called from plays a turn, until that is over. */
+/** Registers the turn that the calling page plays, until `isOver`. */
 export function useUnfinishedTurn(about: string, isOver: boolean, ask?: UnfinishedTurn['ask']): void {
   const page = useContext(PageKey);
   const latest = useRef(ask);
@@ -42,8 +42,8 @@ export function useUnfinishedTurn(about: string, isOver: boolean, ask?: Unfinish
 }
 
 /**
- * Every door to a turn, and whatever else leads away from one, opens through here. An unfinished turn is gone back
- * to when it is the one wanted, however many pages lie above it; for another one the player is asked first.
+ * Call this to open a turn, or to leave one by a link or a banner. If the wanted turn is already open, its page is shown
+ * again. If another turn is unfinished, the player is asked before `open` runs.
  */
 export function enterTurn(about: string | undefined, open: () => void | Promise<void>): void | Promise<void> {
   const { value: pages } = appNavigator.stack;

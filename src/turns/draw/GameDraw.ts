@@ -65,7 +65,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
 
   async store(drawn: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
     const outcome = await deliverDrawing(this.turn, drawn.drawing, this.matchId, signal);
-    // Refused for now, it is nowhere else.
+    // The backend has not stored the drawing, so the saved move needs all of it.
     if (outcome === 'outdated') this.backup.keep(drawn, { drawing: gameDrawingToMap(drawn.drawing) });
     return outcome;
   }

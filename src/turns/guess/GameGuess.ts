@@ -71,7 +71,7 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
   }
 
   store(record: GuessRecord): Promise<TurnOutcome> {
-    // From here on the keeper has it.
+    // From here on `backup` keeps the guess. With both it would be finished and paid twice.
     this.draft.forget();
     return service(GamesService).saveGuessTurn(this.game, record);
   }

@@ -46,8 +46,8 @@ async function tellGuess(game: GameModel, word: Word, record: GuessRecord, guess
   await nextPaint();
   await nextPaint();
   void chat.sendGameGuessedMessage(game.id, record.dkey, guessed);
-  await whenStill(animationTimeout);
   void words.rememberRecentItem(record.word);
+  await whenStill(animationTimeout);
   const { type = 'unknown', streak = 0, maxStreak = 0 } = game.game ?? {};
   const guess = { place: { game_id: game.id }, gameType: type, streak, maxStreak, attempts: 1, word };
   if (guessed) logGuessComplete(analytics, guess);

@@ -135,7 +135,7 @@ class HandedBack implements RoundDelegate<GuessRecord, PlaybackResult> {
   store(record: GuessRecord): Promise<TurnOutcome> {
     const { colors: _, ...word } = this.drawing.meta.word;
     return service(GamesService).handBackTurn(this.game, () => {
-      // Only now: else another phone may have handed it back, and has been paid.
+      // Only once the request is sent: otherwise another phone may have handed the turn back, and was paid.
       if (record.result?.guessed) this.backup.keep(record, { word });
     });
   }

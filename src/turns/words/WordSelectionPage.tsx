@@ -14,7 +14,7 @@ const leave = () => goHome(HomeTab.games, true);
 /** The words of a turn in a game of two. */
 export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>) {
   const bloc = useHolder(() => new WordSelectionBloc(new GameWords(...args)));
-  // The words wait for whoever leaves.
+  // Nothing to ask before leaving: the same words are offered again.
   useUnfinishedTurn(args[0].opponentId, false);
   return <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={leave} />;
 }
