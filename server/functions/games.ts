@@ -1,4 +1,5 @@
 import { BackendError } from '../../src/backend/BackendError';
+import { arrayUnion } from '../../src/backend/Documents';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { opponentIdOf } from '../../src/data/games/turnRules';
@@ -11,6 +12,7 @@ import {
   newGameData,
   readGameData,
 } from '../../src/records/GameData';
+import { gameListShape } from '../../src/records/GameList';
 import { type MatchData, readMatchData } from '../../src/records/MatchData';
 import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
@@ -63,8 +65,8 @@ function newMatchedGame(one: MatchData, other: MatchData): GameData {
 
 function addToGameList(documents: OpenCommit, playerId: string, gameId: string): void {
   const path = documentPath('users/games', playerId, 'gameList');
-  const gameIds = documents.get(path)?.gameIds;
-  documents.set(path, { gameIds: [...(Array.isArray(gameIds) ? gameIds : []), gameId] });
+  if (documents.get(path)) documents.update(path, { gameIds: arrayUnion(gameId) });
+  else documents.set(path, gameListShape.write({ gameIds: [gameId] }));
 }
 
 /**

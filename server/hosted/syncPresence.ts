@@ -1,5 +1,6 @@
 import type { StoredMap } from '../../src/backend/Documents';
 import { documentPath } from '../../src/records/documentPath';
+import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { deletedAccountPath } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
 
@@ -14,7 +15,7 @@ export async function syncPresence(
   const status = node.status === 'online' ? 'online' : 'offline';
   const { answer: isGone } = await commits.run(({ commit }) => {
     if (commit.get(deletedAccountPath(playerId))) return true;
-    commit.set(documentPath('presence', playerId), { status, last_seen: commit.now });
+    commit.set(documentPath('presence', playerId), presenceShape.write(presenceNow(status)));
     return false;
   });
   // Their phone was still there, and has said goodbye only now.

@@ -3,6 +3,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import type { StoredMap } from '../../src/backend/Documents';
 import { fromText, isStoredMap, toText } from '../../src/backend/shared/values';
 import { documentPath } from '../../src/records/documentPath';
+import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { attempt } from '../attempt';
 import type { Commits } from '../documents/Commits';
 
@@ -162,7 +163,7 @@ export class PresenceNodes {
     if (root !== 'presence' || !playerId || rest.length > 0) return;
     const status = value.status === 'online' ? 'online' : 'offline';
     this.commits.run((commit) =>
-      commit.set(documentPath('presence', playerId), { status, last_seen: commit.now }),
+      commit.set(documentPath('presence', playerId), presenceShape.write(presenceNow(status))),
     );
   }
 }

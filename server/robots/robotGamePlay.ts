@@ -18,6 +18,7 @@ import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
 import { type MatchData, newMatchData, readMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
+import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { newUuid } from '../../src/records/uuid';
 import { where } from '../../src/records/where';
 import { attemptIn } from '../attempt';
@@ -138,7 +139,7 @@ class RobotGames {
   /** Again from time to time: a move that could not be stored is made after all. */
   settleIn(documents: OpenCommit): void {
     for (const { id, name, displayName, level, badge } of robotList) {
-      documents.set(documentPath('presence', id), { status: 'online', last_seen: documents.now });
+      documents.set(documentPath('presence', id), presenceShape.write(presenceNow('online')));
       if (!documents.get(documentPath('users', id))) {
         const user = {
           ...newUserData(displayName, id, name, undefined),
