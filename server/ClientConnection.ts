@@ -11,7 +11,11 @@ import { openMessage, readRequest } from './requests';
 import type { Services } from './Services';
 
 /** A client that cannot keep up is cut off at this many unsent bytes; it comes back and catches up. */
-const backlogLimit = 32 * 1024 * 1024;
+const maxUnsent = 32 * 1024 * 1024;
+/** For all clients together: above it, the one that is furthest behind is cut off. */
+const maxUnsentOfAll = 96 * 1024 * 1024;
+/** Less than this is normal, and not worth a look at the others. */
+const usualUnsent = 1024 * 1024;
 
 /** One client on its line. Requests are carried out in the order in which they arrive. */
 export class ClientConnection implements Watcher, PresenceClient {
@@ -65,12 +69,23 @@ export class ClientConnection implements Watcher, PresenceClient {
   sendMessage(message: ServerMessage): void {
     if (this.socket.readyState !== this.socket.OPEN) return;
     try {
-      if (this.socket.bufferedAmount > backlogLimit) throw new Error('Too much is unsent');
+      if (this.unsent > maxUnsent) throw new Error('Too much is unsent');
       this.socket.send(toText(message));
+      if (this.unsent > usualUnsent) this.relieveMemory();
     } catch (error) {
-      console.error('A line is cut off', error);
+      console.error('A connection is cut off', error);
       this.socket.terminate();
     }
+  }
+
+  private get unsent(): number {
+    return this.socket.bufferedAmount;
+  }
+
+  private relieveMemory(): void {
+    const slow = [...this.services.connections].sort((one, other) => other.unsent - one.unsent);
+    const total = slow.reduce((sum, { unsent }) => sum + unsent, 0);
+    if (total > maxUnsentOfAll) slow[0]?.socket.terminate();
   }
 
   push(message: PushMessage): void {

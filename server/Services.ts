@@ -24,6 +24,7 @@ import { lockFolder } from './lockFolder';
 import { migrateDatabase } from './migrations';
 import { openDatabase } from './openDatabase';
 import { PresenceNodes } from './presence/PresenceNodes';
+import { UnfinishedMessages } from './UnfinishedMessages';
 
 export interface ServiceOptions {
   /** Where everything is kept; without it, in memory only. */
@@ -56,6 +57,7 @@ export class Services {
   readonly events: EventLog;
   readonly config: ConfigFile;
   readonly connections = new Set<ClientConnection>();
+  readonly unfinished = new UnfinishedMessages();
   readonly hasStandIn: boolean;
   readonly clock: () => number;
   private readonly timers: NodeJS.Timeout[];

@@ -1,12 +1,14 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { request as get } from 'node:http';
+import { get, type IncomingMessage } from 'node:http';
+import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { setImmediate } from 'node:timers/promises';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
-import { basePath, documentLimit, rulesVersion } from '../src/backend/shared/protocol';
+import { basePath, documentLimit, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
 import { type RunningServer, startServer } from './main';
 import { startTestServer, type TestServer } from './testing/testServer';
 
@@ -79,6 +81,10 @@ test('whatever a stranger says is answered', async () => {
       'unauthenticated',
     ],
     ['{"id":"1","op":"events","events":[{"at":1e999,"destination":"a","name":"b"}]}', 'invalid-argument'],
+    [
+      { id: '1', op: 'events', events: Array(2).fill({ at: 1, destination: 'a', name: 'b' }) },
+      'unauthenticated',
+    ],
   ];
   for (const [message, code] of cases) expect((await ask(message)).error?.code, String(message)).toBe(code);
   expect((await ask({ id: '1', op: 'ping' })).error).toBeUndefined();
@@ -149,6 +155,72 @@ test('one line holds only so much of the memory', async () => {
   await player({ id: '1', op: 'signInAnonymously', session });
   expect((await player(note)).error).toBeUndefined();
   await expect(stranger(note)).rejects.toThrow('cut');
+});
+
+/** A line whose player has sent a part of a long message, and sends no more. */
+async function holdBack(url: string, bytes: number) {
+  const socket = new WebSocket(`${url}${basePath}/socket`.replace('http', 'ws'));
+  const life = { isOver: false };
+  socket.once('close', () => {
+    life.isOver = true;
+  });
+  socket.on('error', () => {});
+  await new Promise((resolve) => socket.once('open', resolve));
+  socket.send(JSON.stringify({ id: '1', op: 'signInAnonymously', session: randomBytes(30).toString('hex') }));
+  await new Promise((resolve) => socket.once('message', resolve));
+  const header = Buffer.from([0x81, 0xff, ...Array(12).fill(0)]);
+  header.writeUInt32BE(messageLimit, 6);
+  const { _socket: wire } = socket as unknown as { _socket: Socket };
+  await new Promise((resolve) => wire.write(Buffer.concat([header, Buffer.alloc(bytes)]), resolve));
+  return life;
+}
+
+test('messages that never end take only so much memory together, whoever sends them', async () => {
+  const { url, close } = await startTestServer({ topics: [] });
+  const senders: Array<Awaited<ReturnType<typeof holdBack>>> = [];
+  for (let count = 0; count < 10; count++) senders.push(await holdBack(url, messageLimit - 1_000_000));
+  await vi.waitFor(() => expect(senders.map(({ isOver }) => isOver).indexOf(false)).toBe(1));
+  await close();
+});
+
+test('a message that is never whole and a file that nobody takes are given up in time', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  const pass = async (seconds: number) => {
+    for (let passed = 0; passed < seconds; passed += 10) {
+      vi.advanceTimersByTime(10_000);
+      // What is on the lines arrives meanwhile.
+      for (let turn = 0; turn < 20; turn++) await setImmediate();
+    }
+  };
+  const { url, services, close } = await startTestServer({ topics: [] });
+  const sender = await holdBack(url, 100_000);
+  services.files.put('x', 'large', {
+    contentType: 'image/png',
+    cacheControl: 'no-cache',
+    bytes: Buffer.alloc(16 * 1024 * 1024),
+  });
+  const response = await new Promise<IncomingMessage>((resolve) => {
+    get(`${url}${basePath}/files/${services.files.addressOf('large')}`, resolve);
+  });
+  await pass(400);
+  expect(sender.isOver).toBe(false);
+  await pass(100);
+  expect(sender.isOver).toBe(true);
+  await expect(response.resume().toArray()).rejects.toThrow('aborted');
+  vi.useRealTimers();
+  await close();
+});
+
+test('only pictures are stored', async () => {
+  const { accounts } = server.services;
+  const { uid } = accounts.signInAsGuest(session);
+  const send = (type: string) =>
+    fetch(`${server.url}${basePath}/files?path=profile/avatar/${uid}.png`, {
+      method: 'PUT',
+      headers: { authorization: `Bearer ${session}`, 'content-type': type },
+      body: '<script>alert(1)</script>',
+    });
+  expect([(await send('text/html')).status, (await send('image/png')).status]).toEqual([400, 204]);
 });
 
 test('a file that is sent in portions arrives whole', async () => {

@@ -9,6 +9,7 @@ import { checkFileWrite } from './files/fileRules';
 import type { PageResponse } from './functions/Functions';
 import { fontPath, readFont } from './page';
 import type { Services } from './Services';
+import type { UnfinishedMessages } from './UnfinishedMessages';
 
 interface Exchange {
   readonly services: Services;
@@ -79,11 +80,13 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   if (!user) throw new BackendError('unauthenticated', 'Nobody is signed in');
   const path = query.get('path') ?? '';
   checkFileWrite(user.uid, path, services);
+  const contentType = request.headers['content-type'];
+  if (contentType !== 'image/png') throw new BackendError('invalid-argument', 'Only PNG pictures are stored');
   const cacheControl = query.get('cache') ?? 'private, max-age=0';
   if (!/^[\w=, -]+$/.test(cacheControl)) throw new BackendError('invalid-argument', 'Not a cache rule');
-  const bytes = await readBody(request, fileLimit);
+  const bytes = await readBody(request, fileLimit, services.unfinished);
   services.files.put(user.uid, path, {
-    contentType: request.headers['content-type'] ?? 'application/octet-stream',
+    contentType,
     cacheControl,
     bytes,
   });
@@ -139,7 +142,9 @@ function sendFont(response: ServerResponse): void {
 
 async function sendPage({ services, request, response, path, query }: Exchange): Promise<void> {
   const method = request.method === 'POST' ? 'POST' : 'GET';
-  const form = new URLSearchParams(method === 'POST' ? (await readBody(request, formLimit)).toString() : '');
+  const form = new URLSearchParams(
+    method === 'POST' ? (await readBody(request, formLimit, services.unfinished)).toString() : '',
+  );
   const ask = (): PageResponse =>
     path === '/provider'
       ? { body: providerPage(services, query, form) }
@@ -156,13 +161,22 @@ async function sendPage({ services, request, response, path, query }: Exchange):
   if (await sendPortion(response, body)) response.end();
 }
 
-async function readBody(request: IncomingMessage, limit: number): Promise<Buffer> {
+async function readBody(
+  request: IncomingMessage,
+  limit: number,
+  unfinished: UnfinishedMessages,
+): Promise<Buffer> {
   const parts: Buffer[] = [];
   let size = 0;
-  for await (const part of request as AsyncIterable<Buffer>) {
-    size += part.length;
-    if (size > limit) throw new BackendError('resource-exhausted', 'Too large');
-    parts.push(part);
+  try {
+    for await (const part of request as AsyncIterable<Buffer>) {
+      size += part.length;
+      if (size > limit) throw new BackendError('resource-exhausted', 'Too large');
+      parts.push(part);
+      unfinished.note(request, size, () => request.destroy());
+    }
+  } finally {
+    unfinished.end(request);
   }
   return Buffer.concat(parts);
 }

@@ -49,12 +49,14 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     server: http,
     path: `${basePath}/socket`,
     maxPayload: messageLimit,
+    // After each message everybody else has their turn, however many one phone sends at once.
+    allowSynchronousEvents: false,
     verifyClient: ({ req }: { req: IncomingMessage }) => mayConnect(req, options.origins),
   });
   sockets.on('connection', (socket, { socket: wire }) => {
     const connection = new ClientConnection(services, socket);
     services.connections.add(connection);
-    const unwatch = watchLine(socket, wire, () => connection.playerId !== '');
+    const unwatch = watchLine(socket, wire, () => connection.playerId !== '', services.unfinished);
     socket.on('message', (data) => connection.receive(data.toString()));
     // An oversized or broken message closes the line by itself; there is nobody else to tell.
     socket.on('error', () => {});

@@ -126,10 +126,13 @@ const operations: Operations = {
     return connection.services.files.addressOf(path);
   },
   config: (connection) => connection.services.config.values,
-  events: ({ playerId: player, services }, { id, events }) =>
+  events: ({ playerId: player, services }, { id, events }) => {
+    // The game notes one thing at a time. Strangers could fill the disk otherwise.
+    if (!player && events.length > 1) throw new BackendError('unauthenticated', 'Nobody is signed in');
     services.commits.storeOnce(id, () => {
       for (const event of events) services.events.write({ ...event, player });
-    }),
+    });
+  },
 };
 
 function changeAccount(

@@ -2,6 +2,7 @@ import type { Socket } from 'node:net';
 import type { WebSocket } from 'ws';
 import { documentLimit, messageLimit, uploadTime } from '../src/backend/shared/protocol';
 import type { Release } from '../src/state/Disposer';
+import type { UnfinishedMessages } from './UnfinishedMessages';
 
 const beat = 20_000;
 
@@ -16,17 +17,23 @@ const maxBeats = Math.ceil(uploadTime(messageLimit) / beat);
 /** Less than this is no message that is under way, only what keeps the line open. */
 const minPart = 64 * 1024;
 
-/** Cuts a line that is dead, and one that fills the memory with a message that doesn't end. */
-export function watchLine(socket: WebSocket, wire: Socket, isSignedIn: () => boolean): Release {
+/** Ends a connection that is dead, and one that fills the memory with a message that doesn't end. */
+export function watchLine(
+  socket: WebSocket,
+  wire: Socket,
+  isSignedIn: () => boolean,
+  unfinished: UnfinishedMessages,
+): Release {
   let isAlive = true;
   let heard = 0;
   /** Where the last whole message ended, and how long ago. */
   let [whole, beats] = [0, 0];
+  const cut = () => socket.terminate();
   const timer = setInterval(() => {
     const isUnderWay = wire.bytesRead - whole > minPart;
     beats = isUnderWay ? beats + 1 : 0;
     // On a slow connection the answer to a ping waits behind a drawing that is still coming in.
-    if ((!isAlive && wire.bytesRead === heard) || beats > maxBeats) socket.terminate();
+    if ((!isAlive && wire.bytesRead === heard) || beats > maxBeats) cut();
     isAlive = false;
     heard = wire.bytesRead;
     socket.ping();
@@ -36,10 +43,15 @@ export function watchLine(socket: WebSocket, wire: Socket, isSignedIn: () => boo
   });
   socket.on('message', () => {
     [whole, beats] = [wire.bytesRead, 0];
+    unfinished.end(socket);
   });
-  // Runs after the messages in these bytes were taken.
   wire.on('data', () => {
-    if (wire.bytesRead - whole > maxFromStrangers && !isSignedIn()) socket.terminate();
+    const length = wire.bytesRead - whole;
+    if (length > maxFromStrangers && !isSignedIn()) cut();
+    else if (length > 0) unfinished.note(socket, length, cut);
   });
-  return () => clearInterval(timer);
+  return () => {
+    clearInterval(timer);
+    unfinished.end(socket);
+  };
 }

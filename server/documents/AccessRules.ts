@@ -70,7 +70,14 @@ export class AccessRules {
     this.rules = new Map(Object.entries(table));
   }
 
-  checkRead(playerId: string, path: DocumentPath, data: StoredMap | undefined, store: DocumentSource): void {
+  /** `action` is what the player is told that they may not do. */
+  checkRead(
+    playerId: string,
+    path: DocumentPath,
+    data: StoredMap | undefined,
+    store: DocumentSource,
+    action: 'read' | 'write' = 'read',
+  ): void {
     const request = {
       playerId,
       path,
@@ -78,7 +85,7 @@ export class AccessRules {
       data,
       get: (at: DocumentPath) => store.get(at)?.data,
     };
-    if (!this.find(path)?.read(request)) refuse('read', path);
+    if (!this.find(path)?.read(request)) refuse(action, path);
   }
 
   /**
@@ -122,8 +129,8 @@ export class AccessRules {
   }
 }
 
-/** How much a player's question may read; it holds up everybody else meanwhile. */
-const maxText = 64 * 1024 * 1024;
+/** How much text a player's query may read: nobody else is served meanwhile, and the answer lies in the memory. */
+const maxText = 16 * 1024 * 1024;
 
 /** Stands for any document of a collection; no player is called that. */
 export const anyId = '*';

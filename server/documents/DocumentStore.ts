@@ -12,6 +12,8 @@ import { OwnerIndex } from './OwnerIndex';
 import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
 
 const maxLookups = 300;
+/** Reading a document takes as long as this much text, however short it is. */
+const documentCost = 1600;
 
 /** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
 export type StoredKinds = Readonly<
@@ -81,7 +83,7 @@ export class DocumentStore implements DocumentSource {
     const { rows, order } = this.candidates(query);
     let size = 0;
     const open = (row: Row) => {
-      size += row.data.length;
+      size += row.data.length + documentCost;
       if (size > mostText) throw new BackendError('resource-exhausted', 'The question finds too much');
       return readOrSkip(row);
     };

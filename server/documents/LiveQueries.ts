@@ -13,6 +13,8 @@ import { LimitedResult } from './LimitedResult';
 const maxWatches = 1000;
 /** Characters of all that one client asks for at once. */
 const longestWatches = 1024 * 1024;
+/** A document in a limited result counts as so many characters. */
+const memberCost = 20;
 
 /** A client that watches. */
 export interface Watcher {
@@ -94,7 +96,10 @@ export class LiveQueries {
     this.makeRoom(watcher, id, length);
     const found = this.rules.query(watcher.playerId, query, this.store);
     const limited = query.limit === undefined ? undefined : new LimitedResult(query, query.limit, found);
-    this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited }, length);
+    // Each change of the collection goes through the whole list.
+    const cost = length + (limited ? found.length * memberCost : 0);
+    this.makeRoom(watcher, id, cost);
+    this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited }, cost);
     const notice = new Notice();
     for (const document of found) {
       if (known.get(document.id) !== document.version)

@@ -28,14 +28,16 @@ export function commitAs(
     if ((found?.version ?? 0) !== version) throw new BackendError('aborted', 'What was read has changed');
   }
   for (const write of writes) {
+    // What is wrong tells something about the document, and so does that it was missing: for its readers only.
+    const checkMayKnow = () => rules.checkRead(player, write.path, commit.get(write.path), store, 'write');
     try {
       commit.write(write);
       checkWork();
     } catch (error) {
-      // What is wrong tells something about the document: only those may know who may read it.
-      rules.checkRead(player, write.path, commit.get(write.path), store);
+      checkMayKnow();
       throw error;
     }
+    if (!commit.changes.has(write.path.join('/'))) checkMayKnow();
   }
   const created = [...commit.changes.values()].filter(({ before }) => !before);
   if (created.length > maxCreated) throw new BackendError('resource-exhausted', 'Too much at once');

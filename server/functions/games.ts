@@ -16,12 +16,12 @@ import { gameListShape } from '../../src/records/GameList';
 import { type MatchData, readMatchData } from '../../src/records/MatchData';
 import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
+import { isShutOut } from '../documents/rules/common';
 import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionScope, FunctionTopic } from './Functions';
 import { nameOf } from './nameOf';
 import { opponentsOf } from './opponentsOf';
-import { isHidden } from './players';
 
 const hour = 3_600_000;
 /** Players wait no longer for an opponent. */
@@ -95,7 +95,7 @@ function pairRequest({ after, documents }: Change & FunctionScope): void {
   if (after?.matched !== false) return;
   const request = readMatchData(after);
   const others = openRequests(documents).filter(({ createdBy }) => createdBy !== request.createdBy);
-  const canBeFound = (playerId: string) => !isHidden(documents.get(documentPath('users', playerId)));
+  const canBeFound = (playerId: string) => !isShutOut(documents.get(documentPath('users', playerId)));
   if (others.length === 0 || !canBeFound(request.createdBy)) return;
   const known = opponentsOf(documents, request.createdBy);
   const partner = others.find(({ createdBy }) => !known.has(createdBy) && canBeFound(createdBy));

@@ -7,6 +7,7 @@ import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
 import { where } from '../../src/records/where';
 import type { Change, OpenCommit } from '../documents/Commits';
+import { isShutOut } from '../documents/rules/common';
 import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
 import type { Call, FunctionScope, FunctionTopic } from './Functions';
@@ -30,10 +31,6 @@ function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
 }
 
 const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
-
-/** Players who are banned, suspended or waiting for the end of their account are shown to nobody new. */
-export const isHidden = (user: StoredMap | undefined): boolean =>
-  user?.suspended === true || asMap(user?.playerBanData).banned === true;
 
 /** Players whose user name or shown name begins with the text. */
 function searchPlayers(call: Call): string {
@@ -61,7 +58,7 @@ function searchPlayers(call: Call): string {
       startsWith('display_name', text),
     ),
   ]) {
-    if (id !== playerId && !isHidden(data)) found.set(id, data);
+    if (id !== playerId && !isShutOut(data)) found.set(id, data);
   }
   return listResponse([...found.values()].slice(0, limit).map((user) => entryOf(documents, user)));
 }
@@ -86,7 +83,7 @@ function recommendedFriends(call: Call): string {
   for (const id of new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)])) {
     if (entries.length >= count) break;
     const user = unwanted.has(id) ? undefined : documents.get(documentPath('users', id));
-    if (user && !isHidden(user)) entries.push(entryOf(documents, user));
+    if (user && !isShutOut(user)) entries.push(entryOf(documents, user));
   }
   return listResponse(entries);
 }
@@ -97,7 +94,7 @@ function fbFriends(call: Call): string {
   return listResponse(
     Object.entries(accounts.playersOf('facebook.com', fbIds)).flatMap(([fbId, id]) => {
       const user = documents.get(documentPath('users', id));
-      return user && !isHidden(user) ? [entryOf(documents, user, fbId)] : [];
+      return user && !isShutOut(user) ? [entryOf(documents, user, fbId)] : [];
     }),
   );
 }

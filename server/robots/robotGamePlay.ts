@@ -24,10 +24,10 @@ import { where } from '../../src/records/where';
 import { attemptIn } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
+import { isShutOut } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
 import { beginMatchedGame, openRequests } from '../functions/games';
 import { opponentsOf } from '../functions/opponentsOf';
-import { isHidden } from '../functions/players';
 import { plannedJob, plansInMemory, type RobotPlans } from './RobotPlans';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
@@ -162,7 +162,7 @@ class RobotGames {
   /** Whoever still waits after a moment gets a robot, one that they don't play with yet if there is any. */
   private takeMatch(request: MatchData, documents: OpenCommit): void {
     const { createdBy, createdAt, matched } = request;
-    if (matched || isHidden(documents.get(documentPath('users', createdBy)))) return;
+    if (matched || isShutOut(documents.get(documentPath('users', createdBy)))) return;
     const blocked = opponentsOf(documents, createdBy, 'blocked');
     const playing = opponentsOf(documents, createdBy, 'active');
     // Not by chance: a hosted project begins several times, and would look up another robot each time.

@@ -1,13 +1,19 @@
 import { isId } from '../../../src/backend/shared/ids';
 import { isStoredMap } from '../../../src/backend/shared/values';
 import type { Timestamp } from '../../../src/backend/Timestamp';
+import { documentPath } from '../../../src/records/documentPath';
 import type { WriteRequest } from '../AccessRules';
+import { isShutOut } from './common';
 
 /** The backend sets the time. Older games tell their own: from further ahead it would hide all later messages. */
 const maxAhead = 60_000;
 
 export const isSentNow = (time: Timestamp, now: Timestamp): boolean =>
   time.toMillis() <= now.toMillis() + maxAhead;
+
+/** Whether the player may write into chats at all. A suspended one may still have the game open. */
+export const maySpeak = ({ playerId, getBefore }: WriteRequest): boolean =>
+  !isShutOut(getBefore(documentPath('users', playerId)));
 
 /**
  * Whether the message that is deleted announced a like that goes with it. `answers` names the field with the liked

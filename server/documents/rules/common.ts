@@ -50,3 +50,7 @@ export function leavesOwnMarks<Stored>(
 
 export const isText = (value: unknown, longest: number): value is string =>
   typeof value === 'string' && value.length <= longest;
+
+/** Players who are banned, suspended or waiting for the end of their account meet nobody and say nothing. */
+export const isShutOut = (user: StoredMap | undefined): boolean =>
+  user?.suspended === true || (isStoredMap(user?.playerBanData) && user.playerBanData.banned === true);

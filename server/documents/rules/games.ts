@@ -19,7 +19,7 @@ import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
-import { isSentNow, takesLikeBack } from './chats';
+import { isSentNow, maySpeak, takesLikeBack } from './chats';
 import { changesOnly, leavesOwnMarks, published, type TopicRules } from './common';
 import { readable } from './readable';
 
@@ -133,7 +133,7 @@ function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boole
 function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): boolean {
   const { playerId, path, getBefore, before, after, now } = request;
   const game = getBefore(path.slice(0, 2));
-  if (!hasPlayer(game, playerId)) return false;
+  if (!hasPlayer(game, playerId) || !maySpeak(request)) return false;
   if (!after) return before?.m_from === playerId && takesLikeBack(request, 'm_reply', 'm_likes');
   if (!leavesOwnMarks(request, 'reactions', 'm_likes')) return false;
   if (before) return changesOnly(request, 'reactions', 'm_likes');

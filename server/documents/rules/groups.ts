@@ -5,7 +5,7 @@ import type { StoredOf } from '../../../src/records/collections';
 import { type GroupChatMessage, readGroupChatMessage } from '../../../src/records/groups/GroupChatMessage';
 import { anyId, type CollectionRules, type WriteRequest } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
-import { isSentNow, takesLikeBack } from './chats';
+import { isSentNow, maySpeak, takesLikeBack } from './chats';
 import { mayCollectQuest, mayCollectRace } from './collecting';
 import { changesOnly, closed, leavesOwnMarks, ownOnly, published, type TopicRules } from './common';
 import { mayWriteBlockEntry, mayWriteGroup, mayWriteInvite, mayWriteMember } from './membership';
@@ -49,7 +49,7 @@ function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: Wri
 /** As in the chats of games: what was said stays, and everybody marks it for themselves alone. */
 function mayWriteGroupMessage(request: WriteRequest<StoredOf<'groups/group_chat'>>): boolean {
   const { playerId, path, getBefore, before, after, now } = request;
-  if (!isMember(playerId, path, getBefore)) return false;
+  if (!isMember(playerId, path, getBefore) || !maySpeak(request)) return false;
   if (!after) return before?.senderId === playerId && takesLikeBack(request, 'replyToMessageId', 'likeChats');
   if (!leavesOwnMarks(request, 'reactions', 'likeChats')) return false;
   if (before) return changesOnly(request, 'reactions', 'likeChats');

@@ -310,9 +310,9 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],
     ["list Ada's", () => list(['drawings_v3'], { field: ['pid'], is: '==', value: ids.ada }), everybody],
     ['draw as Ada', () => set(['drawings_v3', 'd2'], drawingOf(ids.ada, 'd2')), ['ada']],
-    ...['', 'X'.repeat(60)].map(
+    ...['', 'X'.repeat(60), '   ', '\u3164\u3164\u3164', '🙂🙂🙂', 'groß'].map(
       (text): Case => [
-        `draw a word of ${text.length} letters`,
+        `draw what can't be guessed: "${text}"`,
         () => set(['drawings_v3', 'd3'], drawingOf(ids.ada, 'd3', text)),
         nobody,
       ],
@@ -641,6 +641,35 @@ test('refusals tell a stranger nothing about the size of a purse', async () => {
     await transaction.get(['inventory', ids.ada]);
   });
   await expect(reads).rejects.toMatchObject({ code: 'permission-denied' });
+});
+
+test('refusals tell a stranger nothing about who has a record', async () => {
+  const refusalOf = (act: Act) => Promise.resolve(act(phones.eve)).then(String, (error) => error.message);
+  for (const kind of ['inventory', 'deletion_requests']) {
+    server.services.commits.run((documents) => documents.set([kind, ids.bob], { playerId: ids.bob }));
+    for (const write of [(path: string[]) => remove(...path), (path: string[]) => update(path, [['a'], 1])]) {
+      const [there, missing] = [await refusalOf(write([kind, ids.bob])), await refusalOf(write([kind, 'x']))];
+      expect(there).toContain('Not allowed to write');
+      expect(missing).toBe(there.replace(ids.bob, 'x'));
+    }
+  }
+});
+
+test('a suspended player says nothing more, though the game is still open', async () => {
+  const say: ReadonlyArray<readonly [DocumentPath, WriteMap]> = [
+    [[...chat, 'late'], messageOf(ids.bob)],
+    [[...groupChat, 'late'], groupLine('text', { text: 'Hi', senderId: ids.bob })],
+  ];
+  server.services.commits.run((documents) => {
+    documents.set(['games_v1', 'game'], gameDataToJson(game));
+    documents.set(group, groupOf('private', 'group', { memberIds: [ids.ada, ids.bob] }));
+    documents.set(['users', ids.bob], { ...documents.get(['users', ids.bob]), suspended: true });
+  });
+  for (const [path, message] of say) {
+    await expect(set(path, message)(phones.bob)).rejects.toMatchObject({ code: 'permission-denied' });
+  }
+  server.services.commits.run((documents) => documents.update(['users', ids.bob], [[['suspended'], false]]));
+  for (const [path, message] of say) await set(path, message)(phones.bob);
 });
 
 test('what is written about a guest or a removed player belongs to the step that made them so', async () => {

@@ -44,8 +44,13 @@ export interface BoardStep {
 const fullPool = 12;
 const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
-/** Whether a board has room for the word: one that hasn't would lock in whoever has to guess it. */
-export const fitsBoard = (word: string): boolean => word.length > 0 && word.length <= fullPool;
+/** Letters and digits that can be seen: blanks, emoji and marks without a shape make no tile that can be told apart. */
+const solvable = /^(?:(?!\p{Default_Ignorable_Code_Point})[\p{L}\p{N}])+$/u;
+
+/** Whether a board has room and tiles for the word: a player can't solve any other. */
+export const fitsBoard = (word: string): boolean =>
+  // Some letters become two as capitals.
+  solvable.test(word) && word.length <= fullPool && word.toUpperCase().length === word.length;
 
 /** A new board: the word's letters, filled up to twelve, in random order. */
 export function newTileBoard(word: string, random: Random = Math.random): TileBoard {
