@@ -98,7 +98,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
 
   /** What the player had won in the group's race until then. */
   get racePointsBefore(): number {
-    return this.racePointsAtEnd ?? 0;
+    return Math.max(0, this.racePointsAtEnd ?? 0);
   }
 
   get group(): Group {
@@ -141,6 +141,8 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     if (answer === 'removed') return 'movedOn';
     if (answer === 'failed') return 'failed';
     this.answer = answer;
+    // The race counts already what the other phone has won.
+    if (this.otherEnd === 'solvedElsewhere') this.racePointsAtEnd -= answer.points;
     // They gave up here, but had been first on another phone.
     if (answer.firstGuess && !record.result?.guessed) this.otherEnd = 'solvedElsewhere';
     return 'stored';
