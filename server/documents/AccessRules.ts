@@ -1,24 +1,13 @@
 import { BackendError } from '../../src/backend/BackendError';
-import type {
-  AnyFields,
-  DocumentPath,
-  FieldChange,
-  Query,
-  StoredMap,
-  StoredValue,
-} from '../../src/backend/Documents';
-import type { IsAny } from '../../src/backend/FieldPath';
+import type { AnyFields, DocumentPath, FieldChange, Query, StoredMap } from '../../src/backend/Documents';
+import type { KnownFields } from '../../src/backend/FieldPath';
 import { applyWrite } from '../../src/backend/shared/writes';
 import { Timestamp } from '../../src/backend/Timestamp';
 import type { OpenCommit } from './Commits';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { collectionName } from './DocumentStore';
 
-type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
-
-/** A document with the field names of its kind, so that a misspelt one doesn't compile. Values come from outside. */
-type KnownFields<Stored> =
-  IsAny<Stored> extends true ? StoredMap : { readonly [Key in keyof Stored]?: StoredValue };
+type ReadDocument = <Stored = AnyFields>(path: DocumentPath<Stored>) => KnownFields<Stored> | undefined;
 
 export interface ReadRequest<Stored = AnyFields> {
   /** The signed-in player who asks. */
@@ -83,7 +72,7 @@ export class AccessRules {
       path,
       id: path.at(-1)!,
       data,
-      get: (at: DocumentPath) => store.get(at)?.data,
+      get: ((at) => store.get(at)?.data) as ReadDocument,
     };
     if (!this.find(path)?.read(request)) refuse(action, path);
   }
@@ -104,11 +93,11 @@ export class AccessRules {
 
   /** Checks all that a player's commit did so far. */
   checkWrites(playerId: string, commit: OpenCommit): void {
-    const getAfter = (at: DocumentPath) => commit.get(at);
-    const getBefore = (at: DocumentPath) => {
+    const getAfter: ReadDocument = (at) => commit.get(at);
+    const getBefore = ((at) => {
       const change = commit.changes.get(at.join('/'));
       return change ? change.before : commit.get(at);
-    };
+    }) as ReadDocument;
     for (const { path, before, after } of commit.changes.values()) {
       const request = {
         playerId,

@@ -8,6 +8,7 @@ import type {
   WriteMap,
 } from '../../src/backend/Documents';
 import { type FieldChanges, fieldChanges } from '../../src/backend/FieldChanges';
+import type { KnownFields } from '../../src/backend/FieldPath';
 import { type ErrorText, randomId } from '../../src/backend/shared/protocol';
 import { fromText, toText } from '../../src/backend/shared/values';
 import { applyWrite, type Write } from '../../src/backend/shared/writes';
@@ -16,10 +17,10 @@ import type { DocumentSource, StoredDocument } from './DocumentSource';
 import type { DocumentStore } from './DocumentStore';
 
 /** What one commit did to one document. */
-export interface Change {
-  readonly path: DocumentPath;
-  readonly before: StoredMap | undefined;
-  readonly after: StoredMap | undefined;
+export interface Change<Stored = AnyFields> {
+  readonly path: DocumentPath<Stored>;
+  readonly before: KnownFields<Stored> | undefined;
+  readonly after: KnownFields<Stored> | undefined;
   readonly version: number;
 }
 
@@ -39,8 +40,8 @@ export class OpenCommit {
     return randomId();
   }
 
-  get(path: DocumentPath): StoredMap | undefined {
-    return this.store.get(path)?.data;
+  get<Stored = AnyFields>(path: DocumentPath<Stored>): KnownFields<Stored> | undefined {
+    return this.store.get(path)?.data as KnownFields<Stored> | undefined;
   }
 
   query<Stored = AnyFields>(query: Query<Stored>): StoredDocument<Stored>[] {

@@ -1,7 +1,7 @@
 import type { PushMessage } from '../../src/backend/Backend';
 import { BackendError } from '../../src/backend/BackendError';
 import type { CollectionPath } from '../../src/backend/Documents';
-import type { CollectionName } from '../../src/records/collections';
+import type { CollectionName, StoredOf } from '../../src/records/collections';
 import type { Accounts } from '../accounts/Accounts';
 import type { Change, OpenCommit } from '../documents/Commits';
 import type { StoredDocument } from '../documents/DocumentSource';
@@ -29,11 +29,12 @@ export interface Call extends FunctionScope {
   readonly data: unknown;
 }
 
-export interface Reaction {
+interface ReactionTo<Name extends CollectionName> {
   /** Collection without ids, e.g. `games_v1/chat`. */
-  readonly on: CollectionName;
-  run(change: Change & FunctionScope): void;
+  readonly on: Name;
+  run(change: Change<StoredOf<Name>> & FunctionScope): void;
 }
+export type Reaction = { [Name in CollectionName]: ReactionTo<Name> }[CollectionName];
 
 interface PlainJob {
   readonly name: string;

@@ -1,5 +1,6 @@
 import type { StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
+import type { StoredOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type PlayerCohort, playerCohortShape } from '../../src/records/PlayerCohort';
 import type { Change } from '../documents/Commits';
@@ -26,13 +27,13 @@ function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): Pl
 function updateCohort(scope: FunctionScope, user: StoredMap, id: string): void {
   const path = documentPath('player_cohorts', id);
   const cohort = playerCohortShape.write(cohortOf(scope, user, id));
-  const before = scope.documents.get(path);
+  const before: Readonly<Record<string, unknown>> | undefined = scope.documents.get(path);
   if (Object.entries(cohort).some(([key, value]) => before?.[key] !== value))
     scope.documents.set(path, cohort);
 }
 
 /** Newcomers belong somewhere from their first minute. */
-function greetNewcomer({ path, before, after, ...scope }: Change & FunctionScope): void {
+function greetNewcomer({ path, before, after, ...scope }: Change<StoredOf<'users'>> & FunctionScope): void {
   if (!before && after) updateCohort(scope, after, path[1]!);
 }
 

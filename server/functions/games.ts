@@ -4,6 +4,7 @@ import { isStoredMap } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
+import type { StoredOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import {
   eitherTurn,
@@ -91,7 +92,7 @@ export function beginMatchedGame(documents: OpenCommit, first: MatchData, second
   }
 }
 
-function pairRequest({ after, documents }: Change & FunctionScope): void {
+function pairRequest({ after, documents }: Change<StoredOf<'matchmaking'>> & FunctionScope): void {
   if (after?.matched !== false) return;
   const request = readMatchData(after);
   const others = openRequests(documents).filter(({ createdBy }) => createdBy !== request.createdBy);
@@ -114,7 +115,12 @@ function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string)
 }
 
 /** Tells players when a drawing has come for them, or when theirs was guessed. */
-function announceTurn({ before, after, documents, notify }: Change & FunctionScope): void {
+function announceTurn({
+  before,
+  after,
+  documents,
+  notify,
+}: Change<StoredOf<'games_v1'>> & FunctionScope): void {
   if (after?.status !== 'active') return;
   const game = readGameData(after);
   const old = before && readGameData(before);
@@ -136,7 +142,7 @@ function announceTurn({ before, after, documents, notify }: Change & FunctionSco
  * Whoever was blocked cannot start anew, whatever their phone still shows; nor can who has begun a game with the other
  * already. Two who start with each other at the same time both keep what they have drawn.
  */
-function refuseSecond({ before, after, documents }: Change & FunctionScope): void {
+function refuseSecond({ before, after, documents }: Change<StoredOf<'games_v1'>> & FunctionScope): void {
   if (before || after?.status !== 'active') return;
   const { players, createdBy } = readGameData(after);
   const [robots, people] = [players.filter(isRobot), players.filter((id) => !isRobot(id))];

@@ -2,6 +2,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { pushTokenShape } from '../../src/records/backendRecords';
+import type { StoredOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
@@ -123,12 +124,17 @@ function count(documents: OpenCommit, playerId: StoredValue | undefined, counter
   documents.update(documentPath('users', playerId), { stats: { [counter]: increment(1) } });
 }
 
-function countDrawing({ before, after, documents }: Change & FunctionScope): void {
+function countDrawing({ before, after, documents }: Change<StoredOf<'drawings_v3'>> & FunctionScope): void {
   if (!before && after) count(documents, after.pid, 'drawings');
 }
 
 /** Guess records are named after their player. */
-function countGuess({ path, before, after, documents }: Change & FunctionScope): void {
+function countGuess({
+  path,
+  before,
+  after,
+  documents,
+}: Change<StoredOf<'drawings_v3/guess_records'>> & FunctionScope): void {
   if (before || !after) return;
   const guessed = asMap(after.result).guessed === true;
   count(documents, path.at(-1), 'guessing');
@@ -138,7 +144,7 @@ function countGuess({ path, before, after, documents }: Change & FunctionScope):
 }
 
 /** A new game counts for both; a new drawing on one canvas counts as received by the other player. */
-function countGame({ before, after, documents }: Change & FunctionScope): void {
+function countGame({ before, after, documents }: Change<StoredOf<'games_v1'>> & FunctionScope): void {
   if (!after || !Array.isArray(after.players)) return;
   const drawingOf = (game: StoredMap | undefined, playerId: string) => {
     const canvas = (game?.canvasData as StoredMap | undefined)?.[playerId] as StoredMap | undefined;
@@ -155,7 +161,12 @@ function countGame({ before, after, documents }: Change & FunctionScope): void {
 }
 
 /** Two phones may ask for one name at the same moment; the second is told. */
-function keepNamesUnique({ path, before, after, documents }: Change & FunctionScope): void {
+function keepNamesUnique({
+  path,
+  before,
+  after,
+  documents,
+}: Change<StoredOf<'users'>> & FunctionScope): void {
   if (!after || before?.name === after.name) return;
   const namesakes = documents.query({
     collection: collectionPath('users'),

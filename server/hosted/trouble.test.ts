@@ -5,7 +5,6 @@ import { deleteField, increment, type StoredMap } from '../../src/backend/Docume
 import { connectionEntry, presenceIn } from '../../src/backend/shared/presenceNode';
 import { rulesVersion } from '../../src/backend/shared/protocol';
 import { Timestamp } from '../../src/backend/Timestamp';
-import type { CollectionName } from '../../src/records/collections';
 import { rules } from '../documents/rules';
 import { ownOnly } from '../documents/rules/common';
 import { topics } from '../functions';
@@ -32,7 +31,7 @@ beforeAll(async () => {
   game = await startHostedGame({
     project,
     rules: { ...rules, notes: ownOnly },
-    topics: [...topics, { reactions: [{ on: 'notes' as CollectionName, run: failAtThirteen }] }],
+    topics: [...topics, { reactions: [{ on: 'notes' as 'heartbeats', run: failAtThirteen }] }],
     clock: () => Date.now() + late,
     mayRead: (path) => mayRead(path),
   });

@@ -1,4 +1,4 @@
-import type { Comparison } from './Documents';
+import type { Comparison, StoredMap, StoredValue } from './Documents';
 import type { Timestamp } from './Timestamp';
 
 /**
@@ -9,6 +9,10 @@ export type IsAny<Type> = 0 extends 1 & Type ? true : false;
 export type LeafValue = string | number | boolean | null | undefined | Timestamp | readonly unknown[];
 /** Maps with an entry for each id have no names of their own. */
 export type IsMapById<Type> = string extends keyof Type ? true : false;
+
+/** A document with the field names of its kind, so that a misspelt one doesn't compile. Its values may be anything. */
+export type KnownFields<Stored> =
+  IsAny<Stored> extends true ? StoredMap : { readonly [Key in keyof Stored]?: StoredValue };
 
 /** A field of the documents, for queries and indexes: `['meta', 'ct']`. */
 export type FieldPath<Stored> =

@@ -1,4 +1,3 @@
-import type { StoredMap } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import {
   groupCreationPrice,
@@ -33,7 +32,7 @@ import { readable } from './readable';
 
 type Look = WriteRequest['getBefore'];
 
-const groupIn = (data: StoredMap | undefined): Group | undefined =>
+const groupIn = (data: object | undefined): Group | undefined =>
   data && readable(() => groupShape.read(data));
 
 const levelOf = (playerId: string, get: Look): number =>

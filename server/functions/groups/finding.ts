@@ -30,7 +30,7 @@ const termsOf = (name: string): string[] => [
 ];
 
 /** Groups that can be found have an entry of their own; private ones never get one. */
-function list({ path, before, after, documents }: Change & FunctionScope): void {
+function list({ path, before, after, documents }: Change<StoredOf<'groups'>> & FunctionScope): void {
   const entry = documentPath('group_search', path[1]!);
   if (after?.type !== 'public') {
     if (before?.type === 'public') documents.delete(entry);
@@ -44,7 +44,7 @@ function list({ path, before, after, documents }: Change & FunctionScope): void 
 }
 
 /** Robots alone don't make a group lively: a person has a turn on one of its canvases. */
-function noteActivity({ path, after, documents }: Change & FunctionScope): void {
+function noteActivity({ path, after, documents }: Change<StoredOf<'groups/slots'>> & FunctionScope): void {
   const playerId = String(after?.turn ?? '');
   if (playerId === '' || isRobot(playerId)) return;
   const entry = documentPath('group_search', path[1]!);

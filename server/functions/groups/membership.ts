@@ -1,5 +1,5 @@
 import { BackendError } from '../../../src/backend/BackendError';
-import { arrayRemove, type DocumentPath, type StoredMap } from '../../../src/backend/Documents';
+import { arrayRemove, type DocumentPath } from '../../../src/backend/Documents';
 import { firstCanvases, newCanvas } from '../../../src/data/groups/canvasRules';
 import { maxGroups } from '../../../src/data/groups/groupLimits';
 import { isGroupMember, roleIn } from '../../../src/data/groups/membershipRules';
@@ -19,7 +19,7 @@ import { postGroupEvent, sendInboxMessage } from './news';
 
 type Reaction = Change & FunctionScope;
 
-const asGroup = (data: StoredMap | undefined): Group | undefined =>
+const asGroup = (data: object | undefined): Group | undefined =>
   data && readable(() => groupShape.read(data));
 
 /** The group that a document lies below. */
