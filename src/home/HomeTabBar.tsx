@@ -31,7 +31,7 @@ const iconTabs: readonly { tab: HomeTab; label: string; icon: PictureName }[] = 
 
 export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
   return (
-    <nav className={styles.bar}>
+    <nav className={styles.bar} data-home-tabs>
       {iconTabs.map(({ tab, label, icon }) => (
         <SoundButton key={tab} className={styles.tab} pressed={tab === selected} onTap={() => onSelect(tab)}>
           <img src={picture(icon)} alt="" />

@@ -9,7 +9,7 @@ import type { Due, Hint } from './HomePopup';
 /** From this level on, players are told of Spotlight in any case. */
 const spotlightLevel = 5;
 
-const profileTab = elementRef('nav > button:last-child');
+const profileTab = elementRef('[data-home-tabs] > button:last-child');
 /** A ring around somebody in the lists: there is something new to see. */
 const friendsRing = elementRef('section [data-ring="new"]');
 
