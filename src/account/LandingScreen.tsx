@@ -13,15 +13,17 @@ export function LandingScreen({ onSignIn }: { onSignIn: (event: SignInEvent['typ
     <>
       <img className={styles.toys} src={picture('landing_toys')} alt="" />
       <div className={styles.ways}>
-        <img className={styles.gift} src={picture('gift_graphic')} alt="" />
         {settings.signIn.facebook && (
-          <SoundButton
-            className={`${styles.provider} ${styles.facebook}`}
-            onTap={() => onSignIn('FacebookSignInEvent')}
-          >
-            <img src={picture('facebook_logo')} alt="" />
-            Play with Friends
-          </SoundButton>
+          <>
+            <img className={styles.gift} src={picture('gift_graphic')} alt="" />
+            <SoundButton
+              className={`${styles.provider} ${styles.facebook}`}
+              onTap={() => onSignIn('FacebookSignInEvent')}
+            >
+              <img src={picture('facebook_logo')} alt="" />
+              Play with Friends
+            </SoundButton>
+          </>
         )}
         {hasApple && (
           <SoundButton
