@@ -40,6 +40,9 @@ const maxTries = 20;
 
 /** Carries out writes as `Commits` does, with the same rules and reactions, in transactions of the hosted project. */
 export class HostedCommits {
+  /** Settles when the last of those that try again is done. */
+  private retries: Promise<unknown> = Promise.resolve();
+
   constructor(readonly game: HostedGame) {}
 
   async run<Answer>(work: Work<Answer>, asked: Asked = {}): Promise<Answered<Answer>> {
@@ -66,7 +69,7 @@ export class HostedCommits {
     try {
       if (isQuestion) done = await store.runTransaction(look, { readOnly: true });
       if (!done || ('commit' in done && done.commit.changes.size > 0)) {
-        done = await store.runTransaction(async (transaction) => {
+        done = await this.transact(async (transaction) => {
           refusal = undefined;
           try {
             const found = await look(transaction);
@@ -107,6 +110,22 @@ export class HostedCommits {
       return count;
     });
     if (tries > maxTries) throw new BackendError('internal', 'The project cannot do this');
+  }
+
+  /**
+   * Many may write the same document at once, such as a group's race. The project refuses those that are in each other's
+   * way; they try again one after the other, or they would meet again and again.
+   */
+  private async transact<Answer>(work: (transaction: Transaction) => Promise<Answer>): Promise<Answer> {
+    const { store } = this.game;
+    try {
+      return await store.runTransaction(work, { maxAttempts: 1 });
+    } catch (error) {
+      if (!isPassing(error)) throw error;
+    }
+    const retry = this.retries.then(() => store.runTransaction(work));
+    this.retries = retry.catch(() => {});
+    return retry;
   }
 
   /** Removes what is left below a document that is gone. */
@@ -166,7 +185,7 @@ const refusalFrom = ({ code, message, details }: ErrorText) => new BackendError(
 /** What the project's own package tries again as well, a few times: the same request can be carried out later. */
 const passing: ReadonlySet<unknown> = new Set([1, 2, 4, 8, 10, 13, 14, 16]);
 
-function troubleOf(error: unknown): unknown {
-  const code = (error as { code?: unknown } | null)?.code;
-  return passing.has(code) ? new BackendError('unavailable', 'The project cannot do it now') : error;
-}
+const isPassing = (error: unknown) => passing.has((error as { code?: unknown } | null)?.code);
+
+const troubleOf = (error: unknown) =>
+  isPassing(error) ? new BackendError('unavailable', 'The project cannot do it now') : error;
