@@ -54,6 +54,8 @@ const openStates: ReadonlySet<string> = new Set<DrawRoundState['type']>(['start'
 const strokeEvents: ReadonlySet<string> = new Set<DrawEvent['type']>(['PenDownEvent', 'PenMoveEvent']);
 
 const tryIntroductionAgain = 2000;
+/** Milliseconds. Saving a large drawing would make a long line stutter; a page that is closed saves it anyway. */
+const maxDraftDelay = 30_000;
 
 /** One drawing, from the white board until it is handed over. */
 export class DrawRound<
@@ -109,6 +111,8 @@ export class DrawRound<
         this.emit({ type: 'start' });
         return void this.keepDraft();
       case 'QuitDrawingEvent':
+        // Else a drawing that could not be sent would still be sent later.
+        if (this.state.type === 'saveFailed') this.takeBack();
         this.hasQuit = true;
         return this.draft?.forget();
       default:
@@ -122,7 +126,7 @@ export class DrawRound<
   private keepDraftSoon(): void {
     if (!this.draft || this.isKeeping) return;
     this.isKeeping = true;
-    void whenStill().then(() => {
+    void whenStill(maxDraftDelay).then(() => {
       this.isKeeping = false;
       this.keepDraft();
     });

@@ -31,6 +31,7 @@ import { unsentWord } from '../services/turns/unsentDrawing';
 import { delayMilliseconds } from '../state/waits';
 import { GameDraw } from './draw/GameDraw';
 import { settleDrawing } from './draw/sendDrawing';
+import { pendingMoveKeys } from './pendingMoves';
 import { GameWords } from './words/GameWords';
 
 type Round = GameDraw['round'];
@@ -177,9 +178,13 @@ test('a drawing outlives the game being closed until it is sent or given up', as
 
   const third = open();
   expect(lines(third)).toBe(2);
+  vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce('failed');
+  third.controller.boardFor({ width: 390, height: 405 });
+  third.add({ type: 'SendDrawingEvent' });
+  await reaches(third, 'saveFailed');
   third.add({ type: 'QuitDrawingEvent' });
   third.keepDraft();
-  expect(lines(open())).toBe(0);
+  expect([lines(open()), pendingMoveKeys(ada.id)]).toEqual([0, []]);
 });
 
 test('a drawn word has its place in the history as soon as it is paid for', () => {

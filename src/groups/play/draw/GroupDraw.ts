@@ -64,7 +64,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     });
     const { id } = this.round.controller.mainLayer.recorder.drawing;
     this.turn.changes.subscribe((state) => {
-      if (state.type === 'leaving') this.round.add({ type: 'QuitDrawingEvent' });
+      if (state.type === 'leaving' && this.round.isOpen) this.round.add({ type: 'QuitDrawingEvent' });
       if (state.type !== 'lost' || !isUp(state.slot, id)) return;
       this.isUp = true;
       this.round.add({ type: 'SendDrawingEvent' });
