@@ -22,8 +22,8 @@ interface Exchange {
 
 const formLimit = 64 * 1024;
 const filePortion = 256 * 1024;
-/** Whoever hasn't taken a portion of an answer by then gets no more. */
-const longestPortion = 60_000;
+/** Milliseconds in which a client has to take a portion of a response; then it gets no more. */
+const portionTimeout = 60_000;
 
 /** In a phone's shell the game has an origin of its own. Sessions travel in a header, never by themselves. */
 const openToApps = {
@@ -32,7 +32,7 @@ const openToApps = {
   'access-control-allow-headers': 'authorization, content-type',
 };
 
-/** Answers what browsers ask of the backend outside the line: files and pages. */
+/** Handles what browsers request outside the WebSocket: files and pages. */
 export async function handleHttpRequest(
   services: Services,
   request: IncomingMessage,
@@ -43,7 +43,7 @@ export async function handleHttpRequest(
     const path = url.pathname.slice(basePath.length);
     await answer({ services, request, response, path, query: url.searchParams });
   } catch (error) {
-    // Whoever asked has gone in the middle of it.
+    // The client has closed the connection.
     if (response.destroyed) return;
     const text = errorText(error);
     if (response.headersSent) return void response.destroy();
@@ -102,7 +102,7 @@ async function sendFile({ services, request, response, path }: Exchange): Promis
     'cache-control': file.cacheControl,
     'content-length': file.size,
     ...openToApps,
-    // Whatever a player stored is never run as a page.
+    // What players have stored must never run as a page.
     'x-content-type-options': 'nosniff',
     'content-security-policy': "default-src 'none'; sandbox",
   });
@@ -115,12 +115,12 @@ async function sendFile({ services, request, response, path }: Exchange): Promis
   response.end();
 }
 
-/** Resolves when there is room for more, so that nobody fills the memory with what they don't read. */
+/** Resolves when the client has taken enough to send more: what it doesn't read would fill the memory. */
 async function sendPortion(response: ServerResponse, portion: string | Buffer): Promise<boolean> {
   if (response.destroyed) return false;
   if (!response.write(portion)) {
     await new Promise<void>((resolve) => {
-      const timer = setTimeout(() => response.destroy(), longestPortion);
+      const timer = setTimeout(() => response.destroy(), portionTimeout);
       const end = () => {
         clearTimeout(timer);
         response.off('drain', end).off('close', end);
@@ -129,7 +129,7 @@ async function sendPortion(response: ServerResponse, portion: string | Buffer): 
       response.on('drain', end).on('close', end);
     });
   }
-  // A quick line takes one portion after the other, and nobody else would have their turn.
+  // On a fast connection there is always room for more, and no other request would get its turn.
   await setImmediate();
   return !response.destroyed;
 }

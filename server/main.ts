@@ -12,7 +12,7 @@ import { mayConnect } from './mayConnect';
 import { explainDamage } from './openDatabase';
 import { robotTopicsFromSettings } from './robots/robotGamePlay';
 import { type ServiceOptions, Services } from './Services';
-import { watchLine } from './watchLine';
+import { watchConnection } from './watchConnection';
 
 export interface ServerOptions extends ServiceOptions {
   /** 0 takes any free port. */
@@ -56,7 +56,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
   sockets.on('connection', (socket, { socket: wire }) => {
     const connection = new ClientConnection(services, socket);
     services.connections.add(connection);
-    const unwatch = watchLine(socket, wire, () => connection.playerId !== '', services.unfinished);
+    const unwatch = watchConnection(socket, wire, () => connection.playerId !== '', services.unfinished);
     socket.on('message', (data) => connection.receive(data.toString()));
     // An oversized or broken message closes the line by itself; there is nobody else to tell.
     socket.on('error', () => {});

@@ -7,18 +7,18 @@ import type { UnfinishedMessages } from './UnfinishedMessages';
 const beat = 20_000;
 
 /**
- * Who isn't signed in says nothing longer than one document. It isn't less because a phone whose session has ended
- * still sends what it has, and has to be answered.
+ * Longest message of a client that isn't signed in: one document. Not less, since a phone whose session has ended still
+ * sends what it has, and would be cut off again and again.
  */
 const maxFromStrangers = documentLimit + 64 * 1024;
 
-/** In this time the slowest phone has sent the longest message. */
+/** Heartbeats in which the slowest phone has sent the longest message. */
 const maxBeats = Math.ceil(uploadTime(messageLimit) / beat);
-/** Less than this is no message that is under way, only what keeps the line open. */
+/** Anything shorter may be pongs, which keep the connection open without being a message. */
 const minPart = 64 * 1024;
 
 /** Ends a connection that is dead, and one that fills the memory with a message that doesn't end. */
-export function watchLine(
+export function watchConnection(
   socket: WebSocket,
   wire: Socket,
   isSignedIn: () => boolean,
