@@ -67,6 +67,7 @@ test('whatever a stranger says is answered', async () => {
     [{ id: '1', op: 'constructor' }, 'invalid-argument'],
     [{ id: '1', op: ['ping'] }, 'invalid-argument'],
     ['{"id":"x","op":"watchDocument","watch":1e999,"path":["a","b"]}', 'invalid-argument'],
+    [`{"id":"1","op":"ping","__time__":${'['.repeat(200_000)}${']'.repeat(200_000)}}`, 'invalid-argument'],
     [{ id: '1', op: 'get', path }, 'unauthenticated'],
     [{ id: '1', op: 'commit', writes: [] }, 'unauthenticated'],
     [{ id: '1', op: 'watchNode', path }, 'unauthenticated'],
@@ -86,7 +87,8 @@ test('whatever a stranger says is answered', async () => {
       'unauthenticated',
     ],
   ];
-  for (const [message, code] of cases) expect((await ask(message)).error?.code, String(message)).toBe(code);
+  for (const [message, code] of cases)
+    expect((await ask(message)).error?.code, String(message).slice(0, 200)).toBe(code);
   expect((await ask({ id: '1', op: 'ping' })).error).toBeUndefined();
 });
 

@@ -69,7 +69,7 @@ function recommendedFriends(call: Call): string {
   const { accounts, documents, playerId } = call;
   const { fbFriends, excludes, count } = argumentsOf(call, (fields) => ({
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
-    excludes: readTexts(fields, 'excludes'),
+    excludes: readTexts(fields, 'excludes').slice(0, 500),
     count: Math.min(Math.max(readInteger(fields, 'count'), 0), maxResults),
   }));
   const unwanted = new Set([playerId, ...excludes, ...opponentsOf(documents, playerId)]);

@@ -92,7 +92,7 @@ function onSearchGroups(call: Call): string {
 function recommendedGroups(call: Call): string {
   const { accounts, documents, playerId } = call;
   const { excludedGroups, fbFriends, count } = argumentsOf(call, (fields) => ({
-    excludedGroups: readTexts(fields, 'excludedGroups'),
+    excludedGroups: readTexts(fields, 'excludedGroups').slice(0, 500),
     fbFriends: readTexts(fields, 'fbFriends').slice(0, 500),
     count: Math.min(Math.max(readInteger(fields, 'count'), 0), maxResults),
   }));
