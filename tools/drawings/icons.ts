@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 
 interface Alias {
   readonly parent: string;
@@ -29,14 +29,20 @@ export interface Icon {
   readonly width: number;
 }
 
+/** Reads a file of an installed set. */
+export function readIconSet(set: string, file: 'icons.json' | 'info.json' | 'package.json'): string {
+  const path = new URL(`../../node_modules/@iconify-json/${set}/${file}`, import.meta.url);
+  if (!existsSync(path)) throw new Error(`The picture set ${set} is missing: run "npm install"`);
+  return readFileSync(path, 'utf8');
+}
+
 const loaded = new Map<string, IconSet>();
 
 /** Reads a picture by its set and name, such as "lucide/sun". */
 export function icon(path: string): Icon {
   const [setName = '', name = ''] = path.split('/');
   if (!Object.hasOwn(iconSets, setName)) throw new Error(`There is no picture set ${setName}`);
-  const file = new URL(`../../node_modules/@iconify-json/${setName}/icons.json`, import.meta.url);
-  const set = loaded.get(setName) ?? (JSON.parse(readFileSync(file, 'utf8')) as IconSet);
+  const set = loaded.get(setName) ?? (JSON.parse(readIconSet(setName, 'icons.json')) as IconSet);
   loaded.set(setName, set);
   const alias = set.aliases?.[name];
   if (alias?.hFlip) throw new Error(`${path} is only ${alias.parent} the other way round`);

@@ -4,7 +4,7 @@ import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import { optimize } from 'svgo';
-import { iconSets } from '../drawings/icons.ts';
+import { iconSets, readIconSet } from '../drawings/icons.ts';
 
 const root = fileURLToPath(new URL('../../', import.meta.url));
 export const output = join(root, 'assets/images/generated');
@@ -38,13 +38,9 @@ function fingerprint(): string {
   ]) {
     read(join(root, source));
   }
-  for (const name of [
-    ...['fluent-emoji', ...Object.keys(iconSets)].map((set) => `@iconify-json/${set}`),
-    '@fontsource/lilita-one',
-    'svgo',
-  ]) {
+  for (const set of ['fluent-emoji', ...Object.keys(iconSets)]) hash.update(readIconSet(set, 'package.json'));
+  for (const name of ['@fontsource/lilita-one', 'svgo'])
     read(join(root, 'node_modules', name, 'package.json'));
-  }
   return hash.digest('hex').slice(0, 10);
 }
 

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import { iconSets } from '../drawings/icons.ts';
+import { iconSets, readIconSet } from '../drawings/icons.ts';
 
 const read = (path: string) => readFileSync(fileURLToPath(new URL(`../../${path}`, import.meta.url)), 'utf8');
 
@@ -13,9 +13,7 @@ interface SetInfo {
 /** The notice that travels with the game: whose pictures and letters it shows, and on what terms. */
 export function licenseNotices(): string {
   const sets = ['fluent-emoji', ...Object.keys(iconSets)].map((set) => {
-    const { name, author, license } = JSON.parse(
-      read(`node_modules/@iconify-json/${set}/info.json`),
-    ) as SetInfo;
+    const { name, author, license } = JSON.parse(readIconSet(set, 'info.json')) as SetInfo;
     const terms = read(`assets/notices/${license.title.toLowerCase().replaceAll(' ', '-')}.txt`);
     return `${name} (${author.url})\n${license.title} License\n\nCopyright (c) ${author.name}\n\n${terms}`;
   });
