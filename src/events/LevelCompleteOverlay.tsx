@@ -44,8 +44,8 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
   const celebrate = async (scene: Choreography) => {
     await praise.current?.play(scene);
     scene.own(startConfetti(confettiTime, 'top'));
+    void road.current?.show();
     await scene.step(card.current?.show());
-    await scene.step(road.current?.show());
     for (let token = 1; token <= Math.min(tokensEarned, tokensPerLevel); token++) {
       setLanded(token);
       await scene.wait(stampTime / 2);
