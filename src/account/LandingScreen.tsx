@@ -42,9 +42,11 @@ export function LandingScreen({ onSignIn }: { onSignIn: (event: SignInEvent['typ
         </SoundButton>
       </div>
       <p className={styles.consent}>
-        By continuing to play, you agree to Korvanta's{' '}
-        <LegalLink page="terms-of-service" title="Terms of Service" /> and acknowledge that Korvanta's{' '}
-        <LegalLink page="privacy-policy" title="Privacy Policy" /> applies.
+        <span>
+          By continuing to play, you agree to Korvanta's{' '}
+          <LegalLink page="terms-of-service" title="Terms of Service" /> and acknowledge that Korvanta's{' '}
+          <LegalLink page="privacy-policy" title="Privacy Policy" /> applies.
+        </span>
       </p>
     </>
   );

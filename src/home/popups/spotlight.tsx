@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { FtueProgressService, FtueStep } from '../../registry/contracts/FtueProgressService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
+import { newGameButton } from '../../tutorial/TutorialHomeHint';
 import { showCoachHint } from '../../ui/coach/showCoachHint';
 import { elementRef, ownSpotlight } from '../spotlightMarks';
 import type { Due, Hint } from './HomePopup';
@@ -43,7 +44,7 @@ export function spotlight(): Due {
     about: profileTab,
     show: () => {
       steps.markFtueStepDone(FtueStep.spotlightHomeFtue);
-      showCoachHint(text, profileTab);
+      showCoachHint(text, profileTab, newGameButton);
     },
   });
   const { level = 0 } = service(OwnPlayer).currentPlayer.user;

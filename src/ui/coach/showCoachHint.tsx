@@ -9,20 +9,41 @@ import { useFollowedBox } from './useFollowedBox';
 /** Milliseconds. */
 const readingTime = 4000;
 
-/** Says something about an element, from above it, and goes by itself. Nothing is in its way meanwhile. */
-export function showCoachHint(text: ReactNode, about: Target): void {
-  showCoachOverlay(<CoachHint about={about}>{text}</CoachHint>, about);
+/**
+ * Says something about an element, from above it, and goes by itself. Taps pass through it meanwhile. The words stand
+ * to the left of `leftOf`, which would be covered otherwise.
+ */
+export function showCoachHint(text: ReactNode, about: Target, leftOf?: Target): void {
+  const hint = (
+    <CoachHint about={about} leftOf={leftOf}>
+      {text}
+    </CoachHint>
+  );
+  showCoachOverlay(hint, about);
 }
 
-function CoachHint({ about, children }: { readonly about: Target; readonly children: ReactNode }) {
+interface CoachHintProps {
+  readonly about: Target;
+  readonly leftOf: Target;
+  readonly children: ReactNode;
+}
+
+function CoachHint({ about, leftOf, children }: CoachHintProps) {
   const layer = useRef<HTMLDivElement>(null);
   const box = useFollowedBox(layer, about);
+  const neighbour = useFollowedBox(layer, leftOf);
+  // It may be on another tab.
+  const covered = neighbour && neighbour.x > 0 ? neighbour : undefined;
   useEffect(() => delayed(readingTime, hideCoachOverlay), []);
   const middle = box ? box.x + box.width / 2 : 0;
   const side = middle / (layer.current?.clientWidth ?? 1);
-  const place = { '--x': `${middle}px`, '--y': `${box?.y ?? 0}px` } as CSSProperties;
+  const place = {
+    '--x': `${middle}px`,
+    '--y': `${box?.y ?? 0}px`,
+    ...(covered && { '--end': `${covered.x}px` }),
+  } as CSSProperties;
   return (
-    <div ref={layer} className={styles.layer} style={place}>
+    <div ref={layer} className={styles.layer} style={place} data-aside={covered && true}>
       {box && (
         <EntranceAnimation className={styles.hint} origin="var(--x) 100%">
           <div className={styles.row} data-side={side < 1 / 3 ? 'left' : side > 2 / 3 ? 'right' : undefined}>
