@@ -19,7 +19,7 @@ export interface GuessRoundDelegate<Result extends RoundResult = RoundResult>
   readonly streak?: number;
   /** Where the drawing grows otherwise than in games of two. */
   readonly replayOptions?: ReplayOptions;
-  /** Milliseconds before the result shows, where a game goes on quicker than usual. */
+  /** Milliseconds for each letter of a guessed word until the result shows, if not the usual ones. */
   readonly praisePerLetter?: number;
   /** Called before the player chooses a slot. The boost is paid for afterwards, so cancelling costs nothing. */
   readonly canPay?: (boost: Boost) => boolean;

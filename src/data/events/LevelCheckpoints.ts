@@ -13,7 +13,7 @@ export interface LevelCheckpoint {
   readonly isExtended: boolean;
 }
 
-/** A level that is not over yet isn't over before it shows. */
+/** A level that was left in its last moment would be over before the player sees it again. */
 const minSeconds = 3;
 
 const shownKeys: Readonly<Record<EventType, string>> = {

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import type { Box, EventProgress } from '../../device/boxes';
+import type { EventEntry } from '../../records/events/EventRecord';
+import { LevelCheckpoints } from './LevelCheckpoints';
+
+const level = 1;
+const entry = {
+  event: { id: 'rush', type: 'guessWord', data: { levels: [{ timeout: 60 }, { timeout: 40 }] } },
+  progress: { level },
+} as unknown as EventEntry;
+
+test.each([
+  ['where it was left', { levelMarker: level, timerSeconds: 20 }, 20],
+  ['long enough to be seen', { levelMarker: level, timerSeconds: 1 }, 3],
+  ['not at all when its time was up', { levelMarker: level, timerSeconds: 0 }, 0],
+  ['from its beginning when another one was left', { levelMarker: 0, timerSeconds: 20 }, 40],
+])('a level goes on %s', async (_, kept, secondsLeft) => {
+  const box = { get: async () => ({ started: true, ...kept }) } as unknown as Box<EventProgress>;
+  const preferences = { prefGetBool: () => true, prefSetBool: async () => true };
+  expect(await new LevelCheckpoints('ada', box, preferences).find(entry)).toMatchObject({ secondsLeft });
+});
