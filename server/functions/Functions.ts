@@ -29,10 +29,13 @@ export interface Call extends FunctionScope {
   readonly data: unknown;
 }
 
+/** What a reaction to changes of that collection works with. */
+export type Reacting<Name extends CollectionName> = Change<StoredOf<Name>> & FunctionScope;
+
 interface ReactionTo<Name extends CollectionName> {
   /** Collection without ids, e.g. `games_v1/chat`. */
   readonly on: Name;
-  run(change: Change<StoredOf<Name>> & FunctionScope): void;
+  run(change: Reacting<Name>): void;
 }
 export type Reaction = { [Name in CollectionName]: ReactionTo<Name> }[CollectionName];
 

@@ -1,10 +1,8 @@
 import type { StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
-import type { StoredOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type PlayerCohort, playerCohortShape } from '../../src/records/PlayerCohort';
-import type { Change } from '../documents/Commits';
-import type { FunctionScope, FunctionTopic } from './Functions';
+import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
 
 const day = 24 * 3_600_000;
 const newFor = 7 * day;
@@ -33,7 +31,7 @@ function updateCohort(scope: FunctionScope, user: StoredMap, id: string): void {
 }
 
 /** Newcomers belong somewhere from their first minute. */
-function greetNewcomer({ path, before, after, ...scope }: Change<StoredOf<'users'>> & FunctionScope): void {
+function greetNewcomer({ path, before, after, ...scope }: Reacting<'users'>): void {
   if (!before && after) updateCohort(scope, after, path[1]!);
 }
 

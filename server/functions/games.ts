@@ -4,7 +4,6 @@ import { isStoredMap } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { opponentIdOf } from '../../src/data/games/turnRules';
 import type { CanvasState } from '../../src/records/CanvasData';
-import type { StoredOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import {
   eitherTurn,
@@ -16,11 +15,11 @@ import {
 import { gameListShape } from '../../src/records/GameList';
 import { type MatchData, readMatchData } from '../../src/records/MatchData';
 import { where } from '../../src/records/where';
-import type { Change, OpenCommit } from '../documents/Commits';
+import type { OpenCommit } from '../documents/Commits';
 import { isShutOut } from '../documents/rules/common';
 import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
-import type { FunctionScope, FunctionTopic } from './Functions';
+import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
 import { nameOf } from './nameOf';
 import { opponentsOf } from './opponentsOf';
 
@@ -92,7 +91,7 @@ export function beginMatchedGame(documents: OpenCommit, first: MatchData, second
   }
 }
 
-function pairRequest({ after, documents }: Change<StoredOf<'matchmaking'>> & FunctionScope): void {
+function pairRequest({ after, documents }: Reacting<'matchmaking'>): void {
   if (after?.matched !== false) return;
   const request = readMatchData(after);
   const others = openRequests(documents).filter(({ createdBy }) => createdBy !== request.createdBy);
@@ -115,12 +114,7 @@ function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string)
 }
 
 /** Tells players when a drawing has come for them, or when theirs was guessed. */
-function announceTurn({
-  before,
-  after,
-  documents,
-  notify,
-}: Change<StoredOf<'games_v1'>> & FunctionScope): void {
+function announceTurn({ before, after, documents, notify }: Reacting<'games_v1'>): void {
   if (after?.status !== 'active') return;
   const game = readGameData(after);
   const old = before && readGameData(before);
@@ -142,7 +136,7 @@ function announceTurn({
  * Whoever was blocked cannot start anew, whatever their phone still shows; nor can who has begun a game with the other
  * already. Two who start with each other at the same time both keep what they have drawn.
  */
-function refuseSecond({ before, after, documents }: Change<StoredOf<'games_v1'>> & FunctionScope): void {
+function refuseSecond({ before, after, documents }: Reacting<'games_v1'>): void {
   if (before || after?.status !== 'active') return;
   const { players, createdBy } = readGameData(after);
   const [robots, people] = [players.filter(isRobot), players.filter((id) => !isRobot(id))];

@@ -2,16 +2,15 @@ import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { pushTokenShape } from '../../src/records/backendRecords';
-import type { StoredOf } from '../../src/records/collections';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
 import { where } from '../../src/records/where';
-import type { Change, OpenCommit } from '../documents/Commits';
+import type { OpenCommit } from '../documents/Commits';
 import { isShutOut } from '../documents/rules/common';
 import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
-import type { Call, FunctionScope, FunctionTopic } from './Functions';
+import type { Call, FunctionTopic, Reacting } from './Functions';
 import { opponentsOf } from './opponentsOf';
 
 const maxResults = 50;
@@ -124,17 +123,12 @@ function count(documents: OpenCommit, playerId: StoredValue | undefined, counter
   documents.update(documentPath('users', playerId), { stats: { [counter]: increment(1) } });
 }
 
-function countDrawing({ before, after, documents }: Change<StoredOf<'drawings_v3'>> & FunctionScope): void {
+function countDrawing({ before, after, documents }: Reacting<'drawings_v3'>): void {
   if (!before && after) count(documents, after.pid, 'drawings');
 }
 
 /** Guess records are named after their player. */
-function countGuess({
-  path,
-  before,
-  after,
-  documents,
-}: Change<StoredOf<'drawings_v3/guess_records'>> & FunctionScope): void {
+function countGuess({ path, before, after, documents }: Reacting<'drawings_v3/guess_records'>): void {
   if (before || !after) return;
   const guessed = asMap(after.result).guessed === true;
   count(documents, path.at(-1), 'guessing');
@@ -144,7 +138,7 @@ function countGuess({
 }
 
 /** A new game counts for both; a new drawing on one canvas counts as received by the other player. */
-function countGame({ before, after, documents }: Change<StoredOf<'games_v1'>> & FunctionScope): void {
+function countGame({ before, after, documents }: Reacting<'games_v1'>): void {
   if (!after || !Array.isArray(after.players)) return;
   const drawingOf = (game: StoredMap | undefined, playerId: string) => {
     const canvas = (game?.canvasData as StoredMap | undefined)?.[playerId] as StoredMap | undefined;
@@ -161,12 +155,7 @@ function countGame({ before, after, documents }: Change<StoredOf<'games_v1'>> & 
 }
 
 /** Two phones may ask for one name at the same moment; the second is told. */
-function keepNamesUnique({
-  path,
-  before,
-  after,
-  documents,
-}: Change<StoredOf<'users'>> & FunctionScope): void {
+function keepNamesUnique({ path, before, after, documents }: Reacting<'users'>): void {
   if (!after || before?.name === after.name) return;
   const namesakes = documents.query({
     collection: collectionPath('users'),

@@ -25,16 +25,14 @@ import {
 } from '../../../src/records/groups/GroupSlot';
 import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
 import { where } from '../../../src/records/where';
-import type { Change, OpenCommit } from '../../documents/Commits';
-import type { FunctionScope, FunctionTopic } from '../Functions';
+import type { OpenCommit } from '../../documents/Commits';
+import type { FunctionScope, FunctionTopic, Reacting } from '../Functions';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
 import { chargeGiveUp, followGuesses, loseDrawing } from './guesses';
 import { postGroupEvent } from './news';
 
-type Reacting = Change & FunctionScope;
-
 /** A drawing goes up on its canvas if its turn still lasts; otherwise it is its artist's alone. */
-function takeDrawing({ path, before, after, documents }: Reacting): void {
+function takeDrawing({ path, before, after, documents }: Reacting<'drawings_v3'>): void {
   if (typeof after?.sid !== 'string' || typeof before?.sid === 'string') return;
   const [id, groupId, artistId] = [path[1]!, String(after.gid), String(after.pid)];
   const slot = slotAt(documents, groupId, after.sid);
@@ -69,7 +67,7 @@ function setDeadline(documents: OpenCommit, slot: GroupSlot): void {
   documents.set(path, canvasDeadlineShape.write({ groupId, slotId: id, dueAt }));
 }
 
-function followCanvas({ before, after, documents }: Reacting): void {
+function followCanvas({ before, after, documents }: Reacting<'groups/slots'>): void {
   const slot = after && groupSlotShape.read(after);
   const old = before && groupSlotShape.read(before);
   if (!slot) {
@@ -103,7 +101,7 @@ function welcomeCanvas(documents: OpenCommit, { groupId, id, boughtBy = '' }: Gr
 }
 
 /** Whoever is gone draws no more: their canvases are free at once. */
-function freeTurns({ path, before, after, documents }: Reacting): void {
+function freeTurns({ path, before, after, documents }: Reacting<'groups'>): void {
   const [old, members] = [before, after].map((group) => group?.memberIds);
   if (!Array.isArray(old) || !Array.isArray(members)) return;
   for (const playerId of old) {
@@ -117,7 +115,7 @@ function freeTurns({ path, before, after, documents }: Reacting): void {
   }
 }
 
-function hearHeartbeat({ path, after, documents }: Reacting): void {
+function hearHeartbeat({ path, after, documents }: Reacting<'heartbeats'>): void {
   if (after?.type !== 'groupDraw') return;
   const { gid, sid, tts } = heartbeatShape.read(after);
   const slot = slotAt(documents, gid, sid);

@@ -8,11 +8,11 @@ import { collectionPath, documentPath } from '../../../src/records/documentPath'
 import { readInteger, readText, readTexts } from '../../../src/records/fields';
 import { groupShape } from '../../../src/records/groups/Group';
 import { where } from '../../../src/records/where';
-import type { Change, OpenCommit } from '../../documents/Commits';
+import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
 import { argumentsOf, forJson, listResponse } from '../callData';
-import type { Call, FunctionScope, FunctionTopic } from '../Functions';
+import type { Call, FunctionTopic, Reacting } from '../Functions';
 
 const maxResults = 50;
 /** The time of a group's last activity is written once an hour at most, to save writes. */
@@ -30,7 +30,7 @@ const termsOf = (name: string): string[] => [
 ];
 
 /** Groups that can be found have an entry of their own; private ones never get one. */
-function list({ path, before, after, documents }: Change<StoredOf<'groups'>> & FunctionScope): void {
+function list({ path, before, after, documents }: Reacting<'groups'>): void {
   const entry = documentPath('group_search', path[1]!);
   if (after?.type !== 'public') {
     if (before?.type === 'public') documents.delete(entry);
@@ -44,7 +44,7 @@ function list({ path, before, after, documents }: Change<StoredOf<'groups'>> & F
 }
 
 /** Robots alone don't make a group lively: a person has a turn on one of its canvases. */
-function noteActivity({ path, after, documents }: Change<StoredOf<'groups/slots'>> & FunctionScope): void {
+function noteActivity({ path, after, documents }: Reacting<'groups/slots'>): void {
   const playerId = String(after?.turn ?? '');
   if (playerId === '' || isRobot(playerId)) return;
   const entry = documentPath('group_search', path[1]!);

@@ -3,17 +3,15 @@ import { collectionPath, documentPath } from '../../../src/records/documentPath'
 import { groupShape } from '../../../src/records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import { where } from '../../../src/records/where';
-import type { Change, OpenCommit } from '../../documents/Commits';
+import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
-import type { FunctionScope, FunctionTopic } from '../Functions';
+import type { FunctionTopic, Reacting } from '../Functions';
 import { clearGroup } from './clearGroup';
 import { endGoals } from './presentGoals';
 import { endQuest, ensureQuest } from './quests';
 import { endRace, ensureRace, followLead } from './races';
 
-type Reacting = Change & FunctionScope;
-
-function followGroup({ after, documents }: Reacting): void {
+function followGroup({ after, documents }: Reacting<'groups'>): void {
   const group = after && readable(() => groupShape.read(after));
   if (!group) return;
   ensureRace(documents, group);
@@ -21,14 +19,14 @@ function followGroup({ after, documents }: Reacting): void {
 }
 
 /** It is won as soon as all points of a drawing are counted. */
-function followQuest({ path, before, after, documents }: Reacting): void {
+function followQuest({ path, before, after, documents }: Reacting<'groups/quest'>): void {
   if (!after) return;
   const { questId, isActive, questScore, goal } = questShape.read(after);
   if (isActive && questScore >= goal) endQuest(documents, path[1]!, questId);
   dropMessages(documents, 'questId', questId, collectedBy(before, after));
 }
 
-function followRace({ path, before, after, documents }: Reacting): void {
+function followRace({ path, before, after, documents }: Reacting<'groups/weeklyRace'>): void {
   if (!after) return;
   const race = weeklyRaceShape.read(after);
   if (before) followLead(documents, path[1]!, weeklyRaceShape.read(before), race);

@@ -8,17 +8,15 @@ import {
   type SlotGuessData,
   slotGuessDataShape,
 } from '../../../src/records/groups/GroupSlot';
-import type { Change, OpenCommit } from '../../documents/Commits';
-import type { FunctionScope } from '../Functions';
+import type { OpenCommit } from '../../documents/Commits';
+import type { Reacting } from '../Functions';
 import { changeMember, changeSlot, slotAt } from './canvasDocuments';
 import { earnPoints } from './earnPoints';
 import { postGroupEvent, sendInboxMessage } from './news';
 
 /** What follows for the group when somebody solves a drawing, gives up on it, or nobody was right. */
 
-type Reacting = Change & FunctionScope;
-
-export function followGuesses({ path, before, after, documents }: Reacting): void {
+export function followGuesses({ path, before, after, documents }: Reacting<'groups/slots/guess_data'>): void {
   if (!before || !after) return;
   const [, groupId, , slotId, , drawingId] = path as [string, string, string, string, string, string];
   const [old, guesses] = [slotGuessDataShape.read(before), slotGuessDataShape.read(after)];
@@ -65,7 +63,7 @@ function winDrawing(documents: OpenCommit, slot: GroupSlot, guesses: SlotGuessDa
 }
 
 /** Each give-up costs as much as the first one. */
-export function chargeGiveUp({ path, before, after, documents }: Reacting): void {
+export function chargeGiveUp({ path, before, after, documents }: Reacting<'drawings_v3/group_guess'>): void {
   const own = after && groupGuessDataShape.read(after);
   const earlier = before ? groupGuessDataShape.read(before).giveupCount : 0;
   if (!own || own.giveupCount <= earlier) return;

@@ -9,15 +9,13 @@ import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { groupBlockEntryShape, groupInviteShape } from '../../../src/records/groups/GroupMember';
 import { groupSlotShape } from '../../../src/records/groups/GroupSlot';
 import { where } from '../../../src/records/where';
-import type { Change, OpenCommit } from '../../documents/Commits';
+import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
 import { isRobot } from '../../robots/robotList';
-import type { FunctionScope, FunctionTopic } from '../Functions';
+import type { FunctionTopic, Reacting } from '../Functions';
 import { nameOf } from '../nameOf';
 import { clearGroup } from './clearGroup';
 import { postGroupEvent, sendInboxMessage } from './news';
-
-type Reaction = Change & FunctionScope;
 
 const asGroup = (data: object | undefined): Group | undefined =>
   data && readable(() => groupShape.read(data));
@@ -27,7 +25,7 @@ const groupOf = (documents: OpenCommit, path: DocumentPath): Group | undefined =
   asGroup(documents.get(path.slice(0, 2)));
 
 /** Keeps step with what players did to a group, and tells the others. */
-function followGroup({ path, before, after, documents, files }: Reaction): void {
+function followGroup({ path, before, after, documents, files }: Reacting<'groups'>): void {
   const [old, group] = [asGroup(before), asGroup(after)];
   if (!after) {
     clearGroup(documents, path[1]!);
@@ -116,7 +114,7 @@ function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
 }
 
 /** An invitation is announced when it is sent and when it is accepted. */
-function followInvite({ path, before, after, documents, notify }: Reaction): void {
+function followInvite({ path, before, after, documents, notify }: Reacting<'groups/invites'>): void {
   const playerId = path[3]!;
   const group = groupOf(documents, path);
   const invite = readable(() => groupInviteShape.read(after ?? before));
@@ -136,7 +134,7 @@ function followInvite({ path, before, after, documents, notify }: Reaction): voi
   }
 }
 
-function followBlocklist({ path, after, documents }: Reaction): void {
+function followBlocklist({ path, after, documents }: Reacting<'groups/blocklist'>): void {
   const group = groupOf(documents, path);
   if (!after && group) strike(documents, group, 'bannedIds', path[3]!);
 }
