@@ -243,7 +243,8 @@ test('the backend refuses what the rules of play would not do', async () => {
     ada.documents.update(['drawings_v3', drawing.id], [[['meta', 'w', 'point_reward'], 40]]),
     ada.documents.delete(['drawings_v3', drawing.id]),
   ];
-  for (const write of writes) await expect(write).rejects.toMatchObject({ code: 'permission-denied' });
+  const refused = { code: 'permission-denied' };
+  await Promise.all(writes.map((write) => expect(write).rejects.toMatchObject(refused)));
   expect(await ada.play.submitGroupGuess(drawing, solved)).toBe('failed');
 });
 
