@@ -90,7 +90,7 @@ export class AuthSession implements AuthSessionService {
     try {
       user = await run();
     } finally {
-      // Whoever waits for a player learns that there is still none.
+      // Tells everything that waits for a player that there is still none.
       if (!user && !this.isSignedIn) this.latest.next(emptyAuthUser);
     }
     if (user) this.reportSignUp(user.uid, type);

@@ -18,7 +18,7 @@ export const elementRef = (selector: string) => ({
   },
 });
 
-/** As far as it is known by now: nobody waits for a slow connection. */
+/** Returns what is cached, without waiting for the backend. */
 export function ownSpotlight(): readonly SpotlightItem[] {
   let known: readonly SpotlightItem[] = [];
   service(SpotlightService)

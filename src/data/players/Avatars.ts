@@ -33,7 +33,7 @@ export class Avatars implements PlayerAvatars {
     return this.streams.of(playerId);
   }
 
-  /** The last known address, for the first picture; undefined while nobody has asked yet. */
+  /** The last known address, for the first picture; undefined before the first look-up. */
   cachedAvatarUrl(playerId: string): string | undefined {
     return this.known.get(playerId);
   }

@@ -70,7 +70,7 @@ export class CanvasAnnouncer {
       if (!isEmptyPlayer(drawer)) announce({ kind: 'groupDrawingReceived', subjectId, drawer, slot });
     }
     const isGuessed = old.state === 'guess' && old.turn === playerId && slot.state === 'draw' && isOthers;
-    // Whoever looks at the group's home is told there.
+    // The group's home shows it already.
     if (isGuessed && isOpen && !appNavigator.isOnTop('/groupHomeScreen')) {
       const drawing = { id: old.turnDrawingKey, groupId: subjectId, slotId: slot.id };
       const [guesser, guesses] = await Promise.all([
