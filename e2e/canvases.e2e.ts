@@ -131,4 +131,4 @@ test('friends race for a first guess, lose their streak and win it back; who is 
     ),
   );
   await ada.page.getByText('Your drawing is saved').waitFor();
-}, 240_000);
+});
