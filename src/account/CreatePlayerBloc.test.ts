@@ -1,8 +1,11 @@
+import { NEVER } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import { openTestPlayers } from '../data/players/openTestPlayers';
+import { emptyPlayerRecord, type PlayerRecord } from '../records/PlayerRecord';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import type { AuthSessionService } from '../registry/contracts/AuthSessionService';
+import type { PlayerCreation } from '../registry/contracts/PlayerCreation';
 import { CreatePlayerBloc } from './CreatePlayerBloc';
 import { nameFeedback } from './nameFeedback';
 
@@ -62,4 +65,40 @@ test('a free name is suggested, others are looked up, and the chosen one makes a
     bloc.close();
     players.close();
   }
+});
+
+test('an answer that is late gives the form back, and still leads into the game', async () => {
+  vi.useFakeTimers();
+  let answer = (_player: PlayerRecord) => {};
+  const createPlayer = vi.fn(
+    () =>
+      new Promise<PlayerRecord>((resolve) => {
+        answer = resolve;
+      }),
+  );
+  const onCreated = vi.fn(async () => {});
+  const bloc = new CreatePlayerBloc({
+    ownPlayer: { uploadAvatar: async () => undefined },
+    creation: {
+      playerNameCheckResults: NEVER,
+      checkPlayerName: () => {},
+      generateAvailableUserName: async () => 'proud-yak7',
+      createPlayer,
+    } as unknown as PlayerCreation,
+    session: { currentUser: { uid: 'ada' } } as AuthSessionService,
+    analytics: { logEvent: () => {} } as unknown as AppAnalytics,
+    onCreated,
+  });
+  await vi.advanceTimersByTimeAsync(0);
+  for (let tap = 0; tap < 2; tap++) {
+    bloc.add({ type: 'CreateEvent' });
+    expect(bloc.state.status).toBe('creating');
+    await vi.advanceTimersByTimeAsync(12_000);
+    expect(nameFeedback(bloc.state).text).toBe("Can't reach the game. Please try again");
+  }
+  answer({ ...emptyPlayerRecord, user: { ...emptyPlayerRecord.user, id: 'ada' } });
+  await vi.advanceTimersByTimeAsync(0);
+  expect([createPlayer.mock.calls.length, onCreated.mock.calls.length]).toEqual([1, 1]);
+  bloc.close();
+  vi.useRealTimers();
 });
