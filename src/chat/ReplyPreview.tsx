@@ -22,7 +22,7 @@ export function ReplyPreview({ quote, onClose }: ReplyPreviewProps) {
     <div className={styles.preview} style={{ '--sender': colorOf(quote.senderId) } as CSSProperties}>
       <div className={styles.words}>
         <b>{sender}</b>
-        <span>{quote.text}</span>
+        <span data-written>{quote.text}</span>
       </div>
       {quote.drawingKey && (
         <div className={styles.drawing}>

@@ -105,7 +105,10 @@ export class Conversations<Message extends AnyMessage, Stored> {
     const queries = this.options.shown[tab];
     return this.since(chatId).pipe(
       switchMap((since) =>
-        mergeNewestFirst(queries.map((types) => this.query(chatId, types, since ? [since] : [], count))),
+        mergeNewestFirst(
+          queries.map((types) => this.query(chatId, types, since ? [since] : [], count)),
+          count,
+        ),
       ),
     );
   }
@@ -145,17 +148,24 @@ export class Conversations<Message extends AnyMessage, Stored> {
   }
 }
 
-/** Shows what has come; a list that is slow doesn't hold the others back. */
-export function mergeNewestFirst<Item extends ChatItem>(
+/**
+ * Shows what has come; a list that is slow doesn't hold the others back. A list that came back full may go on further
+ * down, so nothing older than its end is shown: the reader would miss what is still to come between.
+ */
+function mergeNewestFirst<Item extends ChatItem>(
   lists: readonly Observable<readonly Item[]>[],
+  limit: number,
 ): Observable<readonly Item[]> {
   if (lists.length === 1) return lists[0]!;
   return combineLatest(lists.map((list) => list.pipe(startWith(undefined)))).pipe(
     filter((found) => found.some((list) => list !== undefined)),
-    map((found) =>
-      found
-        .flatMap((list) => list ?? [])
-        .sort((one, other) => other.message.time.compare(one.message.time) || (one.id < other.id ? 1 : -1)),
-    ),
+    map((found) => {
+      const known = found.filter((list) => list !== undefined);
+      const ends = known.filter((list) => list.length >= limit).map((list) => list.at(-1)!.message.time);
+      return known
+        .flat()
+        .filter(({ message }) => ends.every((end) => message.time.compare(end) >= 0))
+        .sort((one, other) => other.message.time.compare(one.message.time) || (one.id < other.id ? 1 : -1));
+    }),
   );
 }

@@ -187,6 +187,7 @@ test('a member sees both parts of the talk from the day of joining on, and only 
   const at = (ago: number) => ({ time: Timestamp.fromMillis(Date.now() - ago), reactions: undefined });
   const lines: Readonly<Record<string, GroupChatMessage>> = {
     before: { ...at(3 * day), type: 'text', senderId: bo.id, text: 'Old', replyToMessageId: undefined },
+    promoted: { ...at(1.5 * day), type: 'groupPlayerPromotedToModerator', playerId: ada.id },
     hers: { ...at(day), type: 'text', senderId: ada.id, text: 'Hi', replyToMessageId: undefined },
     joined: { ...at(day / 2), type: 'groupPlayerJoined', playerId: bo.id },
     his: { ...at(0), type: 'text', senderId: bo.id, text: 'Hello', replyToMessageId: undefined },
@@ -207,9 +208,12 @@ test('a member sees both parts of the talk from the day of joining on, and only 
   const seen = follow(conversation.messages('chat', 10));
   const counts = [follow(chat.groupUnreadStream('g')), follow(conversation.unread('updates'))];
   await vi.waitFor(() => {
-    expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers']);
+    expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted']);
     expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]);
   });
+  // Below the oldest text of a short list others may be missing: the events from there on wait for them.
+  const short = follow(conversation.messages('chat', 2));
+  await vi.waitFor(() => expect(short.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers']));
   // Without that day nothing is shown.
   const stranger = new GroupChat(bo.phone.documents, bo.id, newBox());
   await expect(firstValueFrom(stranger.conversation('g').messages('chat', 10))).rejects.toThrow('no member');

@@ -32,7 +32,7 @@ export const gameMessages: MessageKinds<ChatMessage> = {
     quote: ({ senderId, text }) => ({ senderId, text }),
     View: ({ item }) => (
       <Bubble item={item} senderId={item.message.senderId} replyToId={item.message.replyToId} canReply>
-        {item.message.text}
+        <p data-written>{item.message.text}</p>
       </Bubble>
     ),
   },

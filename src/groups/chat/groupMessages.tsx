@@ -29,7 +29,7 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
     quote: ({ senderId, text }) => ({ senderId, text: censorText(text) }),
     View: ({ item }) => (
       <Bubble item={item} senderId={item.message.senderId} replyToId={item.message.replyToMessageId} canReply>
-        {censorText(item.message.text)}
+        <p data-written>{censorText(item.message.text)}</p>
       </Bubble>
     ),
   },

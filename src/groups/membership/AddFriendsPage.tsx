@@ -69,7 +69,7 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
         <h2>
           <LongText>{group.name}</LongText>
         </h2>
-        {group.description && <p>{group.description}</p>}
+        {group.description && <p data-written>{group.description}</p>}
         <GroupTypePill type={group.type} />
       </section>
       <h2 className={list.section}>YOUR FRIENDS</h2>

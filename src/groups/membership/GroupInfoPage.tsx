@@ -62,7 +62,7 @@ export default function GroupInfoPage({ args: [first] }: PageProps<'/groupInfo'>
         <h2>
           <LongText>{group.name}</LongText>
         </h2>
-        {group.description && <p>{group.description}</p>}
+        {group.description && <p data-written>{group.description}</p>}
         <span className={styles.total}>
           <img src={picture('groups/streak_icn')} alt="" />
           Total Streak <b>{group.currentStreak}</b>

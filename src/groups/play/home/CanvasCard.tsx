@@ -86,7 +86,11 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
       )}
       {hint.text && (
         <span className={styles.hint} data-urgent={hint.isUrgent || undefined}>
-          {hint.text}
+          <span>
+            {hint.text}
+            {hint.name && <bdi>{hint.name}</bdi>}
+            {hint.rest}
+          </span>
         </span>
       )}
     </SoundButton>

@@ -5,6 +5,9 @@ import type { CanvasStatus } from './canvasStatus';
 
 export interface CanvasHint {
   readonly text: string;
+  /** A name in the middle of the sentence, which goes on with `rest`. */
+  readonly name?: string;
+  readonly rest?: string;
   /** The streak is in danger. */
   readonly isUrgent?: boolean;
 }
@@ -37,10 +40,11 @@ interface HintFacts {
 /** The line on a canvas that says what it waits for. */
 export function canvasHint(facts: HintFacts): CanvasHint {
   const { status, group, name } = facts;
-  if (status === 'sent') return { text: `You sent this drawing to ${group.name}!` };
+  if (status === 'sent') return { text: 'You sent this drawing to ', name: group.name, rest: '!' };
   if (status === 'draw') return { text: 'Canvas is available for you to draw' };
   if (status === 'sending') return { text: 'Sending' };
-  if (status === 'wait') return { text: name && `Wait for ${name} to finish drawing` };
+  if (status === 'wait')
+    return name ? { text: 'Wait for ', name, rest: ' to\u00a0finish\u00a0drawing' } : { text: '' };
   return guessHint(facts);
 }
 
