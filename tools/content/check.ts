@@ -1,4 +1,4 @@
-/** What the content must keep to, so that no screen meets a word, color or level that it cannot use. */
+/** Checks the content files, so that no screen gets a word, color or level that it cannot use. */
 import { readFileSync } from 'node:fs';
 import { containsProfanity } from '../../src/services/profanity.ts';
 import { badgeIds } from '../../src/ui/pictures/pictureSets.ts';
@@ -12,7 +12,7 @@ function repeated<T>(list: readonly T[]): T[] {
   return list.filter((item, index) => list.indexOf(item) !== index);
 }
 
-/** Each fault as a sentence; none when the content is sound. */
+/** Returns one sentence for each fault. */
 export function contentFaults(): string[] {
   const faults: string[] = [];
   const must = (holds: boolean, fault: string) => {

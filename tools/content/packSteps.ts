@@ -1,6 +1,6 @@
 /**
- * Which packs a player draws from, decided by what the player chose in ten drawings.
- * Packs get harder with their number; easy, medium and hard keep a free pack between them.
+ * Decides from which word packs a player's words come, by the difficulties chosen in the last ten drawings. Packs get
+ * harder with their number; easy, medium and hard keep a free pack between them.
  */
 
 interface Choices {
@@ -21,7 +21,7 @@ function byChoices<T>(decide: (choices: Choices) => T): Record<string, T> {
 
 const packsFrom = (first: number, count: number) => Array.from({ length: count }, (_, i) => first + i);
 
-/** The first placement: who went for hard words starts further on. */
+/** First placement, after ten drawings: players who chose harder words start with harder packs. */
 export const firstPlacements = () =>
   byChoices(({ medium, hard }) => {
     const courage = (medium + 2 * hard) / 20;
@@ -33,12 +33,12 @@ export const firstPlacements = () =>
   });
 
 /**
- * The step after every ten drawings. What a player often picks moves on. What a player never picks comes
- * closer: hard words get easier for the careful, easy words get harder for the bold.
+ * Change after every further ten drawings. A difficulty that is often chosen gets harder. One that is never chosen
+ * moves closer: hard words get easier for careful players, easy words get harder for bold ones.
  */
 export const placementSteps = () =>
   byChoices(({ easy, medium, hard }) => ({
-    // Whoever never draws a hard word wants easy ones: these stay as easy as they are.
+    // Players who never draw hard words want easy ones, so these don't get harder.
     easy_pack_change: hard > 0 && (easy >= 5 || easy === 0) ? 1 : 0,
     medium_pack_change: medium >= 5 || (medium === 0 && hard >= 5) ? 1 : medium === 0 ? -1 : 0,
     hard_pack_change: hard >= 4 ? 1 : hard === 0 ? -1 : 0,

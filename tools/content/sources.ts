@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { type Boost, boostNames, boosts } from '../../src/records/boosts.ts';
 
-/** The text tables beside this file are what people edit; everything in assets/data is made from them. */
+/** People edit the text tables beside this file; everything in assets/data is generated from them. */
 
 export interface PaletteColor {
   name: string;

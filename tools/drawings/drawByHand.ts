@@ -7,21 +7,21 @@ import { distance, type Line } from './linePicture.ts';
 
 /** The board on which the library is drawn, in the proportions of the game's own. */
 export const canvasSize = { width: 360, height: 374 };
-/** The picture's longer side on it. */
+/** Length of the picture's longer side on the board. */
 const pictureSide = 285;
 const penSize = 8;
 
-/** Board units a second: a hand hurries along straight lines and takes its time around corners. */
+/** Board units a second: fast along straight lines, slow around corners. */
 const hurry = 400;
 const care = 85;
-/** A touch screen tells the finger's place this often, in milliseconds. */
+/** Milliseconds between two positions that a touch screen reports. */
 const frame = 16;
 const dotRadius = 4.5;
 
-/** Colours for the strokes in the order of drawing; the last one goes on. */
+/** Returns the colour of a stroke by its index. Further strokes keep the last colour. */
 export type ColorPlan = (stroke: number) => Argb;
 
-/** Draws a line picture as somebody would with a finger. The same seed gives the same hand. */
+/** Draws a line picture as a player would with a finger. The same seed gives the same drawing. */
 export function drawByHand(lines: readonly Line[], colorOf: ColorPlan, seed: number): GameDrawing {
   const random = seededRandom(seed);
   let time = 0;
@@ -55,7 +55,7 @@ export function drawByHand(lines: readonly Line[], colorOf: ColorPlan, seed: num
   return recorder.drawing;
 }
 
-/** Fills the board with the picture, a little off the middle and never quite straight. */
+/** Scales the picture to the board, slightly off-centre and slightly turned. */
 function onBoard(lines: readonly Line[], random: Random): Line[] {
   const box = boxOf(lines.flat());
   const scale = pictureSide / Math.max(box.width, box.height);
@@ -71,7 +71,7 @@ function onBoard(lines: readonly Line[], random: Random): Line[] {
   );
 }
 
-/** The large shapes first, then from one detail to the next nearest; each from its upper left end. */
+/** Sorts the lines: large shapes first, then each next nearest detail. Each line starts at its upper left end. */
 function inOrder(lines: readonly Line[]): Line[] {
   const size = (line: Line) => {
     const { width, height } = boxOf(line);
@@ -101,7 +101,7 @@ function fromUpperLeft(line: Line): Line {
 
 const isClosed = (line: Line) => line.length > 3 && distance(line[0]!, line.at(-1)!) < 1;
 
-/** Where the finger is, frame by frame. */
+/** Returns the finger's position in each frame. */
 function strokePoints(line: Line, random: Random): BoardPoint[] {
   const { width, height } = boxOf(line);
   if (Math.hypot(width, height) < 3) return dot(line[0]!, random);
@@ -121,7 +121,7 @@ function strokePoints(line: Line, random: Random): BoardPoint[] {
   return points;
 }
 
-/** The sharper the line turns around this place, the slower. */
+/** Returns the finger's speed, which is lower where the line turns sharply. */
 function speedAt(line: Line, at: number, unit: number): number {
   const reach = Math.max(1, Math.round(9 / unit));
   const here = line[Math.round(at)]!;
@@ -131,7 +131,7 @@ function speedAt(line: Line, at: number, unit: number): number {
   return care + (hurry - care) * Math.max(0, 1 - (1 - straight) * 9);
 }
 
-/** Two slow waves across the line; short lines shake less. */
+/** Adds two slow waves to the line; short lines shake less. */
 function shake(line: Line, random: Random): Line {
   const length = lengthOf(line);
   const strength = Math.min(1, length / 70);
@@ -148,7 +148,7 @@ function shake(line: Line, random: Random): Line {
   });
 }
 
-/** From the middle once around and back, which fills a round spot. */
+/** Draws from the middle once around and back, which fills a round spot. */
 function dot({ x, y }: BoardPoint, random: Random): BoardPoint[] {
   const start = 2 * Math.PI * random();
   const steps = 11;

@@ -6,10 +6,9 @@ import { drawByHand } from './drawByHand.ts';
 import { readLinePicture } from './linePicture.ts';
 import { wordPictures } from './wordPictures.ts';
 
-/** A plan names the word's colours by number and these by letter. */
+/** Colours that a plan names by letter. Digits stand for the word's own colours. */
 const plainColors: Readonly<Record<string, Argb>> = { k: 0xff000000, y: 0xffffc700, g: 0xff98a2b8 };
 
-/** Draws every word of the list. */
 export function drawLibrary(): PackedDrawings['drawings'] {
   const drawings: Record<string, PackedDrawings['drawings'][string]> = {};
   for (const { word, picture, colors, plan } of wordPictures()) {
@@ -25,7 +24,7 @@ export function drawLibrary(): PackedDrawings['drawings'] {
   return drawings;
 }
 
-/** Colours that white paper would swallow are left out. */
+/** Without a plan, colours that can't be seen on white paper are left out. */
 function colorPlan(colors: readonly Argb[], plan?: string): (stroke: number) => Argb {
   const strokes = plan
     ? [...plan].map((color) => plainColors[color] ?? colors[Number(color)])

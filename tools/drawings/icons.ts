@@ -10,7 +10,7 @@ interface IconSet {
   readonly aliases?: Readonly<Record<string, Alias>>;
 }
 
-/** The sets in use, by what their pictures are made of. */
+/** The icon sets in use, by the kind of their shapes. */
 export const iconSets = {
   lucide: 'lines',
   'lucide-lab': 'lines',
@@ -25,11 +25,11 @@ type IconSetName = keyof typeof iconSets;
 export interface Icon {
   readonly kind: (typeof iconSets)[IconSetName];
   readonly body: string;
-  /** Of its square, in its own units. */
+  /** Width of the square picture, in its own units. */
   readonly width: number;
 }
 
-/** Reads a file of an installed set. */
+/** Reads a file of an installed icon set. */
 export function readIconSet(set: string, file: 'icons.json' | 'info.json' | 'package.json'): string {
   const path = new URL(`../../node_modules/@iconify-json/${set}/${file}`, import.meta.url);
   if (!existsSync(path)) throw new Error(`The picture set ${set} is missing: run "npm install"`);

@@ -44,7 +44,7 @@ function pathOf(shape: string, values: ReadonlyMap<string, string>): string {
   }
 }
 
-/** A path lifts the pen wherever a piece doesn't start at the end of the one before. */
+/** Splits a path into lines: the pen is lifted wherever a piece doesn't start at the end of the one before. */
 function linesOf(path: string, step: number): Line[] {
   const lines: BoardPoint[][] = [];
   for (const part of new svgPathProperties(path).getParts()) {

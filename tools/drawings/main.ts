@@ -39,7 +39,7 @@ function make(): void {
   console.log(`Drew ${library.words().length} words`);
 }
 
-/** Complete or not at all, should two builds run at a time. */
+/** Writes to a temporary file first, so that two builds at a time never see half a file. */
 function write(file: string, content: object): void {
   mkdirSync(dirname(file), { recursive: true });
   writeFileSync(`${file}.${process.pid}`, JSON.stringify(content));

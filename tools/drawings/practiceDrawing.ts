@@ -4,10 +4,10 @@ import { type GameDrawing, gameDrawingToMap } from '../../src/records/DrawingDat
 import { isoText } from '../../src/records/times.ts';
 import { newWord } from '../../src/records/Word.ts';
 
-/** One moment for all: a build must not differ from the one before. */
+/** Fixed time, so that every build gives the same file. */
 const madeAt = new Timestamp(1_767_225_600, 0);
 
-/** A drawing of the library as Pencilo's own, in the form in which games keep theirs. */
+/** Returns a drawing of the library as if Pencilo had drawn it, in the format of stored games. */
 export function practiceDrawing(library: DrawingLibrary, word: string): object {
   const found = library.drawing(word);
   if (!found) throw new Error(`The practice game needs a drawing of ${word}`);

@@ -7,26 +7,26 @@ interface PricedWord {
   readonly colors: readonly Argb[];
 }
 
-/** What the drawing library knows about a word before anybody draws it. */
+/** Everything that is needed to draw a word for the drawing library. */
 export interface WordPicture {
   readonly word: string;
   /** Stroked shapes on 24 by 24 units. */
   readonly picture: Icon;
   readonly colors: readonly Argb[];
-  /** Which colour each stroke gets, where the word's own order doesn't do. */
+  /** Colour of each stroke, where the word's own order of colours doesn't fit. */
   readonly plan?: string;
 }
 
 const read = (path: string) => readFileSync(new URL(`../../${path}`, import.meta.url), 'utf8');
 
-/** The lines of a list below `assets/drawings/`, each a word with what belongs to it. */
+/** Returns the lines of a list in `assets/drawings/`, each split into the word and its values. */
 export const listedWords = (list: 'words' | 'outlines'): string[][] =>
   read(`assets/drawings/${list}.txt`)
     .split('\n')
     .filter((line) => line && !line.startsWith('#'))
     .map((line) => line.split(' '));
 
-/** Every word of the list with the line picture that shows it. */
+/** Returns every word of the list with the line picture that shows it. */
 export function wordPictures(): WordPicture[] {
   const colors = wordColors();
   const seen = new Set<string>();

@@ -1,4 +1,4 @@
-/** Cuts the letters that the interface uses out of the game's font: `npm run fonts`. */
+/** Reduces the game's font to the letters that the interface uses: `npm run fonts`. */
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import subsetFont from 'subset-font';
@@ -7,7 +7,7 @@ const root = new URL('../../', import.meta.url);
 const whole = '@fontsource-variable/nunito/files/nunito-latin-wght-normal.woff2';
 const output = new URL('assets/fonts/generated/', root);
 
-/** The letters for which the style sheet asks this file. */
+/** Returns the letters of the `unicode-range` that the style sheet gives this font file. */
 function letters(): string {
   const styles = readFileSync(new URL('src/ui/global.css', root), 'utf8');
   const range = /generated\/interface\.woff2[^}]*unicode-range:([^;]+);/.exec(styles)?.[1];
@@ -22,7 +22,7 @@ function letters(): string {
 }
 
 const font = readFileSync(createRequire(import.meta.url).resolve(whole));
-// Fractions, small capitals and the like would bring letters of their own.
+// Other features, such as fractions and small capitals, would add letters to the file.
 const options = { targetFormat: 'woff2', keepFeatures: ['kern', 'tnum'] } as const;
 const cut = await subsetFont(font, letters(), options);
 mkdirSync(output, { recursive: true });

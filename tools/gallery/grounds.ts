@@ -1,4 +1,7 @@
-/** Where pictures stand in the game, by the first rule that fits their name. Night is the common case. */
+/**
+ * Background on which pictures stand in the game, by the first rule that matches their name. Night is the most
+ * common.
+ */
 const rules: [names: RegExp, ground: string][] = [
   [
     /^(apple_logo|card_like_filled|edit_icn|return_icn|shuffle_icn|share_|home_chat|popup_|groups\/(streak_icn|group_(private|public)|spotlight_views|chat_1st|chat_2st|chat_drawing|chat_noguess|chat_expired|group_home2)|quest\/(clock_line|card_stand|top_contrib|group_lock_icn_small)|coin_stack|rating|notif_prompt|board|sad_pencil|ftue_hand|guess_(close|fast)|inspiration\/(price|video|free|insprtn_owl)|game_over_tick|badges|insp_owl|xp_|emoji_icn)/,

@@ -11,7 +11,7 @@ const sounds = () => (existsSync(audio) ? readdirSync(audio).filter((name) => na
 const pictureNames = () => Object.keys(lastMade().drawings);
 const port = Number(process.env.PORT ?? 4179);
 
-/** One server for the developer at this computer; it opens only files that it has listed itself. */
+/** Serves only files that it has listed itself. */
 createServer(async (request, response) => {
   const path = decodeURIComponent(new URL(request.url ?? '/', 'http://localhost').pathname);
   const send = (type: string, content: string | Buffer) => {

@@ -26,7 +26,9 @@ const style = `
   button { padding: 10px 14px; border: 0; border-radius: 10px; color: #fff; background: #34aaff; font: inherit; cursor: pointer; }
   body.frames .still, body:not(.frames) .frame { display: none; }`;
 
-/** Every picture at the size of use and three times as large, on the ground that it stands on, and every sound. */
+/**
+ * Shows every picture at the size of use and three times as large, on its background in the game, and every sound.
+ */
 export function galleryPage(pictures: Shown[], sounds: string[]): string {
   const figure = ({ name, width, height, size }: Shown) => {
     const image = (zoom: number) =>

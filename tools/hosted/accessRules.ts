@@ -6,7 +6,7 @@ import { field, type Reading, readings, translations } from './translations.ts';
 
 const never = 'false';
 
-/** Rules that many collections share are known by themselves, where nothing narrower is said. */
+/** Rules that many collections share. They need no translation of their own. */
 const shared = new Map<CollectionRules['read'], string>([
   [closed.read, never],
   [published.read, 'isSignedIn()'],
@@ -15,16 +15,20 @@ const shared = new Map<CollectionRules['read'], string>([
   [belowOwn.read, 'isPlayer(root)'],
 ]);
 
-/** Undefined for a rule that nobody has said in the project's language. */
+/** Returns undefined for a rule that has no translation. */
 function condition(name: string, { read }: CollectionRules, reading: Reading): string | undefined {
   const translated = translations[name as CollectionName]?.[reading];
   if (translated === undefined) return shared.get(read);
   if (translated === never) return never;
-  // An "or" would let strangers in: there, what fails on one side counts as untrue.
+  // The rules language counts an error on one side of `||` as false, so such a condition alone could let strangers
+  // in.
   return translated === 'true' ? 'isSignedIn()' : `isSignedIn() && (${translated})`;
 }
 
-/** Phones read by themselves. Whatever they write goes through the functions, which know the game's own rules. */
+/**
+ * Returns the project's rules. They only allow reading: phones write through the functions, which know the game's own
+ * rules.
+ */
 export function accessRules(table: RuleTable): string {
   const matches = Object.entries(table).flatMap(([name, rules]) => {
     const allowed = new Map<string, Reading[]>();
@@ -39,7 +43,9 @@ export function accessRules(table: RuleTable): string {
   return [...head, ...matches, '  }', '}', ''].join('\n');
 }
 
-/** What the game lets somebody read and the project has to refuse, because nobody has said when. */
+/**
+ * Returns the collections that players may read in the game, but that the project refuses for lack of a translation.
+ */
 export const untranslated = (table: RuleTable): string[] =>
   Object.keys(table).filter((name) =>
     readings.some((reading) => condition(name, table[name]!, reading) === undefined),

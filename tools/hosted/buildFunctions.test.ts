@@ -12,7 +12,7 @@ test('the functions start as the project starts them, and carry out what a playe
   vi.stubEnv('FIRESTORE_EMULATOR_HOST', `127.0.0.1:${await project.start()}`);
   vi.stubEnv('METADATA_SERVER_DETECTION', 'none');
   vi.stubEnv('GCLOUD_PROJECT', 'demo');
-  // Where the packages of the project are found as well.
+  // Inside the project, so that its installed packages are found.
   mkdirSync('.cache', { recursive: true });
   const folder = mkdtempSync(`${process.cwd()}/.cache/functions-`);
   try {

@@ -5,7 +5,10 @@ import type { HostedSettings } from '../../src/backend/hosted/hostedSettings.ts'
 
 const entry = 'server/hosted/index';
 
-/** All code comes into one file; what it reads lies around that as it does here. */
+/**
+ * Copies the files that the code reads at run time, since all code is bundled into one file. They keep their relative
+ * paths.
+ */
 const bringFiles = (folder: string): Plugin => ({
   name: 'bring-files',
   enforce: 'pre',
@@ -17,7 +20,7 @@ const bringFiles = (folder: string): Plugin => ({
     }),
 });
 
-/** What the functions have to know of the project that they are made for. */
+/** Values of the project that are compiled into its functions. */
 const deploymentOf = (settings: HostedSettings | undefined, isForContract: boolean) => ({
   region: settings?.region ?? 'us-central1',
   databaseRegion: /\.([\w-]+)\.firebasedatabase\.app/.exec(settings?.database ?? '')?.[1] ?? 'us-central1',
@@ -31,7 +34,7 @@ const deploymentOf = (settings: HostedSettings | undefined, isForContract: boole
   },
 });
 
-/** Puts the project's functions into one file, with a list of the packages that the project installs for them. */
+/** Bundles the project's functions into one file, with a list of the packages that the project installs for them. */
 export async function buildFunctions(
   folder: string,
   settings: HostedSettings | undefined,

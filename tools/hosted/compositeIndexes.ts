@@ -1,6 +1,6 @@
 import type { StoredKinds } from '../../server/documents/DocumentStore.ts';
 
-/** What the functions need for a while only. */
+/** Collections whose documents the project deletes when their time `until` has passed. */
 const passing = ['carried', 'farewells'];
 const forgotten = (collectionGroup: string) => ({
   collectionGroup,
@@ -9,7 +9,7 @@ const forgotten = (collectionGroup: string) => ({
   indexes: [],
 });
 
-/** Single fields are indexed by the project itself. */
+/** Returns the indexes over several fields. The project indexes single fields by itself. */
 export function compositeIndexes(kinds: StoredKinds): object {
   const indexes = Object.entries(kinds).flatMap(([name, { compositeIndexes: own = [] }]) =>
     own.map((fields) => ({
@@ -21,7 +21,7 @@ export function compositeIndexes(kinds: StoredKinds): object {
   return { indexes, fieldOverrides: passing.map(forgotten) };
 }
 
-/** `-time` falls, `players[]` is a list that is searched. */
+/** `-time` sorts descending, `players[]` is a list that is searched. */
 function indexField(text: string): object {
   const fieldPath = text.replace(/^-|\[\]$/g, '');
   if (text.endsWith('[]')) return { fieldPath, arrayConfig: 'CONTAINS' };

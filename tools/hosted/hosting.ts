@@ -4,7 +4,7 @@ const kept = 'public, max-age=31536000, immutable';
 
 const answer = (source: string, key: string, value: string) => ({ source, headers: [{ key, value }] });
 
-/** How the project serves the game; `built` is what lies in its folder of built files. */
+/** Returns how the project serves the game. `built` lists the content of the folder with built files. */
 export function hosting(built: ReadonlyArray<Pick<Dirent, 'name' | 'isDirectory'>>, region?: string) {
   const namesOf = (isFolder: boolean) =>
     built
@@ -17,19 +17,22 @@ export function hosting(built: ReadonlyArray<Pick<Dirent, 'name' | 'isDirectory'
     ignore: ['**/*.br'],
     rewrites: [
       { source: '/backend/**', function: { functionId: 'backend', region } },
-      // A missing file of the game is no page, and must not be kept as one.
+      // Matches only the top folder: a missing file of the game must not return the page, or browsers would cache
+      // that.
       { source: '/*', destination: '/index.html' },
     ],
-    // As on the local backend: a page that is kept would ask for files of the last version. What comes later counts.
+    // As on the local backend: a cached page would ask for files of the last version. Later entries override earlier
+    // ones.
     headers: [
       answer('**', 'cache-control', 'no-cache'),
-      // By name, for the project says the same of files that are missing, and those may come with another version.
+      // Lists the names, since headers apply to missing files, too, and a cached "missing" would last after the next
+      // version brings the file.
       answer(`/built/@(${namesOf(false)})`, 'cache-control', kept),
       answer(`/built/@(${namesOf(true)})/**`, 'cache-control', kept),
       answer('/backend/**', 'cache-control', 'no-store'),
-      // Phones ask it whether invitations may open the app.
+      // Phones read this file to learn whether invitations may open the app.
       answer('/.well-known/apple-app-site-association', 'content-type', 'application/json'),
-      // In a phone's shell the game has an origin of its own.
+      // In a phone's shell the game has another origin.
       answer('/backend/alive', 'access-control-allow-origin', '*'),
     ],
   };

@@ -14,8 +14,9 @@ import { missingServices } from './missingServices.ts';
 import { databaseRules, storageRules } from './otherRules.ts';
 
 /**
- * Makes ready what a hosted project needs to run the game: rules, indexes, functions, and the game itself where the
- * project is named. With `contract`: what `npm run contract` needs, for a project that is there for tests alone.
+ * Prepares everything that a hosted project needs to run the game: rules, indexes and functions, and the game itself
+ * if the settings name the project. With `contract`: what `npm run contract` needs, for a project that only runs
+ * tests.
  */
 const isForContract = process.argv.includes('contract');
 const settings = readHostedSettings(loadEnv('production', process.cwd()));
@@ -31,12 +32,12 @@ if (missing.length > 0) {
 mkdirSync(folder, { recursive: true });
 if (hasGame) {
   await build({ logLevel: 'error', build: { outDir: `${folder}/game`, emptyOutDir: true } });
-  // What never changes needs no function. Phones ask often whether they are online.
+  // Static files need no function. Phones request `alive` often, to check whether they are online.
   const still = `${folder}/game${basePath}`;
   mkdirSync(still);
   writeFileSync(`${still}/alive`, 'yes');
   writeFileSync(`${still}${fontPath}`, readFont());
-  // Until the game has started a worker for messages, the project's package looks for one here before each call.
+  // Until the game has registered a worker for messages, the project's package requests this file before each call.
   writeFileSync(`${folder}/game/firebase-messaging-sw.js`, '');
 }
 const readBuilt = () => readdirSync(`${folder}/game/built`, { withFileTypes: true });

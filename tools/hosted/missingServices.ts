@@ -2,7 +2,7 @@ import { type HostedSettings, settingNames } from '../../src/backend/hosted/host
 
 type Name = keyof HostedSettings;
 
-/** What the game does without, by the settings that would bring it. */
+/** Drawbacks of missing settings, each with the settings that would end it. */
 const services: ReadonlyArray<readonly [without: string, ...names: Name[]]> = [
   ['Nobody can sign in with Facebook, and the game hides its buttons', 'facebookApp'],
   ['Nobody can sign in with Apple in a browser, and the game hides its button', 'appleService'],
@@ -10,7 +10,7 @@ const services: ReadonlyArray<readonly [without: string, ...names: Name[]]> = [
   ['Nobody counts the game’s milestones', 'measurement'],
 ];
 
-/** Says what a project named by these settings lacks. */
+/** Returns a sentence for each service that these settings leave out. */
 export const missingServices = (settings: HostedSettings): string[] =>
   services.flatMap(([without, ...names]) => {
     const missing = names.filter((name) => !settings[name]).map((name) => settingNames[name]);

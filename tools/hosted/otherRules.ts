@@ -1,4 +1,4 @@
-/** Players say themselves whether they are there, as on the local backend. */
+/** Players write their own presence, as on the local backend. */
 export const databaseRules = {
   rules: {
     presence: {
@@ -15,7 +15,7 @@ export const databaseRules = {
   },
 };
 
-/** Whose a picture is stands in the documents: a function of the project stores it. */
+/** Phones can only read pictures. A function of the project stores them, since the documents say who owns one. */
 export const storageRules = `rules_version = '2';
 service firebase.storage {
   match /b/{bucket}/o {

@@ -49,7 +49,7 @@ function mayListLocally(playerId: string, query: Query): boolean {
   }
 }
 
-/** Carries out the conditions for lists in the hosted rules, whose language is nearly JavaScript. */
+/** Evaluates the conditions for lists in the hosted rules, whose language is nearly JavaScript. */
 function mayListHosted(playerId: string, { collection, where = [], limit }: Query): boolean {
   const names = collection.filter((_part, at) => at % 2 === 0);
   const pattern = names.map((name, at) => `/${name}/{${at === names.length - 1 ? 'id' : 'root'}}`).join('');
@@ -73,7 +73,7 @@ function mayListHosted(playerId: string, { collection, where = [], limit }: Quer
     root: collection[1],
     id: undefined,
     request: { query: { limit } },
-    // What the filters don't say is no list and no text.
+    // Fields without a filter are null.
     resource: { data: new Proxy(Object.fromEntries(known), { get: (data, field) => data[field] ?? null }) },
   };
   const inLists = condition.replaceAll(/player\(\) in (resource\.data\.\w+)/g, '(player() in ($1 ?? {}))');

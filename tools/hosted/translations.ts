@@ -5,11 +5,11 @@ export type Reading = (typeof readings)[number];
 
 const plays = 'plays(root)';
 const belongs = 'belongs(root)';
-/** As long as the game's own lists. Nobody needs all that there is. */
+/** The game's own lists are no longer than this. Without the limit anybody could read the whole collection. */
 const isShort = 'request.query.limit <= 10';
 
 type StoredField<Name extends CollectionName> = keyof StoredOf<Name> & string;
-/** A field of `data`, a document of that kind. The compiler checks the name. */
+/** Returns the path of a field of `data`, a document of the given kind. The compiler checks the name. */
 export const field = <Name extends CollectionName>(data: string, _kind: Name, name: StoredField<Name>) =>
   `${data}.${name}`;
 const asked = <Name extends CollectionName>(kind: Name, name: StoredField<Name>) =>
@@ -18,15 +18,15 @@ const names = <Name extends CollectionName>(kind: Name, list: StoredField<Name>)
   `player() in ${asked(kind, list)}`;
 const isFrom = <Name extends CollectionName>(kind: Name, sender: StoredField<Name>) =>
   `${asked(kind, sender)} == player()`;
-/** Whoever asks for a document that isn't there may know that. */
+/** Players may learn that a document doesn't exist. */
 const missingOr = (condition: string) => `resource == null || ${condition}`;
 
-/** Of a list only what its own filters ask for is known: it has to name a player or a group. */
+/** In a list, rules know only those fields that the query filters by: these have to name a player or a group. */
 const isNamed = `(${asked('drawings_v3', 'pid')} != null || ${asked('drawings_v3', 'gid')} != null)`;
 
 /**
- * Who may read what, as `server/documents/rules/` has it, in the hosted project's own language. Whoever changes one
- * there changes it here. What stands in neither place is refused.
+ * The read rules of `server/documents/rules/` in the hosted project's own language. Change both together. Collections
+ * that are in neither place are refused.
  */
 export const translations: { readonly [Name in CollectionName]?: { readonly [On in Reading]?: string } } = {
   games_v1: {

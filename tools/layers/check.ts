@@ -1,4 +1,4 @@
-// Refuses imports that go against the layers, which rules.ts states, and the phone's clock in the game.
+// Refuses imports that break the layers in rules.ts, and use of the phone's clock in the game.
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path/posix';
 import { type Import, importProblem } from './rules';
@@ -25,7 +25,10 @@ const refused = imports.flatMap((found) => {
   const reason = importProblem(found);
   return reason ? [`${found.from} may not import ${found.to}: ${reason}`] : [];
 });
-/** Phones' clocks are wrong by days. It says how to ask for the time, or to measure a span. */
+/**
+ * The only file that may read the phone's clock, which can be wrong by days. It says how to get the time or measure a
+ * span.
+ */
 const clock = 'src/backend/clock.ts';
 for (const file of files) {
   if (!file.startsWith('src/') || file === clock || file.endsWith('.test.ts')) continue;

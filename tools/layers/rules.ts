@@ -12,16 +12,18 @@ const layers: readonly (readonly string[])[] = [
   ['data', 'ui'],
   ['services'],
   ['rounds'],
-  // What features are made of; none of these knows a game.
+  // Parts of features. None of these knows a game.
   ['words', 'drawing', 'guessing', 'profile', 'economy', 'chat', 'sharing', 'inspiration'],
-  // Put together from several of them.
+  // Combines several of the parts above.
   ['drawScreen'],
   [feature],
   ['app'],
   ['main'],
 ];
 
-/** Who may use folders of the same layer. Before you add a pair: could the shared piece move down instead? */
+/**
+ * Folders that may use others of their own layer. Before you add a pair: could the shared piece move down instead?
+ */
 const allowedInLayer: Readonly<Record<string, readonly string[]>> = {
   guessing: ['drawing'],
   economy: ['drawing', 'profile', 'words'],
@@ -31,26 +33,26 @@ const allowedInLayer: Readonly<Record<string, readonly string[]>> = {
   tutorial: ['games', 'turns'],
   home: ['account', 'games', 'tutorial', 'groups/membership', 'events', 'spotlight'],
   'groups/chat': ['groups/membership'],
-  // Drawings for canvases outlive the game being closed, as moves of games do.
+  // Drawings for canvases are saved as pending moves, like those of games, so that they survive closing the game.
   'groups/play': ['groups/membership', 'turns'],
   'groups/quests': ['groups/membership', 'groups/play'],
 };
 
-/** What the backend shares with the game: records and rules, never a view. */
+/** Folders that the backend shares with the game: records and rules, never a view. */
 const sharedWithServer = ['random', 'state', 'backend', 'records', 'data', 'words', 'drawing', 'guessing'];
 
 export interface Import {
   readonly from: string;
   readonly to: string;
-  /** Gone when the program runs. */
+  /** True for type imports, which don't exist at run time. */
   readonly isType?: boolean;
 }
 
-/** Why a file may not import another one; nothing when it may. Paths begin at the project's root. */
+/** Returns why a file may not import another one, or undefined if it may. Paths begin at the project's root. */
 export function importProblem({ from, to, isType = false }: Import): string | undefined {
   const [user, used] = [folderOf(from), folderOf(to)];
   const isTest = /\.test\.tsx?$|^server\/testing\//.test(from);
-  // Pages to try things out put features together as the app does.
+  // Lab pages, made to try things out, combine features as the app does.
   const isLab = from.includes('/lab/');
   if (used === 'app' && user !== 'app' && user !== 'main') return 'only main.tsx starts the app';
   if (!to.startsWith('src/')) {
@@ -72,14 +74,14 @@ export function importProblem({ from, to, isType = false }: Import): string | un
     return isShared ? undefined : 'the backend shares records and rules with the game, nothing else';
   }
   if (!from.startsWith('src/')) return undefined;
-  // Contracts speak of the models that data keeps.
+  // The registry's interfaces use the types of the models in `data`.
   if (user === 'registry' && used === 'data' && isType) return undefined;
   const [above, below] = [layerOf(user), layerOf(used)];
   if (below < above || allowedInLayer[user]?.includes(used)) return undefined;
   return below > above ? `${user}/ is below ${used}/` : `${user}/ and ${used}/ stand side by side`;
 }
 
-/** "drawing" of `src/drawing/Board.ts`; the folders of the groups are told apart. */
+/** Returns "drawing" for `src/drawing/Board.ts`. In `groups`, each inner folder counts by itself. */
 function folderOf(path: string): string {
   const [, room = '', inner = ''] = path.split('/');
   if (room === 'groups' && !inner.includes('.')) return `${room}/${inner}`;

@@ -5,7 +5,10 @@ interface NameWords {
   readonly nouns: readonly string[];
 }
 
-/** A listed word can also arise where two harmless ones meet: the fewer of those that make it go. */
+/**
+ * An adjective and a noun can form a profane word where they meet. Removes either the adjectives or the nouns that
+ * are part of it, whichever are fewer.
+ */
 export function dropBadMeetings({ adjectives, nouns }: NameWords): NameWords {
   let [before, after] = [adjectives, nouns];
   for (const entry of profaneWords) {

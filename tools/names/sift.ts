@@ -21,13 +21,13 @@ for (const source of sources) hash.update(readFileSync(new URL(source, import.me
 const madeFrom = hash.digest('hex').slice(0, 12);
 if (existsSync(output) && JSON.parse(readFileSync(output, 'utf8')).madeFrom === madeFrom) process.exit();
 
-/** The dictionary's numbers. */
+/** Topics by their numbers in the dictionary. */
 const things = new Set([5, 6, 13, 17, 19, 20, 25, 27]);
 const ideas = new Set([4, 7, 9, 10, 11, 12, 14, 15, 16, 18, 21, 22, 23, 24, 26, 28]);
 const nature = new Set([13, 17, 19, 20, 25, 27]);
 const lively = new Set([30, 36, 38, 39, 43]);
 
-/** A word whose definition speaks of such things is no word for a name. */
+/** Words whose definition mentions one of these topics are left out of names. */
 const unfitTopics =
   /\b(offens|dispar|derog|obscen|vulgar|slur|contempt|sexual|genital|breast|buttock|anus|rect|excre|urin|fa?ec|dung|manure|vagina|penis|uter|menstr|pregnan|birth|nake|nud|lust|erotic|prostitut|drug|narcotic|cocaine|heroin|opium|alcohol|liquor|drunk|intoxic|tobacco|cigar|disease|disorder|illness|infect|tumor|cancer|pain|injur|death|dead|die|dying|kill|corpse|grave|funeral|burial|bury|coffin|weapon|gun|bomb|explos|war\b|warfare|militar|attack|violen|punish|prison|crim|thie|steal|fraud|decei|evil|devil|demon|hell|sin\b|immoral|ugl|disgust|stupid|fool|ignoran|dull|laz|weak|inferior|slave|race\b|racial|ethnic|people of|negro|jew|muslim|islam|christ|hindu|buddh|relig|church|god|pope|priest|bibl|homosex|transgend|terror|nazi|fascis|commun|politic|poison|toxi|venom|parasit|vermin|lice|louse|maggot|rot|decay|filth|dirt|stink|smell|odor|unpleas|undesir|lack|without|deficien|not|no longer|abnormal|defect|deform|cripple|disab|blind|deaf|mad|insan|mental|fail|worthless|useless|harm|danger|threat|destr|damag|ruin|abus|fat|obes|underwear|undergarment|corset|toilet|surg|medic|anatom|intestin|bowel|gland|bod(y|ily)|organ\b|tissue|bone|blood|skin|muscle|nerve|vein|artery|womb|fetus|embryo|cell|bacter|virus|fung|insect that|bald|old person|woman|excessive|too |un\w+|difficult|sad|sorrow|grief)/;
 
@@ -60,7 +60,7 @@ const kindly = [...dictionary].filter(
     !meanings.some(isUnfit),
 );
 
-/** Words of one kind, those that people say most often first. */
+/** Returns the words that fit, sorted by how often people say them. */
 function pick(least: number, most: number, suits: (meanings: Meaning[], word: string) => boolean): string[] {
   const often = (word: string) => spoken.get(word) ?? 0;
   return kindly
@@ -82,13 +82,13 @@ const adjectives = pick(
     !meanings.some(({ isRelational }) => isRelational) &&
     !/^(un|non|dis|mis|anti|il|im|in|ir)|less$/.test(word),
 );
-/** "Dancing", "sparkling": what somebody is at describes them, too. */
+/** Verbs as adjectives: "dancing", "sparkling". */
 const doing = pick(3, 8, (meanings) =>
   meanings.some(({ kind, topic }) => kind === 'verb' && lively.has(topic)),
 )
   .map((verb) => `${verb.replace(/e$/, '')}ing`)
   .filter((word) => word.length <= 10 && spoken.has(word) && !keptOut.has(word) && !isGloomy(word));
-/** "Maple", "ocean": and so does what is pretty in nature. */
+/** Nouns from nature that work as adjectives: "maple", "ocean". */
 const natural = pick(
   3,
   10,

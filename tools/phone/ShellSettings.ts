@@ -1,17 +1,17 @@
-/** What the shells need to know beside `capacitor.config.ts`. */
+/** Settings of the phone shells that `capacitor.config.ts` doesn't have. */
 export interface ShellSettings {
-  /** Invitations point here: "play.example.org". Without it they open a browser. */
+  /** Host of invitation links, such as "play.example.org". Without it they open a browser. */
   readonly linkHost?: string;
-  /** The ad network ends an app that doesn't name itself. */
+  /** The app's id at the ad network, whose package ends an app without one. */
   readonly adApp: string;
-  /** Only where the game runs on a hosted project. */
+  /** Set only if the game runs on a hosted project. */
   readonly hosted?: HostedShell;
 }
 
 export interface HostedShell {
-  /** The file about this app that the project's console hands out. */
+  /** Path of the app's configuration file, which the project's console offers for download. */
   readonly projectFile: string;
-  /** What Facebook calls the game, and what the game proves that with. */
+  /** The game's id at Facebook, and the client token that belongs to it. */
   readonly facebookApp: string;
   readonly facebookToken: string;
 }

@@ -4,7 +4,7 @@ import { edit } from './edit';
 import { joinProjectAndroid } from './joinProjectAndroid';
 import type { ShellSettings } from './ShellSettings';
 
-/** Android paints notices in one colour: only the outline counts. */
+/** Android shows notification icons in one colour: only the outline counts. */
 const noticeIcon = `<vector xmlns:android="http://schemas.android.com/apk/res/android"
     android:width="24dp" android:height="24dp" android:viewportWidth="64" android:viewportHeight="64">
     <path android:fillColor="#FFFFFF" android:pathData="M12,52l4,-14L42,12l10,10 -26,26z" />
@@ -21,8 +21,8 @@ const invitations = (host: string) => `
 `;
 
 /**
- * Makes Capacitor's new project ours. The permissions come with the plugins; photos are taken by the phone's own
- * camera app, which needs none.
+ * Turns Capacitor's new project into the game's. Plugins bring their own permissions; photos are taken by the phone's
+ * own camera app, which needs none.
  */
 export function customizeAndroidProject(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
   const main = join(project, 'app/src/main');
@@ -40,7 +40,7 @@ export function customizeAndroidProject(project: string, { linkHost, adApp, host
     /(<item name="android:background">@drawable\/splash<\/item>)/,
     '$1\n        <item name="windowSplashScreenBackground">#1E1E46</item>',
   ]);
-  // `src/device/localNotifications.ts` names it.
+  // `src/device/localNotifications.ts` refers to this file name.
   writeFileSync(join(main, 'res/drawable/ic_launcher.xml'), noticeIcon);
   if (hosted) joinProjectAndroid(project, hosted);
 }

@@ -5,7 +5,7 @@ import { joinProjectIos, projectEntitlements } from './joinProjectIos';
 import { listIosResource } from './listIosResource';
 import type { ShellSettings } from './ShellSettings';
 
-/** What iOS shows when the game asks for something for the first time. */
+/** Texts that iOS shows when the game first asks for a permission. */
 const reasons = {
   NSCameraUsageDescription: 'Take a photo for your profile picture.',
   NSPhotoLibraryUsageDescription: 'Choose a photo for your profile picture.',
@@ -27,7 +27,7 @@ ${entries}</dict>
 </plist>
 `;
 
-/** The store wants to know what these are used for: the game's settings, and files in its own folders. */
+/** Reasons that the store requires for these interfaces: the game's settings, and files in its own folders. */
 const accessedApis = { UserDefaults: 'CA92.1', FileTimestamp: 'C617.1' };
 const privacyManifest = propertyList(`	<key>NSPrivacyAccessedAPITypes</key>
 	<array>
@@ -44,7 +44,7 @@ ${Object.entries(accessedApis)
 	</array>
 `);
 
-/** Makes Capacitor's new project ours. */
+/** Turns Capacitor's new project into the game's. */
 export function customizeIosProject(project: string, { linkHost, adApp, hosted }: ShellSettings): void {
   const app = join(project, 'App/App');
   const texts = Object.entries({ ...reasons, GADApplicationIdentifier: adApp });

@@ -11,14 +11,14 @@ const folder = mkdtempSync(join(tmpdir(), 'shells-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 const read = (path: string) => readFileSync(join(folder, path), 'utf8');
 
-/** What Capacitor starts a new project from: another version may look different. */
+/** Unpacks the template of Capacitor's new projects, which another version may change. */
 function unpack(template: string, place = folder): void {
   const archive = join('node_modules/@capacitor/cli/assets', `${template}-template.tar.gz`);
   mkdirSync(place, { recursive: true });
   expect(spawnSync('tar', ['-xzf', archive, '-C', place]).status).toBe(0);
 }
 
-/** A file of an iOS project: what it is, where it is listed, and that it is packed. */
+/** Expects the three entries that an iOS project needs for a file: its definition, its folder and its build phase. */
 function expectPacked(project: string, file: string): void {
   const definition = project.split('\n').find((line) => line.includes(`/* ${file} */ = `));
   const id = definition?.trim().split(' ')[0] ?? file;

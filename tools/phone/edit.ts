@@ -1,6 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 
-/** Changes passages of a file; a passage that isn't there is an error, for the file is another's. */
+/** Replaces passages of a file. Throws if one is missing, since the file then comes from another version. */
 export function edit(path: string, ...changes: readonly (readonly [passage: RegExp, text: string])[]): void {
   let content = readFileSync(path, 'utf8');
   for (const [passage, text] of changes) {

@@ -7,7 +7,7 @@ const texts = ({ facebookApp, facebookToken }: HostedShell) => `
     <string name="facebook_app_id">${facebookApp}</string>
     <string name="facebook_client_token">${facebookToken}</string>`;
 
-/** Facebook's own page sends the player back to an address that begins with the app's id. */
+/** Facebook's login page returns to an address that begins with the app's id. */
 const parts = ({ facebookApp }: HostedShell) => `
         <meta-data android:name="com.facebook.sdk.ApplicationId" android:value="@string/facebook_app_id" />
         <meta-data android:name="com.facebook.sdk.ClientToken" android:value="@string/facebook_client_token" />

@@ -27,7 +27,7 @@ const facebook = ({ facebookApp, facebookToken }: HostedShell) => `	<key>Faceboo
 	<array><dict><key>CFBundleURLSchemes</key><array><string>fb${facebookApp}</string></array></dict></array>
 `;
 
-/** The phone's token for messages has to reach the plugin that waits for it. */
+/** Passes the phone's token for messages on to the plugin that waits for it. */
 const messages = `
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
         NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
@@ -41,7 +41,7 @@ const messages = `
 const facebookImport = [/(?<=import Capacitor\n)/, 'import FBSDKCoreKit\n'] as const;
 const facebookStart = `
         ApplicationDelegate.shared.application(application, didFinishLaunchingWithOptions: launchOptions)`;
-/** Facebook's app sends the player back by an address of ours. */
+/** Facebook's app returns the player to one of the game's addresses. */
 const comingBack = `
         if let url = URLContexts.first?.url {
             ApplicationDelegate.shared.application(UIApplication.shared, open: url, sourceApplication: nil, annotation: nil)

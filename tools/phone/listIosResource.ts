@@ -2,8 +2,8 @@ import { join } from 'node:path';
 import { edit } from './edit';
 
 /**
- * Xcode packs only files that the project lists: what each is, where it is shown, and that it is packed. `id` is the
- * beginning of its ids there, 23 hexadecimal digits.
+ * Xcode packs only files that the project lists with a definition, a folder and a build phase. `id` is the beginning
+ * of the file's ids there, 23 hexadecimal digits.
  */
 export function listIosResource(project: string, file: string, id: string): void {
   const [build, reference] = [`${id}1`, `${id}2`];

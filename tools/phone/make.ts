@@ -10,7 +10,7 @@ import { iosProjectFile } from './joinProjectIos';
 import { paintPictures } from './paintPictures';
 import { readHostedShell } from './readHostedShell';
 
-/** The ad network's own app for trying things out. */
+/** The ad network's public app ids for tests. */
 const sampleAdApps = {
   android: 'ca-app-pub-3940256099942544~3347511713',
   ios: 'ca-app-pub-3940256099942544~1458002511',
@@ -43,7 +43,7 @@ function run(
   if (status !== 0) throw new Error(`${command} ${args.join(' ')} failed`);
 }
 
-/** Capacitor's command line; npm lends it a newer Node.js where this one is too old. */
+/** Runs Capacitor's command line, with a newer Node.js from npm where the installed one is too old. */
 function capacitor(...args: string[]): void {
   const program = ['node_modules/@capacitor/cli/bin/capacitor', ...args];
   if (Number.parseInt(process.versions.node, 10) >= 22) run('node', program);

@@ -5,9 +5,9 @@ import { launchBrowser } from '../../e2e/support/launchBrowser';
 const images = new URL('../../assets/images/', import.meta.url);
 const drawing = (name: string) => readFileSync(new URL(`${name}.svg`, images), 'utf8');
 
-/** How each picture of the projects is painted, by the beginning of its name. */
+/** Drawing and style of each picture, by the beginning of its file name. */
 const paintings: readonly (readonly [start: string, svg: string, style: string])[] = [
-  // The launcher cuts its own shape out of the middle.
+  // The launcher crops the picture to its own shape.
   ['ic_launcher_foreground', drawing('pencilo-avatar'), 'svg { scale: 0.66; overflow: visible }'],
   ['ic_launcher_round', drawing('pencilo-avatar'), 'svg { border-radius: 50% }'],
   ['ic_launcher', drawing('pencilo-avatar'), 'svg { border-radius: 20% }'],
@@ -15,7 +15,7 @@ const paintings: readonly (readonly [start: string, svg: string, style: string])
   ['splash', drawing('launch_picture'), 'svg { overflow: visible }'],
 ];
 
-/** Paints icon and launch picture over all that a new project brings, each in its own size. */
+/** Replaces the icons and launch pictures of a new project, keeping the size of each. */
 export async function paintPictures(project: string): Promise<void> {
   const files = readdirSync(project, { recursive: true, encoding: 'utf8' }).filter((file) =>
     file.endsWith('.png'),
@@ -28,7 +28,7 @@ export async function paintPictures(project: string): Promise<void> {
       if (!painting) continue;
       const [, svg, style] = painting;
       const path = join(project, file);
-      // A PNG says its size after 16 bytes.
+      // Width and height follow after the first 16 bytes of a PNG.
       const old = readFileSync(path);
       await page.setViewportSize({ width: old.readUInt32BE(16), height: old.readUInt32BE(20) });
       await page.setContent(

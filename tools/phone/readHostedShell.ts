@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 import type { HostedSettings } from '../../src/backend/hosted/hostedSettings';
 import type { HostedShell } from './ShellSettings';
 
-/** What a shell needs that a browser doesn't, from the settings of the command. Whatever is missing is told at once. */
+/** Reads the settings that only a phone's shell needs. Throws one error that names all missing ones. */
 export function readHostedShell(
   { facebookApp }: Pick<HostedSettings, 'facebookApp'>,
   fileName: string,

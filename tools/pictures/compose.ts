@@ -8,11 +8,11 @@ import { iconSets, readIconSet } from '../drawings/icons.ts';
 
 const root = fileURLToPath(new URL('../../', import.meta.url));
 export const output = join(root, 'assets/images/generated');
-/** Bytes of all pictures together, compressed: what a player downloads at most. */
+/** Bytes of all pictures together, compressed: the most that a player downloads. */
 const budget = 3 * 1024 * 1024;
 const record = join(output, '.made.json');
 
-/** What the pictures are made from: our recipes and drawings, and the versions of the sets in use. */
+/** Changes with everything that pictures are made from: recipes, drawings and the versions of the icon sets. */
 function fingerprint(): string {
   const hash = createHash('sha256');
   const read = (path: string) => hash.update(relative(root, path)).update(readFileSync(path));
@@ -46,11 +46,11 @@ function fingerprint(): string {
 
 interface Made {
   version: string;
-  /** By picture: the fingerprint of its drawing before it was made small. */
+  /** Hash of each picture's drawing before it was compressed, by the picture's name. */
   drawings: Record<string, string>;
 }
 
-/** The set of pictures that lies ready. */
+/** Returns the version and hashes of the last run. */
 export function lastMade(): Made {
   try {
     return JSON.parse(readFileSync(record, 'utf8')) as Made;
@@ -79,7 +79,7 @@ export async function composePictures(log: (text: string) => void = () => {}): P
     drawings[name] = mark;
     if (last.drawings[name] === mark && existsSync(path)) continue;
     mkdirSync(dirname(path), { recursive: true });
-    // Pages to trace are lean as they are.
+    // Pages to trace are small already.
     writeFileSync(path, name.startsWith('inspiration/words/') ? drawing : small(drawing));
     changed++;
   }
@@ -108,10 +108,10 @@ function small(drawing: string): string {
         name: 'preset-default',
         params: {
           overrides: {
-            // a frame of a sequence may be empty, and shapes share their outlines by <use>
+            // Frames of a sequence may be empty, and shapes share their outlines by <use>.
             mergePaths: false,
             convertShapeToPath: false,
-            // they cost a third of the time and find nothing, for our pictures have no styles
+            // These take a third of the time and change nothing: our pictures have no styles.
             inlineStyles: false,
             minifyStyles: false,
             removeHiddenElems: false,

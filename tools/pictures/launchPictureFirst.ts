@@ -3,7 +3,10 @@ import type { Plugin } from 'vite';
 const fetchedTags =
   /\s*<(?:script type="module"[^>]*><\/script>|link rel="(?:stylesheet|modulepreload|preload" as="image)"[^>]*>)/g;
 
-/** Puts what the game fetches below the launch picture: in the head, one file that hangs would hold the picture back. */
+/**
+ * Moves the tags for scripts and styles below the launch picture: in the head, a file that hangs would delay the
+ * picture.
+ */
 export function launchPictureFirst(): Plugin {
   return {
     name: 'launch-picture-first',

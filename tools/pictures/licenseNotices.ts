@@ -10,7 +10,7 @@ interface SetInfo {
   license: { title: string };
 }
 
-/** The notice that travels with the game: whose pictures and letters it shows, and on what terms. */
+/** Returns the notice about the authors and licences of the pictures and fonts in the game. */
 export function licenseNotices(): string {
   const sets = ['fluent-emoji', ...Object.keys(iconSets)].map((set) => {
     const { name, author, license } = JSON.parse(readIconSet(set, 'info.json')) as SetInfo;

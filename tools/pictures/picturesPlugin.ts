@@ -10,15 +10,15 @@ import { licenseNotices } from './licenseNotices.ts';
 const { version, drawings } = lastMade();
 const drawn = (name: string) => readFileSync(join(output, `${name}.svg`), 'utf8');
 
-/** What the game asks for: every single picture, those to trace, and every sequence as one strip. */
+/** Files that the game requests: single pictures, pages to trace, and each sequence as one strip. */
 const served = new Map<string, () => string>([
   ...[...allPictures(), ...Object.keys(drawings)].map((name) => [name, () => drawn(name)] as const),
   ...filmNames.map((film) => [film, () => filmStrip(frameNames(sequenceOf(film)).map(drawn))] as const),
 ]);
 
 /**
- * Serves the drawn pictures, and puts them into the build under an address that changes
- * with their content, so that browsers may keep them for ever.
+ * Serves the drawn pictures. In a build their address changes with their content, so that browsers can cache them for
+ * good.
  */
 export function picturesPlugin(): Plugin {
   return {
@@ -41,7 +41,7 @@ export function picturesPlugin(): Plugin {
         injectTo: 'body' as const,
       })),
     generateBundle() {
-      // A picture of the list without a file fails the build here.
+      // Reads every file, so that a listed picture without one fails the build.
       for (const [name, read] of served) {
         this.emitFile({ type: 'asset', fileName: `built/pictures-${version}/${name}.svg`, source: read() });
       }

@@ -8,12 +8,12 @@ import type { Plugin } from 'vite';
 const compress = promisify(brotliCompress);
 const texts = /\.(js|css|svg|json|data)$/;
 
-/** Lays a small copy beside each built text: the best compression takes too long while a player waits. */
+/** Writes a compressed copy of each built text file: the best compression is too slow to run for each request. */
 export function compressPlugin(): Plugin {
   let folder = '';
   return {
     name: 'compress',
-    // A phone's shell reads the files as they are.
+    // A phone's shell reads the uncompressed files.
     apply: (_, { command, mode }) => command === 'build' && mode !== 'phone',
     configResolved: ({ root, build }) => {
       folder = resolve(root, build.outDir);

@@ -1,6 +1,6 @@
 import { defineConfig } from 'vitest/config';
 
-/** Tries the game's backend against the hosted project that the settings name. */
+/** Runs the backend's contract tests against the hosted project that the settings name. */
 export default defineConfig({
   test: {
     include: ['src/backend/hosted/contract.project.ts'],

@@ -1,4 +1,4 @@
-// Tries the game's backend against a hosted project that is there for tests.
+// Runs the backend's contract tests against a hosted project that only runs tests.
 import { installPackages, run } from './setup.mjs';
 
 installPackages();

@@ -1,4 +1,4 @@
-// Makes ready what a hosted project needs to run the game.
+// Prepares everything that a hosted project needs to run the game.
 import { installPackages, run } from './setup.mjs';
 
 installPackages();

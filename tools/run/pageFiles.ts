@@ -3,12 +3,12 @@ import type { Rolldown } from 'vite';
 type Modules = Pick<Rolldown.PluginContext, 'getModuleInfo'>;
 
 const source = new URL('../../src/', import.meta.url).pathname;
-/** Browsers' versions of what phones bring along. These are used before the first screen can show. */
+/** Browser versions of phone plugins that are needed before the first screen. */
 const browserParts = /\/@capacitor\/(?:app|network|preferences)\/.*\/web\.js$/;
 
 /**
- * What players wait for when the game opens comes in a few files. By itself each part that two pages share becomes
- * one, and dozens of small files cost more in requests than in code.
+ * Bundles the code that is needed when the game opens into a few files. By default each part that two pages share
+ * gets its own file, and dozens of small files cost more in requests than in code.
  */
 export function pageFiles(): Rolldown.CodeSplittingGroup {
   let nameOf: ((id: string) => string | null) | undefined;
@@ -24,12 +24,12 @@ export function pageFiles(): Rolldown.CodeSplittingGroup {
 
 function planFiles(modules: Modules): (id: string) => string | null {
   const neededBy = (...files: string[]) => withImports(modules, files);
-  // Everybody sees the loading screen first: fetched by itself it would only come one trip over the line later.
+  // Every player sees the loading screen first. In a file of its own it would take one more round trip.
   const start = neededBy('main.tsx', 'account/LoadingScreen.tsx');
   const player = neededBy('app/registerUserServices.ts');
   const home = neededBy('home/HomePage.tsx');
   const rooms = neededBy('app/features/groups.ts', 'app/features/events.ts');
-  // Newcomers see it before home, and nobody else needs it.
+  // New players see it before home. Other players never load it.
   const tutorial = neededBy('tutorial/FtuePage.tsx');
   return (id) => {
     if (start.has(id) || browserParts.test(id)) return 'start';

@@ -1,4 +1,4 @@
-// Makes the native project of the phone's shell, or brings it up to date.
+// Creates or updates the native project of the phone's shell.
 import { installPackages, run } from './setup.mjs';
 
 installPackages();

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { root } from './setup.mjs';
 
-/** Runs Node programs side by side: when one ends, or somebody ends this one, all of them end. */
+/** Runs Node programs side by side. When one of them or this program ends, all end. */
 export function runTogether(...programs) {
   const children = programs.map(([args, env]) =>
     spawn(process.execPath, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } }),

@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url';
 export const root = fileURLToPath(new URL('../..', import.meta.url));
 const stamp = join(root, 'node_modules/.installed');
 
-/** On Windows `npm` and `npx` are scripts. */
+/** On Windows `npm` and `npx` are scripts, which only a shell can run. */
 export const needsShell = process.platform === 'win32';
 
 export function run(command, args, options = {}) {
@@ -32,7 +32,7 @@ export function installPackages() {
     .digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   console.log('Installing packages …');
-  // `npm ci` would first remove everything, under the feet of whatever runs from there.
+  // `npm ci` would first remove all packages, even while a running program uses them.
   const way = existsSync(join(root, 'node_modules')) ? ['install', '--no-save'] : ['ci'];
   run('npm', [...way, '--no-audit', '--no-fund', '--loglevel=error']);
   writeFileSync(stamp, wanted);

@@ -1,4 +1,5 @@
-// Everything that must hold. What doesn't need each other runs side by side; the players have the computer to themselves.
+// Runs all checks and tests. Independent steps run side by side; browser tests run alone, since they need the whole
+// computer.
 import { spawn, spawnSync } from 'node:child_process';
 import { buildGame, installPackages, needsShell, root, run } from './setup.mjs';
 
@@ -25,7 +26,7 @@ if (named.length) {
   run('npx', ['vitest', 'run', '--project', 'browser']);
 }
 
-/** Whether a command succeeds; what it printed is shown only if it doesn't. */
+/** Runs a command and returns whether it succeeded. Its output is shown only if it failed. */
 function step(title, command) {
   const begun = Date.now();
   const [program, ...args] = command.split(' ');
@@ -53,8 +54,8 @@ async function holds(...steps) {
 }
 
 /**
- * Two engines play: Chromium, or the Chrome that is installed, and WPE WebKit. What is missing is installed on Debian
- * as root, beside everything else.
+ * Browser tests run in two engines: Chromium (or an installed Chrome) and WPE WebKit. Installs missing ones on Debian
+ * when run as root, while other steps run.
  */
 async function installBrowsers() {
   const has = (program) => spawnSync('which', [program]).status === 0;

@@ -2,5 +2,5 @@ import { vi } from 'vitest';
 
 const { waitFor } = vi;
 
-/** Tests wait for servers, and may run on a busy computer. By itself Vitest gives up after a second. */
+/** Tests wait for servers, perhaps on a busy computer. Vitest's default is one second. */
 vi.waitFor = (check, options = 20_000) => waitFor(check, options);

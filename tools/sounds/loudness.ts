@@ -1,11 +1,11 @@
 import { sampleRate } from './synth.ts';
 
-/** The ear adds up what comes within this time; a shorter sound seems quieter than its peak. */
+/** Seconds over which the ear adds up loudness: a shorter sound seems quieter than its peak. */
 const integration = 0.2;
 
 /**
- * The loudest moment of a sound in decibels, weighted as the ear hears:
- * highs count more, rumble hardly.
+ * Returns the loudest moment of a sound in decibels, weighted as the ear hears: high tones count more, very low ones
+ * hardly.
  */
 export function loudness(sound: Float32Array): number {
   const weighted = biquad(

@@ -1,4 +1,5 @@
-// Makes every sound of the game anew: `npm run sounds`. Only this needs ffmpeg; the results are kept.
+// Makes every sound of the game again: `npm run sounds`. Only this command needs ffmpeg, since the results are
+// committed.
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { basename } from 'node:path';
@@ -54,7 +55,7 @@ for (const name of soundNames) {
   writeFileSync(`${assets}${name}`, encoded);
   total += encoded.length;
 
-  // What players hear is the encoded sound: measure that one.
+  // Measures the encoded sound, since that is the one players hear.
   const decoded = ffmpeg(['-f', 'mp3', '-i', '-', ...raw, '-'], encoded);
   const heard = new Float32Array(new Uint8Array(decoded).buffer);
   console.log(

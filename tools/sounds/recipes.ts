@@ -13,22 +13,22 @@ import {
 } from './synth.ts';
 
 export interface Recipe {
-  /** Milliseconds. */
+  /** Length in milliseconds. */
   readonly length: number;
-  /** Decibels against the family: sounds that repeat a thousand times are quieter. */
+  /** Decibels relative to the other sounds: those that repeat a thousand times are quieter. */
   readonly loudness?: number;
   readonly voices: readonly Voice[];
-  /** For sounds that are cut off or repeated: the last milliseconds in which they fade. */
+  /** For sounds that are cut off or repeated: milliseconds of fade-out at the end. */
   readonly fade?: number;
 }
 
 const quiet = -12;
 const soft = -9;
 const light = -5;
-/** What is often won or shown leaves the great moments the last word. */
+/** Decibels for frequent celebrations, so that rare great moments sound stronger. */
 const mild = -3;
 
-/** Everything is in C major and mostly on five tones, so that any two sounds may meet. */
+/** Everything is in C major and mostly on five tones, so that any two sounds fit together. */
 export const recipes: Readonly<Record<SoundName, Recipe>> = {
   // under the finger
   'audio/button_sound.mp3': {
@@ -346,7 +346,7 @@ export const recipes: Readonly<Record<SoundName, Recipe>> = {
   },
 };
 
-/** A box that can hardly hold back: a rising tone that trembles eight times a second. */
+/** A rising tone that trembles eight times a second, for a box that is about to burst. */
 function tremble(duration: number): Voice {
   const length = (duration * sampleRate) / 1000;
   const [low, high] = [frequency('C4'), frequency('G4')];
@@ -357,7 +357,7 @@ function tremble(duration: number): Voice {
       const shake = 1 + 0.03 * Math.sin((2 * Math.PI * 8 * i) / sampleRate);
       phase += (2 * Math.PI * low * (high / low) ** part * shake) / sampleRate;
       const swell = Math.min(part * 4, (1 - part) * 10, 1);
-      // The octave carries it over small speakers.
+      // The octave keeps the tone audible on small speakers.
       out[i]! += 0.4 * swell * (Math.sin(phase) + 0.8 * Math.sin(2 * phase));
     }
   };

@@ -2,11 +2,11 @@ import { loudness, peak } from './loudness.ts';
 import type { Recipe } from './recipes.ts';
 import { addRoom, sampleRate, seededRandom } from './synth.ts';
 
-/** Where the family stands, in decibels; the room above is for sounds that meet. */
+/** Loudness of a normal sound in decibels. The reserve above it is for sounds that play at once. */
 const familyLoudness = -17;
 const highestPeak = 10 ** (-1.5 / 20);
 
-/** The finished samples of a sound: levelled, and silent at both ends. */
+/** Returns the samples of a sound: with its final loudness, and silent at both ends. */
 export function render(name: string, recipe: Recipe): Float32Array {
   const out = new Float32Array(Math.round((recipe.length * sampleRate) / 1000));
   const random = seededRandom(name);
@@ -30,7 +30,7 @@ function level(out: Float32Array, target: number): void {
   scale(out, 10 ** ((target - loudness(out)) / 20));
   const highest = peak(out);
   if (highest <= highestPeak) return;
-  // Short knocks would have to be far above the others to seem as loud: their peaks are rounded.
+  // Short knocks would need much higher peaks than others to seem as loud, so their peaks are rounded.
   const knee = highestPeak * 0.7;
   for (let i = 0; i < out.length; i++) {
     const sample = Math.abs(out[i]!);

@@ -1,4 +1,4 @@
-/** A small orchestra: each voice adds itself to the samples of a sound. */
+/** A small synthesizer: each voice adds its samples to those of a sound. */
 export const sampleRate = 44_100;
 
 export type Voice = (out: Float32Array, random: () => number) => void;
@@ -6,11 +6,11 @@ export type Voice = (out: Float32Array, random: () => number) => void;
 /** Times in milliseconds; `level` is relative to the other voices of the sound. */
 export interface Playing {
   readonly at?: number;
-  /** From one note to the next. */
+  /** Time from one note to the next. */
   readonly every?: number;
   readonly decay?: number;
   readonly level?: number;
-  /** All notes at once. */
+  /** True to play all notes at once. */
   readonly chord?: boolean;
   /** Each note slides up (or down) from this note. */
   readonly slideFrom?: string;
@@ -55,7 +55,7 @@ const marimbaTone: Instrument = {
   knock: 0.2,
 };
 
-/** A short bar of hard wood: brighter than the marimba, so that small speakers carry it too. */
+/** A short bar of hard wood: brighter than the marimba, so that small speakers can play it. */
 const woodTone: Instrument = {
   partials: [
     { ratio: 1, level: 1, decay: 1 },
@@ -69,7 +69,7 @@ const woodTone: Instrument = {
 
 const bellTone: Instrument = {
   partials: [
-    // Two that hardly differ: the tone breathes while it rings out.
+    // Two partials that hardly differ: the tone swells and fades while it rings out.
     { ratio: 1, level: 0.68, decay: 1 },
     { ratio: 1.0025, level: 0.14, decay: 1 },
     { ratio: 2.76, level: 0.25, decay: 0.4 },
@@ -248,7 +248,7 @@ export function addRoom(out: Float32Array, share: number): void {
   for (let i = 0; i < out.length; i++) out[i]! += wet[i]! * share;
 }
 
-/** The same noise each time, so that a sound made anew is the same file. */
+/** Returns the same noise each time, so that a sound made again gives the same file. */
 export function seededRandom(seed: string): () => number {
   let state = [...seed].reduce(
     (hash, letter) => Math.imul(hash ^ letter.charCodeAt(0), 16_777_619),

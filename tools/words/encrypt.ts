@@ -1,4 +1,4 @@
-/** Enciphers the word files that ship with the game: `npm run data`. */
+/** Encrypts the word files that ship with the game: `npm run data`. */
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { loadEnv } from 'vite';

@@ -8,7 +8,7 @@ const { icons } = createRequire(import.meta.url)('@iconify-json/fluent-emoji/ico
 const paint =
   /\s(fill|stroke|filter|mask|clip-path|style|(fill-|stroke-)?opacity|stroke-(width|linecap|linejoin|miterlimit))="[^"]*"/g;
 
-/** The outline of everything in a body, each part once, without colours. */
+/** Returns the outline of a picture, each part once, without colours. */
 function silhouette(body: string): string {
   const bare = body
     .replace(/<(defs|linearGradient|radialGradient|filter|mask|clipPath)\b.*?<\/\1>/gs, '')
@@ -22,7 +22,7 @@ function silhouette(body: string): string {
 const hardEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 127 0';
 const softEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 0';
 
-/** A picture of the emoji set as it is: for small sizes, and inside avatars. */
+/** Returns an unchanged picture of the emoji set: for small sizes, and inside avatars. */
 export function plain(name: string, recolour?: (colour: string) => string): Art {
   const icon = icons[name];
   if (!icon) throw new Error(`The emoji set has no "${name}"`);
@@ -31,7 +31,7 @@ export function plain(name: string, recolour?: (colour: string) => string): Art 
   return { x: 0, y: 0, width: 32, height: 32, body: withOwnIds(body) };
 }
 
-/** Colours stand in paints as #rrggbb and in the inner shadows as shares of one. */
+/** Colours appear as #rrggbb in paints and as fractions in the inner shadows. */
 function repainted(body: string, recolour: (colour: string) => string): string {
   return body
     .replace(/#[0-9a-f]{3,6}\b(?!\))/gi, (found) => recolour(found))
@@ -53,8 +53,8 @@ function repainted(body: string, recolour: (colour: string) => string): string {
 }
 
 /**
- * The sticker cut: the silhouette in shadow a little lower, the silhouette in white with a rim,
- * then the picture. It makes pictures of any origin one family, and readable on any ground.
+ * Gives a picture the look of a sticker: a shadow slightly lower, a white rim, then the picture. With it pictures of
+ * any origin match, and can be seen on any background.
  */
 export function sticker(name: string, recolour?: (colour: string) => string): Art {
   const picture = plain(name, recolour);
@@ -104,7 +104,7 @@ function toHex([hue, strength, light]: Hsl): string {
 
 export interface Shift {
   hue?: number;
-  /** A hue that all take, whatever they were. */
+  /** If set, all colours get this hue. */
   to?: number;
   strength?: number;
   brightness?: number;

@@ -221,7 +221,7 @@ export function doodles(
   return `<g fill="none" stroke="${colour}" stroke-opacity="${opacity}" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round">${body}</g>`;
 }
 
-/** Chance that falls the same way each time the pictures are made. */
+/** Returns random numbers that are the same each time the pictures are made. */
 export function dice(seed: number): () => number {
   let state = seed * 2654435761;
   return () => {

@@ -7,7 +7,7 @@ export interface Art {
   width: number;
   height: number;
   body: string;
-  /** How the picture takes a frame of another shape: kept whole (default), stretched, or filling it. */
+  /** How the picture fits a frame of another shape: whole (default), stretched, or filling it. */
   fit?: 'stretch' | 'fill' | 'fill from below';
 }
 
@@ -20,7 +20,7 @@ export const art = (width: number, height: number, body: string, fit?: Art['fit'
   fit,
 });
 
-// Gradients and ids belong to the picture being drawn; `draw` starts a fresh sheet for each.
+// Gradients of the picture being drawn; `draw` clears them for each picture.
 let paints = new Map<string, string>();
 let names = 0;
 
@@ -121,7 +121,7 @@ export function withOwnIds(body: string): string {
 const drawn = new Map<string, { box: number[]; body: string }>();
 const folder = new URL('../../../assets/images/', import.meta.url);
 
-/** One of the finished pictures in assets/images. */
+/** Reads a finished picture of assets/images. */
 export function finished(name: string): Art {
   let entry = drawn.get(name);
   if (!entry) {

@@ -17,7 +17,7 @@ import type { Recipe, Recipes } from './recipe.ts';
 import { scenery } from './scenery.ts';
 import { words } from './words.ts';
 
-// A name of the list without a recipe doesn't compile here.
+// The compiler reports a picture name without a recipe.
 const singles: Recipes<SinglePicture> = {
   ...backdrops,
   ...boostPictures,

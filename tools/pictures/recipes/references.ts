@@ -25,7 +25,7 @@ function placed(part: string, color: number | undefined): string {
   return `<g transform="${steps.join('')}">${outlined(picture, color)}</g>`;
 }
 
-/** What players may place under their drawing and trace, by the word that it shows. */
+/** The pictures that players can trace, by the word that each shows. */
 export function references(): [ReferencePicture, Recipe][] {
   const colors = wordColors();
   const drawn = listedWords('words').map(([word, picture]) => [word, picture]);

@@ -4,7 +4,7 @@ import { distance, type Line, readLinePicture } from '../../drawings/linePicture
 import { round } from '../kit/kit.ts';
 
 const ink = '#2B2B45';
-/** Picture units between the corners of a painted area: the outline covers them. */
+/** Distance between the corners of a painted area, in picture units. The outline covers the corners. */
 const coarse = 0.5;
 
 const shape = /<(path|circle|ellipse|rect)\b([^>]*)\/>/g;
@@ -13,11 +13,11 @@ const partsOf = (color: string) => {
   const digits = color.length === 4 ? color.replace(/[\da-f]/gi, '$&$&') : color;
   return digits.match(/[\da-f]{2}/gi)?.map((part) => Number.parseInt(part, 16)) ?? [255, 255, 255];
 };
-/** A breath of the colour. */
+/** Returns a very light shade of the colour. */
 const pale = (parts: readonly number[]) =>
   `rgb(${parts.map((part) => Math.round(255 - 0.32 * (255 - part))).join(' ')})`;
 
-/** What is nearly black, such as pupils, stays dark. */
+/** Nearly black parts, such as pupils, stay dark. */
 function paintOf(color: string): string {
   const parts = partsOf(color);
   return Math.max(...parts) < 80 ? ink : pale(parts);
@@ -35,7 +35,7 @@ function paintedShapes(body: string): string {
     .join('');
 }
 
-/** An open curve holds paint as long as its ends lie near each other. */
+/** An open curve is painted inside if its ends lie near each other. */
 function holdsPaint(line: Line): boolean {
   const length = line.slice(1).reduce((sum, point, index) => sum + distance(point, line[index]!), 0);
   return distance(line[0]!, line.at(-1)!) < length * 0.4;
@@ -49,7 +49,10 @@ function paintedLines(body: string, paint: string): string {
   return `<g fill="${paint}" stroke="none">${areas.map((d) => `<path d="${d}"/>`).join('')}</g><g fill="none">${lines}</g>`;
 }
 
-/** Silhouettes come with more digits than anybody sees. Arcs stay, for their flags may run into the next number. */
+/**
+ * Rounds the coordinates, whose digits can't be seen. Arcs stay, since their flags may have no space before the next
+ * number.
+ */
 const lean = (path: string) =>
   /a/i.test(path) ? path : path.replace(/\d*\.\d+/g, (digits) => `${Math.round(10 * Number(digits)) / 10} `);
 
@@ -58,12 +61,12 @@ function paintedSilhouette(body: string, paint: string): string {
   return `<g fill="${paint}">${paths.join('')}</g>`;
 }
 
-/** Part of the picture's width that an outline takes. */
+/** Width of the outline as a fraction of the picture's width. */
 const outlineWidths = { lines: 1.3 / 24, colored: 0.8 / 32, silhouette: 9 / 512 };
 
 /**
- * A picture as in a colouring book: outlines that are easy to follow, with a breath of colour. Coloured pictures have
- * their own, others get that of the word.
+ * Returns a picture like in a colouring book: outlines that are easy to follow, lightly coloured. Coloured pictures
+ * keep their own colours, others get that of the word.
  */
 export function outlined({ kind, body, width }: Icon, color: Argb | undefined): string {
   const paint = pale([16, 8, 0].map((shift) => ((color ?? 0) >>> shift) & 255));

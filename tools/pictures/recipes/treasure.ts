@@ -5,7 +5,7 @@ export interface Metal {
   face: string;
   shade: string;
   edge: string;
-  /** What is written or set on it. */
+  /** Colour of what is written or set on the front. */
   mark: string;
   glow: string;
 }
@@ -135,7 +135,7 @@ export function chest(metal: Metal): Art {
   );
 }
 
-/** The same chest with its lid thrown back, full to the brim. */
+/** The chest with its lid thrown back, full to the brim. */
 export function openChest(metal: Metal): Art {
   const lid = 'M18 70V36Q18 8 50 8H110Q142 8 142 36V70Z';
   const heap = [
