@@ -36,6 +36,9 @@ it('lets a player trace a picture, of which the drawing keeps nothing but the st
   await button(page, 'Search').click();
   await page.getByRole('searchbox').fill('xyzzy');
   await page.getByText('No Results Found!').waitFor();
+  // The phone's Back leads from the search to the store, not to the drawing.
+  await page.evaluate(() => history.back());
+  await button(page, 'Search').click();
   await page.getByRole('searchbox').fill('dinosaurs');
   await button(page, /dinosaur/)
     .first()
