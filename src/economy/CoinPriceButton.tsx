@@ -6,7 +6,7 @@ import styles from './price.module.css';
 
 interface CoinPriceButtonProps {
   readonly price: number;
-  /** What is bought, for the accessible name. */
+  /** The offered thing, for the accessible name. */
   readonly what: string;
   readonly onTap: () => unknown;
   readonly large?: boolean;
@@ -26,7 +26,7 @@ export function CoinPriceButton({ price, what, onTap, large = false }: CoinPrice
   );
 }
 
-/** Stands where the price stood. */
+/** Replaces the price after the purchase. */
 export function AddedBadge() {
   return (
     <div className={styles.added}>

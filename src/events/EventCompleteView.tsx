@@ -20,7 +20,7 @@ interface EventCompleteViewProps {
 
 const confettiTime = 200;
 
-/** All levels are guessed. */
+/** Shown after the last level of an event. */
 export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewProps) {
   const title = useRef<RevealHandle>(null);
   const label = useRef<RevealHandle>(null);

@@ -17,24 +17,24 @@ import { showInsufficientCoins } from '../ui/coins/showInsufficientCoins';
 import { LevelTimer } from './LevelTimer';
 import { logLevelEvent } from './logLevelEvent';
 
-/** What lies over the board. The time stands still meanwhile. */
+/** A panel over the board. The countdown stops while one shows. */
 export type LevelCover = 'intro' | 'timeUp' | 'extraTime' | undefined;
 
 export interface LevelResult {
   readonly type: 'guessed';
   readonly previousTokens: number;
-  /** Before this level. */
+  /** Number of boxes that were open before this level. */
   readonly openedBoxes: number;
   readonly tokensEarned: number;
   readonly secondsTaken: number;
-  /** The level just played, counted from 1. */
+  /** Number of completed levels, this one included. */
   readonly levelsCompleted: number;
   readonly milestones: readonly ReachedMilestone[];
-  /** With the last level. */
+  /** Set after the last level. */
   readonly eventReward?: RewardContents;
 }
 
-/** What follows a level. */
+/** Stores a guessed level and opens the next one. */
 export interface LevelRun {
   guessed(tokens: number, secondsTaken: number): LevelResult;
   next(): void;
@@ -42,10 +42,10 @@ export interface LevelRun {
 
 const introTime = 2000;
 const bannerTime = 3000;
-/** Seconds between two notes of how far the level has been played. */
-const noteEvery = 5;
+/** Seconds between two saved checkpoints. */
+const checkpointInterval = 5;
 
-/** A guess against the clock. */
+/** One level of an event: a guess against the clock. */
 export class EventGuess implements GuessRoundDelegate<LevelResult> {
   readonly replayOptions = { eventSpeedTable: true };
   readonly praisePerLetter = 300;
@@ -82,8 +82,8 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
     resources.add(cover.subscribe(() => this.update()));
     resources.add(
       timer.values
-        .pipe(filter(({ seconds, isRunning }) => !isRunning || seconds % noteEvery === 0))
-        .subscribe(() => this.keepPlace()),
+        .pipe(filter(({ seconds, isRunning }) => !isRunning || seconds % checkpointInterval === 0))
+        .subscribe(() => this.saveCheckpoint()),
     );
     if (isIntroduced) resources.after(introTime, () => this.begin());
     else this.begin();
@@ -93,7 +93,7 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
     return this.extensions > 0 ? extendedMarks(this.level.marks) : this.level.marks;
   }
 
-  /** Another page or app, or a popup lies over the level: nobody can play then. */
+  /** Pauses the level while another page, another app or a popup covers it. */
   setCovered(by: 'page' | 'popup', isCovered: boolean): void {
     if (isCovered) this.covers.add(by);
     else this.covers.delete(by);
@@ -145,7 +145,7 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
   private begin(): void {
     const { replayPosition } = this.prepared;
     this.round.start({ startIndex: replayPosition, leadInPause: replayPosition === 0 });
-    // The player has left when the time was up: leaving gives no more of it.
+    // The player left after the time was up. Leaving gives no more time.
     this.cover.next(this.isTimeUp ? 'timeUp' : undefined);
   }
 
@@ -161,7 +161,7 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
     }
   }
 
-  private keepPlace(): void {
+  private saveCheckpoint(): void {
     const { entry, timer, round } = this;
     service(EventsService).saveCheckpoint(entry.event.id, {
       level: entry.progress.level,

@@ -2,9 +2,9 @@ import { type ImgHTMLAttributes, useState } from 'react';
 import { type PictureName, picture } from '../ui/pictures/picture';
 
 interface EventImageProps extends ImgHTMLAttributes<HTMLImageElement> {
-  /** As the event names it. */
+  /** Name of the picture in the event's assets. */
   readonly name: string;
-  /** For events that are newer than this version's pictures. */
+  /** Shown for events that are newer than this version's pictures. */
   readonly fallback: PictureName;
 }
 
@@ -16,7 +16,7 @@ export function EventImage({ name, fallback, alt = '', ...image }: EventImagePro
   return <img {...image} alt={alt} src={source} onError={() => setMissing(true)} />;
 }
 
-/** What the event pays. */
+/** The token that players collect in the event. */
 export const TokenImage = (image: Omit<EventImageProps, 'fallback'>) => (
   <EventImage {...image} fallback="guess_rush/guess_rush_token" />
 );

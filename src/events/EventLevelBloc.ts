@@ -22,9 +22,8 @@ import { levelProperties, logLevelEvent } from './logLevelEvent';
 
 export type EventLevelState =
   | { readonly type: 'loading' }
-  /** The level could not be fetched. */
   | { readonly type: 'failed' }
-  /** How such events are played. */
+  /** Explains how events of this kind are played. */
   | { readonly type: 'tutorial' }
   | { readonly type: 'level'; readonly guess: EventGuess };
 
@@ -34,12 +33,12 @@ export type EventLevelEvent =
   | { readonly type: 'NextLevelEvent' }
   | { readonly type: 'SkipLevelEvent' };
 
-/** Nobody is interrupted before they have come this far. */
+/** Levels that are played before the first ad. */
 const levelsWithoutAds = 2;
-/** What is there already needs no sign of waiting. */
+/** Levels that are loaded already open sooner than this, so that no spinner flickers. */
 const spinnerDelay = 300;
 
-/** Leads through one event, level after level, from the first `LoadLevelEvent` on. */
+/** Runs one event, level after level. Starts with the first `LoadLevelEvent`. */
 export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> implements LevelRun {
   private prepared: PreparedLevel | undefined;
   private hasShownIntro = false;
@@ -94,7 +93,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   }
 
   private async load(): Promise<void> {
-    // The level that has just been stored, or one that was played on another phone, is known by then.
+    // Gives the record time to update after a level was stored here or played on another phone.
     await nextPaint();
     const events = service(EventsService);
     this.entry = events.entry(this.entry.event.id) ?? this.entry;
@@ -136,7 +135,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
   private async skip(): Promise<void> {
     const { event, progress } = this.entry;
     if (!canSkipLevel(event, progress)) return;
-    // Nobody buys time for it while the next one comes.
+    // Closed first, so that the player can't buy time for this level while the next one loads.
     this.closeLevel();
     const next = skipLevel(progress);
     logLevelEvent(TrackingEvent.eventLevelSkip, this.entry, { token_delta: 1, token_balance: next.token });
@@ -148,7 +147,7 @@ export class EventLevelBloc extends Bloc<EventLevelEvent, EventLevelState> imple
     service(EventsService).storeLevel(this.entry, outcome);
   }
 
-  /** A level ends with its screen. */
+  /** Closes the level that was shown before. */
   private show(state: EventLevelState): void {
     this.closeLevel();
     this.emit(state);

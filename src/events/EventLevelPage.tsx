@@ -17,7 +17,7 @@ import { leaveEvent } from './eventNavigation';
 /** One event, played level after level. */
 export default function EventLevelPage({ args: [entry] }: PageProps<'/guessRushEvent'>) {
   const bloc = useHolder(() => new EventLevelBloc(entry));
-  // Not before the page stands: a page may be rendered and dropped again, and its clock would run on.
+  // In an effect, since React may discard a render: the clock of its level would go on running.
   useEffect(() => bloc.add({ type: 'LoadLevelEvent' }), [bloc]);
   const state = useBloc(bloc);
   const guess = state.type === 'level' ? state.guess : undefined;

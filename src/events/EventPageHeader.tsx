@@ -15,10 +15,10 @@ interface GuessProps {
   readonly guess: EventGuess;
 }
 
-/** From here on every second is heard. */
+/** Each of the last seconds is heard. */
 export const lastSeconds = 10;
 
-/** What a guess earns now, and how much time is left. */
+/** Shows the tokens that a guess would earn now, and the time left. */
 export function EventPageHeader({ guess }: GuessProps) {
   const { event, progress } = guess.entry;
   return (
@@ -47,7 +47,7 @@ function TokenTierCounter({ guess }: GuessProps) {
   const heard = useRef(tier);
   useEffect(() => {
     if (heard.current === tier) return;
-    // More of them again means that the level has got extra time.
+    // The number of tokens only rises when the player buys extra time.
     if (tier < heard.current) playSound('audio/state_switch.mp3');
     heard.current = tier;
     void play(lit.current, motions.pulse);

@@ -98,7 +98,7 @@ const footers: Readonly<Record<CardState, (entry: EventEntry) => ReactNode>> = {
   ),
 };
 
-/** From the second event of a kind on there is something to compare with. */
+/** Number of the first event of a kind that can be compared with an earlier one. */
 const firstComparison = 2;
 
 function EventScoreView({ event, progress: { token } }: EventEntry) {

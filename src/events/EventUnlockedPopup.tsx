@@ -11,7 +11,7 @@ import styles from './EventUnlockedPopup.module.css';
 
 interface EventUnlockedPopupProps {
   readonly entry: EventEntry;
-  /** Completes the name of the event's art. */
+  /** Last part of the name of the event's picture. */
   readonly variant: string;
   readonly onPlay: () => void;
   readonly onSkip: () => void;

@@ -1,7 +1,7 @@
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { EventsTabScreen } from './EventsTabScreen';
 
-/** The events as a page of their own. */
+/** Shows the events as a page of their own, outside of home's tabs. */
 export default function EventsPage() {
   return (
     <ScreenBackground>

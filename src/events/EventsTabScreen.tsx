@@ -11,7 +11,7 @@ import { picture } from '../ui/pictures/picture';
 import styles from './EventsTabScreen.module.css';
 import { EventTabCard } from './EventTabCard';
 
-/** The events of the moment as large cards. */
+/** Shows the current events as large cards. */
 export function EventsTabScreen({ hasBack = false }: { readonly hasBack?: boolean }) {
   const events = useMemo(() => service(EventsService).entries, []);
   const entries = useStream(events, undefined);

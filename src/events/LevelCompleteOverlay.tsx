@@ -27,7 +27,7 @@ interface LevelCompleteOverlayProps {
 const confettiTime = 3000;
 const stampTime = 400;
 const lastLook = 1600;
-/** By the tokens won. */
+/** Praise by the number of tokens won. */
 const praises: readonly Praise[] = ['bravo', 'smartyPaints', 'fantastic', 'scrawlicious'];
 
 /** Celebrates a guessed level: its tokens, the boxes that they open, and the next level or the end of the event. */
@@ -67,7 +67,7 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
     try {
       await celebrate(scene);
     } finally {
-      // Whatever went wrong above, there is a way on.
+      // Shows the way on even if the celebration fails.
       if (eventReward) void scene.wait(lastLook).then(() => setOver(true));
       else await wayOn.current?.show();
     }

@@ -6,7 +6,7 @@ import { playSound } from '../ui/playSound';
 import { EventTitle, TokenImage } from './EventImage';
 import styles from './LevelIntroPanel.module.css';
 
-/** Names the event and the level before the first one that is played. */
+/** Names the event and the level, before the first level of a visit. */
 export function LevelIntroPanel({ entry: { event, progress } }: { readonly entry: EventEntry }) {
   const token = <TokenImage name={event.assets.collectibleImg} />;
   return (

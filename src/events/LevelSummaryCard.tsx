@@ -7,7 +7,7 @@ import styles from './LevelSummaryCard.module.css';
 interface LevelSummaryCardProps {
   readonly event: EventRecord;
   readonly result: LevelResult;
-  /** How many of its tokens have been stamped on it. */
+  /** Number of tokens that are already stamped on the card. */
   readonly landed: number;
 }
 

@@ -13,7 +13,7 @@ export interface LevelTimerValue {
   readonly isRunning: boolean;
 }
 
-/** Counts a level's seconds down. The time is measured, not counted in ticks: a busy phone gives none away. */
+/** Counts down the seconds of a level. Measures the time and doesn't count ticks, which come late on a busy phone. */
 export class LevelTimer {
   readonly values: BehaviorSubject<LevelTimerValue>;
   private countdown: Countdown;
@@ -44,7 +44,7 @@ export class LevelTimer {
     this.publish();
   }
 
-  /** With this much time in place of what was left. */
+  /** Replaces the time left. */
   reset(seconds: number): void {
     this.stopTick();
     this.countdown = { left: 1000 * seconds };

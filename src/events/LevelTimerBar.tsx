@@ -4,11 +4,10 @@ import type { EventGuess } from './EventGuess';
 import { lastSeconds } from './EventPageHeader';
 import styles from './LevelTimerBar.module.css';
 
-/** Runs empty with the time. */
 export function LevelTimerBar({ guess }: { readonly guess: EventGuess }) {
   const { values } = guess.timer;
   const { seconds, isRunning } = useStream(values, values.value);
-  // It glides through the second that has begun.
+  // The bar moves smoothly to the end of the current second.
   const left = (isRunning ? Math.max(0, seconds - 1) : seconds) / guess.level.timeout;
   return (
     <div className={styles.bar} data-last={seconds <= lastSeconds || undefined}>

@@ -8,14 +8,14 @@ import styles from './MilestoneBar.module.css';
 interface MilestoneBarProps {
   readonly event: EventRecord;
   readonly tokens: number;
-  /** Boxes that were open before; they stay open when a skipped level costs the token that had opened them. */
+  /** Number of boxes opened earlier. They stay open even if skipping a level costs the token that had opened one. */
   readonly opened: number;
 }
 
-/** More tokens than this can't be won in a level. */
+/** Most tokens that one level can earn. */
 export const tokensPerLevel = 3;
 
-/** Tokens on their way to the mystery boxes. */
+/** Shows the tokens on their way to the mystery boxes. */
 export function MilestoneBar({ event, tokens, opened }: MilestoneBarProps) {
   const { milestones, levelCount } = event.data;
   const maximum = tokensPerLevel * levelCount;

@@ -10,7 +10,7 @@ import styles from './MysteryBoxReveal.module.css';
 import { RewardCountTile } from './RewardCountTile';
 
 export interface MysteryBoxRevealHandle {
-  /** The box flies in from where it stood, opens, and its rewards rise out of it; the last one stays. */
+  /** Animates the box: it flies in from `from`, opens, and its rewards rise out of it. The last reward stays. */
   play(scene: Choreography, from: Element | null | undefined): Promise<void>;
   hide(): Promise<void>;
 }
@@ -98,7 +98,7 @@ const rise: Motion = {
   easing: 'cubic-bezier(0.34, 1.56, 0.64, 1)',
 };
 
-/** From its place on the bar, small, to the middle. */
+/** Returns the flight of the box, small at first, from its place on the bar to the middle. */
 function flight(from: Element | null | undefined, box: Element | null): Keyframe[] {
   const end = { translate: '0 0', scale: '1', opacity: 1 };
   const offset = offsetBetween(from, box);

@@ -2,7 +2,7 @@ import type { RewardItem } from '../records/RewardContents';
 import { picture } from '../ui/pictures/picture';
 import styles from './RewardCountTile.module.css';
 
-/** One thing that was won, with how many of it. */
+/** One reward with its amount. */
 export const RewardCountTile = ({ picture: icon, name, count }: RewardItem) => (
   <div className={styles.tile}>
     <img src={picture(icon)} alt={name} />

@@ -14,7 +14,7 @@ import styles from './TimeUpPanel.module.css';
 interface TimeUpPanelProps {
   readonly entry: EventEntry;
   readonly onExtraTime: () => void;
-  /** Absent without a token to pay with, and in the last level. */
+  /** Undefined if the player has no token to pay with, and in the last level. */
   readonly onSkip?: () => void;
   readonly onLeave: () => void;
 }
@@ -22,7 +22,7 @@ interface TimeUpPanelProps {
 const popTime = 500;
 const offerAt = 2000;
 
-/** The level's time is over: more of it, the next level, or home. */
+/** Offers extra time, the next level or the way home when a level's time is up. */
 export function TimeUpPanel({ entry, onExtraTime, onSkip, onLeave }: TimeUpPanelProps) {
   const { event, progress } = entry;
   const token = <TokenImage name={event.assets.collectibleImg} />;

@@ -9,7 +9,7 @@ const units = [
   { name: 'minute', length: minute },
 ] as const;
 
-/** "Ends in 3 days": whole days, hours or minutes, whichever there is at least one of. */
+/** Returns a text such as "Ends in 3 days", in the largest unit that is at least one. */
 export function eventCountdownText(event: Pick<EventRecord, 'start' | 'end'>, now: Timestamp): string {
   const isComing = isUpcoming(event, now);
   const span = (isComing ? event.start : event.end).toMillis() - now.toMillis();

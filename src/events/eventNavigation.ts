@@ -13,7 +13,7 @@ export function openEvent(entry: EventEntry): void {
   if (!appNavigator.isOnTop('/guessRushEvent')) void appNavigator.push('/guessRushEvent', [entry]);
 }
 
-/** Back to the other events. */
+/** Returns to the list of events. */
 export function leaveEvent(): void {
   goHome(HomeTab.events);
 }

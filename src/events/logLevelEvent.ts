@@ -3,7 +3,7 @@ import type { TrackingEvent } from '../records/tracking';
 import { AppAnalytics, type EventProperties } from '../registry/contracts/AppAnalytics';
 import { service } from '../registry/services';
 
-/** What analytics say of a level; levels are counted from 0 there. */
+/** Properties of a level for analytics, where levels are counted from 0. */
 export const levelProperties = ({ event, progress }: EventEntry): EventProperties => ({
   event_id: event.id,
   event_type: event.type,

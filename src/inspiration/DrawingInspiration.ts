@@ -19,7 +19,7 @@ import { invitationAfter, lastInvitation } from './invitation';
 import { openInspirationStore } from './openInspirationStore';
 import { showInspirationIntro } from './showInspirationIntro';
 
-/** Where a drawing is made, as analytics name it. */
+/** Game or group of the drawing, as analytics expect it. */
 export type InspirationContext =
   | { readonly game_id: string; readonly gameType: string }
   | { readonly group_id: string; readonly gameType: 'group' };
@@ -27,25 +27,25 @@ export type InspirationContext =
 interface DrawingInspirationOptions {
   readonly round: Pick<DrawRound, 'controller' | 'events'>;
   readonly context: InspirationContext;
-  /** Players who are timed get time for the introduction. Returns a function to go on as before. */
+  /** Extends the turn's time limit while the player is looking for a picture. Returns a function that restores it. */
   readonly giveTime?: () => Release;
 }
 
 export interface DrawingInspirationState {
-  /** There is something for this word. */
+  /** True if there are pictures for this word. */
   readonly isOffered: boolean;
-  /** What the artist says. */
+  /** Text in the owl's speech bubble. */
   readonly bubble?: string;
 }
 
-/** What the drawing screen's main button does while a picture is on the board. */
+/** Event that the drawing screen's main button sends while a picture is on the board. */
 export type InspirationStep = 'StartTracingEvent' | 'ApplyTracingEvent' | 'BackToTracingEvent';
 
 export type DrawingInspirationEvent =
   | { readonly type: 'InspirationBubbleEvent'; readonly text: string }
   | { readonly type: 'HideInspirationBubbleEvent' }
   | { readonly type: 'ShowInspirationIntroEvent' }
-  /** The owl was tapped. */
+  /** Sent when the player taps the owl. */
   | { readonly type: 'OpenInspirationEvent' }
   | { readonly type: InspirationStep | 'ShowPreviewEvent' | 'RemoveInspirationEvent' };
 
@@ -53,7 +53,7 @@ const bubbleTime = 5000;
 const praiseDelay = 2000;
 const penEvents = new Set<string>(['PenDownEvent', 'PenMoveEvent', 'PenUpEvent']);
 
-/** Offers pictures to trace on a drawing screen, and leads from the choice to the finished tracing. */
+/** Offers pictures to trace on a drawing screen, from the choice to the finished tracing. */
 export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingInspirationState> {
   readonly tracker = new InspirationUsageTracker();
   readonly controller;
@@ -139,7 +139,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
   private async start(): Promise<void> {
     const drawings = service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
     const isEnabled = await service(RemoteConfigService).inspirationEnabled();
-    // Who draws for the first time has enough to learn.
+    // A first drawing has enough other things to learn.
     if (!isEnabled || this.closed || (drawings === 0 && !this.isGroup)) return;
     const loader = new DrawingInspirationLoader(this.word);
     this.loader = loader;
@@ -161,7 +161,7 @@ export class DrawingInspiration extends Bloc<DrawingInspirationEvent, DrawingIns
   }
 
   private sayAfter(delay: number, text: string): void {
-    // The bubble would lie over a picture that is being placed, and its buttons.
+    // While a picture is being placed, the bubble would cover it and its buttons.
     this.resources.after(delay, () => this.controller.mode.value.mode === 'none' && this.say(text));
   }
 

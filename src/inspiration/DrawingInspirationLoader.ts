@@ -6,7 +6,10 @@ import { searchByWord } from './searchByWord';
 
 const tryAgain = 5000;
 
-/** The pictures for the word being drawn. What was obtained once stays the player's until the drawing is over. */
+/**
+ * Loads the pictures for the word being drawn. Pictures that were paid for can be used again until the drawing is
+ * finished.
+ */
 export class DrawingInspirationLoader {
   private readonly resources = new Disposer();
   private readonly saved: InspirationAsset[] = [];
@@ -22,7 +25,7 @@ export class DrawingInspirationLoader {
     return [...this.saved];
   }
 
-  /** The easiest first. */
+  /** Returns the pictures that aren't paid for yet, easiest first. */
   async unsavedAssetsByDifficulty(): Promise<readonly InspirationAsset[]> {
     await this.ready;
     const level = ({ difficulty }: InspirationAsset) => difficultyLevels.indexOf(difficulty);
@@ -42,7 +45,7 @@ export class DrawingInspirationLoader {
     return this.saved.some((asset) => asset.id === id);
   }
 
-  /** As it is offered for this word: a search may name another price. */
+  /** Returns the picture with the price that it has for this word, since a search may give another one. */
   offered(asset: InspirationAsset): InspirationAsset {
     return this.assets.find(({ id }) => id === asset.id) ?? asset;
   }

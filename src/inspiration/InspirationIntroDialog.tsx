@@ -19,7 +19,7 @@ interface InspirationIntroDialogProps {
   readonly onDismiss: () => void;
 }
 
-/** A hand traces a pale picture, again and again. */
+/** Shows a hand that traces a pale picture, again and again. */
 export function InspirationIntroDialog({ drawing, onExplore, onDismiss }: InspirationIntroDialogProps) {
   const [board] = useState(() => new DrawingBoard(drawing, { overrideColor: ink }));
   const width = scaleToScreen(260);

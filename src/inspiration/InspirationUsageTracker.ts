@@ -6,7 +6,7 @@ const nudgeTime = 2000;
 const firstNudge = 3000;
 const tipPause = 5000;
 
-/** When the owl on the drawing screen asks for attention, and when a tip is due. */
+/** Decides when the owl on the drawing screen asks for attention, and when a tip shows. */
 export class InspirationUsageTracker {
   readonly nudging = new BehaviorSubject(false);
   private readonly resources = new Disposer();
@@ -14,7 +14,7 @@ export class InspirationUsageTracker {
   private stopTip: Release = () => {};
   private tipShown = false;
 
-  /** There is something to be found. */
+  /** Called when there are pictures for the word. */
   welcome(): void {
     this.stopInspirationNudge();
     this.stopNudge = this.resources.after(firstNudge, () => {
@@ -32,7 +32,7 @@ export class InspirationUsageTracker {
     this.stopNudge();
   }
 
-  /** At most one on a screen, for who doesn't begin by themselves. */
+  /** Shows a tip after a while, unless the player begins sooner. At most one for each screen. */
   scheduleTip(show: () => void): void {
     this.cancelTip();
     if (this.tipShown) return;

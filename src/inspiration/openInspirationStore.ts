@@ -11,7 +11,7 @@ declare module '../ui/navigation/Navigator' {
   }
 }
 
-/** Shows the pictures for the word being drawn. Resolves when the player is back. */
+/** Shows the pictures for the word being drawn. Resolves when the player has returned. */
 export async function openInspirationStore(
   loader: DrawingInspirationLoader,
   onPicked: (asset: InspirationAsset) => void,

@@ -11,20 +11,20 @@ interface SearchOptions {
   readonly limit?: number;
   readonly searchOnlyRecommendations?: boolean;
   readonly categoryId?: number;
-  /** The player typed it. */
+  /** True if the player typed the word. */
   readonly userSearch?: boolean;
 }
 
 export interface InspirationSearchResult extends InspirationSearchResultData {
-  /** Nobody could be asked, which says nothing about what there is. */
+  /** True if the search failed. Then an empty result doesn't mean that there are no pictures. */
   readonly hasFailed?: boolean;
 }
 
 const nothing: InspirationSearchResult = { assets: [], recommendedAssets: [] };
-/** Milliseconds; the backend itself answers within a few. */
+/** Milliseconds. The backend itself needs only a few. */
 const searchTimeout = 10_000;
 
-/** Finds pictures to trace. Never fails. */
+/** Finds pictures to trace. Never throws: see `hasFailed`. */
 export async function searchByWord(
   word: string,
   { limit = 50, searchOnlyRecommendations = false, categoryId = -1, userSearch = false }: SearchOptions = {},
@@ -44,7 +44,7 @@ export async function searchByWord(
   }
 }
 
-/** What costs an ad is no offer where there are none. */
+/** Leaves out pictures that cost an ad where there are no ads. */
 function withinReach({
   assets,
   recommendedAssets,

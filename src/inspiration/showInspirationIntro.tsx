@@ -10,7 +10,7 @@ import { InspirationIntroDialog } from './InspirationIntroDialog';
 /** Shows once how tracing works. Returns whether the player wants to see the pictures. */
 export async function showInspirationIntro(): Promise<boolean> {
   const sample = await loadSampleDrawing();
-  // Without anything to show the way to the pictures is free all the same.
+  // The introduction needs a sample drawing. Without one the pictures open at once.
   if (!sample) return true;
   const log = (step: string) => service(AppAnalytics).logEvent(TrackingEvent.viewInspirationFtue, { step });
   log('show');

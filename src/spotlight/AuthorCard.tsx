@@ -12,16 +12,16 @@ import styles from './SpotlightPage.module.css';
 
 interface AuthorProps {
   readonly playerId: string;
-  /** How a game is started that comes of it. */
+  /** Source of a game that the player starts from the artist's card. */
   readonly source: GameType;
 }
 
 interface AuthorCardProps extends AuthorProps {
-  /** Holds the page while the player's card is open. */
+  /** Pauses the page while the artist's card is open. */
   readonly during: (popup: Promise<unknown>) => Promise<void>;
 }
 
-/** Who drew what is shown. */
+/** Shows the artist of the drawing. */
 export function AuthorCard({ playerId, source, during }: AuthorCardProps) {
   const player = usePlayer(playerId);
   return (

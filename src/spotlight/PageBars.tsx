@@ -5,13 +5,13 @@ import styles from './PageBars.module.css';
 interface PageBarsProps {
   readonly items: readonly SpotlightItem[];
   readonly index: number;
-  /** Milliseconds for a page. */
+  /** Milliseconds that each drawing is shown. */
   readonly duration: number;
   readonly isHeld: boolean;
   readonly onEnd: () => void;
 }
 
-/** One bar for each drawing; the one that fills up turns the page. */
+/** One bar for each drawing. When the current bar is full, `onEnd` is called. */
 export function PageBars({ items, index, duration, isHeld, onEnd }: PageBarsProps) {
   return (
     <div className={styles.bars} role="img" aria-label={`Drawing ${index + 1} of ${items.length}`}>
@@ -40,7 +40,7 @@ function RunningCover({ duration, isHeld, onEnd }: Pick<PageBarsProps, 'duration
   useEffect(() => {
     const animation = running.current!;
     if (isHeld) animation.pause();
-    // One that has ended would begin anew.
+    // `play` would restart an animation that has finished.
     else if (animation.playState === 'paused') animation.play();
   }, [isHeld]);
   return <i ref={cover} />;

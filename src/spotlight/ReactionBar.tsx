@@ -9,7 +9,7 @@ interface ReactionBarProps {
   readonly onReact: (reaction: Reaction) => void;
 }
 
-/** A pill that unfolds into the reactions to choose from. A tap beside them folds it again. */
+/** A button that unfolds into the reactions to choose from. A tap beside them closes it. */
 export function ReactionBar({ isOpen, onOpen, onReact }: ReactionBarProps) {
   if (!isOpen) {
     return (

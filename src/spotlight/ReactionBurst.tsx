@@ -3,7 +3,9 @@ import { type Reaction, reactionPicture } from '../ui/pictures/reactionPicture';
 import { playSound } from '../ui/playSound';
 import styles from './ReactionBurst.module.css';
 
-/** Place and size in percent of the drawing, and degrees: one large in the middle, others flying off. */
+/**
+ * Position and size in percent of the drawing, and rotation in degrees: a large one in the middle, others around it.
+ */
 const pieces = [
   [50, 52, 25, 0],
   [23, 30, 13, -16],
@@ -19,7 +21,7 @@ const pieces = [
   [90, 87, 7, -16],
 ] as const;
 
-/** A feeling bursts over the drawing. */
+/** Animates the chosen reaction over the drawing. */
 export function ReactionBurst({ reaction }: { readonly reaction: Reaction }) {
   useEffect(() => playSound('audio/celebration_text_pops.mp3'), []);
   return (

@@ -14,7 +14,7 @@ const itemAt = (minute: number): SpotlightItem => ({
 });
 
 function open(options: Partial<SpotlightOptions> = {}, count = 5) {
-  // They come in any order.
+  // Reversed, since the service sends them in any order.
   const live = new BehaviorSubject(Array.from({ length: count }, (_, minute) => itemAt(minute)).reverse());
   const spotlight = {
     liveSpotlightEntriesOf: () => live,

@@ -3,7 +3,7 @@ import type { SpotlightService } from '../registry/contracts/SpotlightService';
 import { Bloc } from '../state/Bloc';
 import type { Reaction } from '../ui/pictures/reactionPicture';
 
-/** What keeps a page from turning. */
+/** Reasons to stay on the current drawing. */
 export type Hold = 'finger' | 'popup' | 'reactions' | 'away';
 
 export type SpotlightEvent =
@@ -13,31 +13,31 @@ export type SpotlightEvent =
   | { readonly type: 'RemoveDrawing'; readonly id: string };
 
 export interface SpotlightState {
-  /** The oldest first; undefined until they are known. */
+  /** The oldest first; undefined while loading. */
   readonly items: readonly SpotlightItem[] | undefined;
   readonly index: number;
   readonly holds: readonly Hold[];
-  /** Bursts over the drawing. */
+  /** The reaction that is animated over the drawing. */
   readonly reaction: Reaction | undefined;
-  /** Nothing is left to see. */
+  /** True after the last drawing. */
   readonly isOver: boolean;
 }
 
 export interface SpotlightOptions {
   readonly ownerId: string;
-  /** Who looks. */
+  /** The player who is watching. */
   readonly playerId: string;
-  /** It opens at the first of so many newest ones, or at the very first. */
+  /** Starts at the first of this many newest drawings, or at the oldest one if 0. */
   readonly newest: number;
   readonly spotlight: SpotlightService;
   readonly onFailure: (message: string) => void;
 }
 
-/** Milliseconds. */
+/** Milliseconds until loading counts as failed. */
 const loadTimeout = 10_000;
 export const burstTime = 1500;
 
-/** Leads through one player's Spotlight. */
+/** Shows the drawings of one player's Spotlight, one by one. */
 export class SpotlightBloc extends Bloc<SpotlightEvent, SpotlightState> {
   private readonly seen = new Set<string>();
 
@@ -70,7 +70,7 @@ export class SpotlightBloc extends Bloc<SpotlightEvent, SpotlightState> {
     }
   }
 
-  /** What is shown stays in its place, also when it ends or is taken away meanwhile. */
+  /** Once drawings are shown, they keep their order and stay, even if they expire or are removed meanwhile. */
   private take(live: readonly SpotlightItem[]): void {
     if (this.state.items) {
       const items = this.state.items.map((item) => live.find(({ id }) => id === item.id) ?? item);
@@ -110,7 +110,7 @@ export class SpotlightBloc extends Bloc<SpotlightEvent, SpotlightState> {
     this.emit({ ...this.state, holds: isOn ? [...others, why] : others });
   }
 
-  /** It belongs to the drawing that was seen when it was chosen. */
+  /** The reaction belongs to the drawing that was shown when it was chosen. */
   private async react(reaction: Reaction): Promise<void> {
     const item = this.current;
     if (!item || this.state.reaction) return;

@@ -4,10 +4,10 @@ import { useClose } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
 import styles from './SpotlightIntro.module.css';
 
-/** From the tap until the last line has faded. */
+/** Milliseconds from the tap until the last line has faded. */
 const farewell = 850;
 
-/** Says once what Spotlight is. */
+/** Explains Spotlight to players who open it for the first time. */
 export function SpotlightIntro() {
   const close = useClose();
   const [isLeaving, setLeaving] = useState(false);

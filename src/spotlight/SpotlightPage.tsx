@@ -28,7 +28,7 @@ import styles from './SpotlightPage.module.css';
 import { SpotlightStage } from './SpotlightStage';
 import { otherViewers, showViews } from './showViews';
 
-/** The drawings that a player shows around, one after the other. */
+/** Shows a player's Spotlight: their chosen drawings, one by one. */
 export default function SpotlightPage({
   args: [ownerId, newest, source, added = 0],
 }: PageProps<'/spotLight'>) {
@@ -51,7 +51,7 @@ export default function SpotlightPage({
   const isChoosing = state.holds.includes('reactions') && !state.reaction;
   const reactionBar = useCover(isChoosing);
   const hold = (why: Hold, isOn: boolean) => bloc.add({ type: 'HoldPage', why, isOn });
-  /** The page waits as long as something lies over it. */
+  /** Pauses the page while a popup is open. */
   const during = async (popup: Promise<unknown>) => {
     hideCoachOverlay();
     hold('popup', true);
@@ -148,7 +148,7 @@ export default function SpotlightPage({
   );
 }
 
-/** Back to where the player came from, whatever lies above meanwhile. */
+/** Removes this page after the last drawing, even if another page covers it. */
 function useEndOfPage(isOver: boolean): void {
   const page = useContext(PageKey);
   useEffect(() => {
@@ -156,7 +156,7 @@ function useEndOfPage(isOver: boolean): void {
   }, [isOver, page]);
 }
 
-/** Behind another page or in the background nothing is seen, so nothing turns. */
+/** Reports when another page covers this one or the game is in the background, so that no drawing passes unseen. */
 function useAway(onChange: (isAway: boolean) => void): void {
   const isOnTop = useOnTop();
   const latest = useRef(onChange);
@@ -171,7 +171,7 @@ function useAway(onChange: (isAway: boolean) => void): void {
 
 const firstLook = 1000;
 
-/** Once for each phone: what Spotlight is, and where to tap. */
+/** Explains Spotlight and where to tap, once on each phone. */
 function useIntroduction(isReady: boolean, introduce: () => Promise<void>): void {
   const latest = useRef(introduce);
   latest.current = introduce;

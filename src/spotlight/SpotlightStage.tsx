@@ -8,34 +8,36 @@ import { ReactionBurst } from './ReactionBurst';
 import type { SpotlightBloc } from './SpotlightBloc';
 import styles from './SpotlightStage.module.css';
 
-/** Longer than that is no tap: the finger holds the page. */
+/** Milliseconds. A longer touch pauses the page and is no tap. */
 const maxTap = 300;
 
 interface SpotlightStageProps {
   readonly bloc: SpotlightBloc;
-  /** What a tap on the reactions opens. */
+  /** Called when the player taps the reactions. */
   readonly onOpenViews?: () => unknown;
 }
 
-/** The drawing: its left third leads back, its right third on, a finger on it holds it. */
+/**
+ * Shows the drawing. A tap on its left third goes back, on its right third forward; a held finger pauses the page.
+ */
 export function SpotlightStage({ bloc, onOpenViews }: SpotlightStageProps) {
   const { items = [], index, reaction } = useBloc(bloc);
   const touchedAt = useRef(0);
   const hold = (isOn: boolean) => bloc.add({ type: 'HoldPage', why: 'finger', isOn });
   const step = (by: 1 | -1) => (event: React.MouseEvent) => {
-    // From a keyboard there is no touch.
+    // Clicks from a keyboard have no touch before them.
     if (event.detail > 0 && performance.now() - touchedAt.current > maxTap) return;
     bloc.add({ type: 'StepSpotlightPage', by });
   };
   return (
     <div className={styles.stage}>
-      {/* The next one is fetched ahead. */}
+      {/* The next drawing is loaded ahead. */}
       {items.slice(index, index + 2).map(({ id, entry }, place) => (
         <div key={id} className={styles.drawing} data-next={place > 0 || undefined} aria-hidden={place > 0}>
           <DrawingThumb drawingKey={entry.drawingId} label="Drawing" />
         </div>
       ))}
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: a held finger only lets the page stand */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: a held finger only pauses the page */}
       <div
         className={styles.touches}
         onPointerDown={() => {
@@ -61,7 +63,7 @@ interface ReactionSummaryProps {
   readonly onTap?: () => unknown;
 }
 
-/** What players felt: each reaction once, and how many there are. */
+/** Shows each reaction that was given, and their total number. */
 function ReactionSummary({ entry, onTap }: ReactionSummaryProps) {
   const given = Object.values(entry.viewers).filter(isReaction);
   if (given.length === 0) return null;

@@ -18,7 +18,7 @@ import { picture } from '../ui/pictures/picture';
 import { pluralize } from '../ui/text';
 import styles from './showAddToSpotlight.module.css';
 
-/** Lets the player choose drawings to show around. */
+/** Lets the player choose drawings for Spotlight. */
 export function showAddToSpotlight(profile: ProfileBloc): void {
   openOverlay(<AddToSpotlight profile={profile} />, { transition: 'sheet', barrier: 'var(--veil)' });
 }
@@ -83,12 +83,12 @@ function AddToSpotlight({ profile }: { readonly profile: ProfileBloc }) {
 
 interface TileProps {
   readonly drawing: ListedDrawing;
-  /** 'there': in Spotlight already. */
+  /** 'there' if the drawing is in Spotlight already. */
   readonly state: 'free' | 'chosen' | 'there';
   readonly onToggle: (id: string) => void;
 }
 
-/** There may be hundreds: only the one that was tapped renders again. */
+/** Memoized, since there may be hundreds: only the tapped one renders again. */
 const Tile = memo(({ drawing: { id, word }, state, onToggle }: TileProps) => (
   <SoundButton
     label={state === 'there' ? `${word}, in Spotlight already` : word}

@@ -12,11 +12,11 @@ import styles from './showViews.module.css';
 
 type Viewer = readonly [playerId: string, reaction: string | null];
 
-/** Whoever has looked beside the owner. */
+/** Returns the viewers without the owner. */
 export const otherViewers = ({ viewers }: SpotlightEntry, ownerId: string): readonly Viewer[] =>
   Object.entries(viewers).filter(([id]) => id !== ownerId);
 
-/** Who has looked at a drawing, and what they felt. Resolves when the list is closed. */
+/** Lists the viewers of a drawing with their reactions. Resolves when the list is closed. */
 export function showViews(entry: SpotlightEntry): Promise<unknown> {
   const viewers = otherViewers(entry, service(OwnPlayer).playerId);
   return openOverlay(<Views viewers={viewers} />, {

@@ -22,7 +22,7 @@ import { openEconomy } from './openEconomy';
 
 const recommended = [0xffff6a1f, 0xffff4b55, 0xffc9d3ee, 0xff35368f];
 
-/** Coins, levels and celebrations against the backend, without the rest of the game. */
+/** Lab page for coins, levels and celebrations with a real backend, without the rest of the game. */
 export default function EconomyLab() {
   const [isOpen, setOpen] = useState(false);
   useEffect(() => {

@@ -20,7 +20,7 @@ import { WebAudioOutput } from '../../services/audio/WebAudioOutput';
 import { settings } from '../../settings';
 import { showToast } from '../../ui/overlays/toasts';
 
-/** A guest with a real purse, without the rest of the game. */
+/** Signs in a guest and starts the services that the lab page needs. */
 export async function openEconomy(): Promise<void> {
   const backend = connectLocalBackend({ url: settings.backendUrl, storage: localStorage });
   const { documents, accounts } = backend;

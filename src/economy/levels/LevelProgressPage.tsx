@@ -21,7 +21,7 @@ declare module '../../ui/navigation/Navigator' {
   }
 }
 
-/** All levels with what they brought or will bring, and the player's own place among them. */
+/** Shows all levels with their rewards, and the player's progress. */
 export default function LevelProgressPage() {
   const levels = useMemo(() => service(LevelProgressionService), []);
   const progress = useStream(levels.progress, levels.currentProgress);

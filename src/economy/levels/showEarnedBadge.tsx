@@ -10,11 +10,11 @@ import styles from './showEarnedBadge.module.css';
 interface EarnedBadge {
   readonly badge: string;
   readonly title: string;
-  /** In which it was earned. */
+  /** The level in which the badge was earned. */
   readonly level: number;
 }
 
-/** A badge of the player's own, large. */
+/** Shows one of the player's badges in large. */
 export function showEarnedBadge(earned: EarnedBadge): void {
   openOverlay(<EarnedAtLevelPopup {...earned} />, { barrier: 'rgb(0 0 0 / 0.95)', dismissible: true });
 }

@@ -9,7 +9,7 @@ import styles from './ColorPalette.module.css';
 interface PaletteColorCellProps {
   readonly color: number;
   readonly selected: boolean;
-  /** For the coaching of new players. */
+  /** Draws a new player's attention to the colour. */
   readonly pulsing?: boolean;
   readonly forSale?: boolean;
   readonly onTap: () => unknown;
@@ -32,7 +32,7 @@ export function PaletteColorCell({ color, selected, pulsing, forSale, onTap }: P
   );
 }
 
-/** Cells of one kind under their title; without one they keep its room, so that all rows stand level. */
+/** Colours of one kind below their title. Without a title its space stays empty, so that all rows align. */
 export function ColorRow({ title, children }: { title?: string; children: ReactNode }) {
   return (
     <div className={styles.row}>

@@ -19,14 +19,14 @@ import { openColorSheet } from './openColorSheet';
 interface ColorPaletteProps {
   readonly tools: DrawingToolsBloc;
   readonly onColorSelected: (index: number, color: number) => unknown;
-  /** Colours that suit the word, as 32-bit ARGB; none for newcomers. */
+  /** Colours that suit the word, as 32-bit ARGB. Empty for new players. */
   readonly recommendedColors?: Iterable<number>;
   readonly word?: string;
-  /** The first steps: the chosen colour pulses and nothing is for sale. */
+  /** True in the tutorial, where the chosen colour pulses and nothing is for sale. */
   readonly tutorial?: boolean;
 }
 
-/** The palette page of the drawing tools: the player's colours, and those that suit the word before them. */
+/** The colour page of the drawing tools: colours that suit the word, then the player's others. */
 export function ColorPalette({
   tools,
   onColorSelected,
@@ -49,7 +49,7 @@ export function ColorPalette({
   const openSheet = (color: number, buyMode: boolean) =>
     openColorSheet({ color, buyMode, word, recommendedColors: suggestions, onColorChosen: choose });
 
-  // Also after a choice in the sheet, which knows more colours than fit in here.
+  // Scrolls to the chosen colour, since the colour sheet can choose one that is out of sight here.
   const list = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another cell is pressed with each colour
   useEffect(
@@ -61,7 +61,7 @@ export function ColorPalette({
     [selected],
   );
 
-  // What was just bought comes into sight: at the beginning if it suits the word, else at the end.
+  // Scrolls to a colour that was just bought: at the beginning if it suits the word, otherwise at the end.
   const scrollTo = (left: number) =>
     list.current?.scrollTo({ left, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
   const ownedSuggestions = recommended.filter((entry) => entry.owned).length;

@@ -7,7 +7,7 @@ import { openShop } from '../../ui/coins/openShop';
 import { showToast } from '../../ui/overlays/toasts';
 
 export interface ColorPurchaseState {
-  /** The colour that was just bought, until the player looks at another one. */
+  /** The colour that was just bought. Cleared when the player selects another one. */
   readonly bought?: { readonly color: number; readonly name: string; readonly drawings: number };
   readonly purchasedAll: boolean;
 }
@@ -66,7 +66,7 @@ export class ColorPurchaseBloc extends Bloc<ColorPurchaseEvent, ColorPurchaseSta
     return colors.length > 1 ? service(ShopPackService).buyRecommendedColorBundle(colors) : 'incorrectInput';
   }
 
-  /** A player who is short of coins is led to where they are found. */
+  /** Opens the shop's page for coins if the player has too few. */
   private isDone(result: PlayerInventoryResult): boolean {
     if (result === 'insufficientBalance' || result === 'transactionNotALlowed') {
       void openShop('coinsAndBoosts', this.recommendedColors, this.word);

@@ -16,11 +16,11 @@ import { paletteRows } from './mergePaletteEntries';
 interface IntroProps {
   readonly recommendedColors: readonly number[];
   readonly usable: readonly OwnedColor[];
-  /** The page of the tools that holds it. */
+  /** The page of the drawing tools that contains the palette. */
   readonly palette: Target;
 }
 
-/** Points at the colours that suit the word, over a copy of the palette in its own place. */
+/** Points at the colours that suit the word, on a copy of the palette that covers the real one. */
 export function ColorRecommendationIntroPopup({ recommendedColors, usable, palette }: IntroProps) {
   const close = useClose();
   const page = useRef<HTMLDivElement>(null);

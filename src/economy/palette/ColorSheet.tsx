@@ -21,12 +21,12 @@ import { InkCelebration, OwnedColorInfoPanel, RecommendedColorBuyPanel } from '.
 import { colorsToBuy, mergePaletteEntries } from './mergePaletteEntries';
 
 export interface ColorSheetProps {
-  /** The colour to begin with. */
+  /** The colour that is selected at first. */
   readonly color: number;
   readonly buyMode: boolean;
   readonly word: string;
   readonly recommendedColors: readonly number[];
-  /** Hears of every colour that is picked here, and of one that was just bought. */
+  /** Called for every colour that is selected or bought in the sheet. */
   readonly onColorChosen: (color: number) => void;
 }
 
@@ -56,7 +56,7 @@ export function ColorSheet({ color, buyMode, word, recommendedColors, onColorCho
     const owned = () => usableColors(service(InventoryService).inventory.colors).length;
     const before = owned();
     await openShop('colors', buyMode ? forSale : [], word);
-    // The palette below shows what is new.
+    // Closes the sheet after a purchase: the palette below it shows the new colours.
     if (owned() > before) close();
   };
 

@@ -11,7 +11,7 @@ import { ColorRecommendationIntroPopup } from './ColorRecommendationIntroPopup';
 const shownKey = '_color_recommendation_ftue_shown';
 const drawingsBefore = 17;
 
-/** Players who draw regularly learn of recommended colours once. Ask when a drawing starts. */
+/** True once for players who have made some drawings. Called when a drawing starts. */
 export function isColorRecommendationIntroDue(): boolean {
   const drawings = service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
   return drawings >= drawingsBefore && service(PreferenceStore).prefGetBool(shownKey) !== true;

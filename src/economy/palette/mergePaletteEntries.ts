@@ -2,7 +2,7 @@ import type { OwnedColor } from '../../records/PlayerInventory';
 import { unlimitedCount } from '../../records/PlayerInventory';
 import type { PaletteEntry } from '../../ui/colors/paletteEntries';
 
-/** One entry for each colour: those that suit the word first, then the rest of what the player can draw with. */
+/** Returns one entry for each colour: those that suit the word first, then the player's others. */
 export function mergePaletteEntries(
   recommended: readonly number[],
   usable: readonly OwnedColor[],
@@ -32,7 +32,9 @@ export function mergePaletteEntries(
   return [...entries.values()];
 }
 
-/** The two rows of the palette. Among those that suit the word, the player's own come first. */
+/**
+ * Returns the two rows of the palette. Among the colours that suit the word, those that the player owns come first.
+ */
 export function paletteRows(recommended: readonly number[], usable: readonly OwnedColor[]) {
   const entries = mergePaletteEntries(recommended, usable);
   return {
@@ -41,7 +43,10 @@ export function paletteRows(recommended: readonly number[], usable: readonly Own
   };
 }
 
-/** What all recommended colours together sell: whatever can run out. */
+/**
+ * Returns the colours that are sold as a set: those that suit the word, except colours that the player has without
+ * limit.
+ */
 export function colorsToBuy(entries: readonly PaletteEntry[]): number[] {
   return entries
     .filter((entry) => entry.recommended && entry.drawingsLeft !== unlimitedCount)

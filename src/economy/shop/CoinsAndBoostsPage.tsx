@@ -11,7 +11,7 @@ import { FreeCoinsCard } from './FreeCoinsCard';
 const guessed = `${coinRewards.easy} to ${coinRewards.hard}`;
 const prices = boostNames.map((boost) => `${boosts[boost].price} for a ${boosts[boost].name.toLowerCase()}`);
 
-/** Where coins come from, and which boosts the player owns. */
+/** Shows ways to get coins, and the boosts that the player owns. */
 export function CoinsAndBoostsPage({ nudges }: { nudges: number }) {
   const { powerups } = useInventory();
   const level = service(LevelProgressionService).currentProgress?.level ?? 0;

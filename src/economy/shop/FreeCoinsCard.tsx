@@ -10,7 +10,10 @@ import { nextFreeCoins, watchForCoins } from './freeCoins';
 
 const minutes = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
-/** Coins for watching a video; nothing where there are none. `nudges` grows when the player asks for coins. */
+/**
+ * Offers coins for watching a video. Renders nothing where there are no ads. `nudges` increases when the player asks
+ * for coins.
+ */
 export function FreeCoinsCard({ nudges }: { nudges: number }) {
   const ads = service(AdService);
   const [next, setNext] = useState(nextFreeCoins);

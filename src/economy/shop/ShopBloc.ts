@@ -6,16 +6,16 @@ import { Bloc } from '../../state/Bloc';
 import { showToast } from '../../ui/overlays/toasts';
 
 export interface ShopState {
-  /** Whether the packs are there; 'failed' when they can't be had now. */
+  /** 'failed' if the packs couldn't be loaded. */
   readonly stock: 'loading' | 'ready' | 'failed';
-  /** Bought during this visit. */
+  /** Packs that were bought during this visit. */
   readonly addedPackIds: readonly string[];
 }
 
 export type ShopEvent =
   | { readonly type: 'OpenShopEvent' }
   | { readonly type: 'BuyShopPackEvent'; readonly pack: ShopPack }
-  /** The visit is over, or what was bought is taken back: everything can be bought again. */
+  /** Offers all packs again. Sent when the visit ends or the backend has refused a purchase. */
   | { readonly type: 'ForgetPurchasesEvent' };
 
 export class ShopBloc extends Bloc<ShopEvent, ShopState> {
@@ -56,7 +56,7 @@ export class ShopBloc extends Bloc<ShopEvent, ShopState> {
 
   private buy(pack: ShopPack): void {
     const { addedPackIds } = this.state;
-    // A second tap may arrive before the price has given way to the mark.
+    // A second tap may arrive before the price is replaced by the mark of a purchase.
     if (addedPackIds.includes(pack.id)) return;
     const result = service(ShopPackService).purchaseColorPack(pack);
     if (result === 'success') this.emit({ ...this.state, addedPackIds: [...addedPackIds, pack.id] });

@@ -3,7 +3,7 @@ import { useBackHandler } from '../../ui/navigation/pageHooks';
 import { offerFreeCoins } from './freeCoins';
 import { ShopScreen } from './ShopScreen';
 
-/** The shop as a page of its own, from which one returns to where the coins are needed. */
+/** The shop as a page of its own, opened where the player lacks coins and closed to return there. */
 export default function ShopPage({ args: [tab] }: PageProps<'/shop'>) {
   const leave = () => {
     if (appNavigator.stack.value.length < 2) return;

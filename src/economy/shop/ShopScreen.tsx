@@ -18,7 +18,7 @@ const tabs: readonly { readonly tab: ShopTab; readonly label: string }[] = [
 
 interface ShopScreenProps {
   readonly firstTab?: ShopTab;
-  /** Absent where the shop is not a page of its own. */
+  /** Undefined where the shop is not a page of its own. */
   readonly onBack?: () => void;
 }
 
@@ -26,13 +26,13 @@ export function ShopScreen({ firstTab = 'coinsAndBoosts', onBack }: ShopScreenPr
   const bloc = useHolder(() => new ShopBloc());
   const state = useBloc(bloc);
   const [selected, setSelected] = useState<ShopTab>(firstTab);
-  /** Coins can be had on this very page: the + points there. */
+  /** The + beside the coins leads to the part of this page that offers them. */
   const [nudges, setNudges] = useState(0);
   const askForCoins = () => {
     setSelected('coinsAndBoosts');
     setNudges(nudges + 1);
   };
-  // Home keeps its shop beside the other tabs: a visit ends when it is out of sight.
+  // Home keeps its shop mounted beside the other tabs, so a visit ends when the shop is out of sight.
   const screen = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const watcher = new IntersectionObserver((entries) => {

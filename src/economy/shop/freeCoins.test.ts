@@ -36,7 +36,7 @@ it('gives coins for a video that was watched, and offers the next one two minute
 
   await watchForCoins();
   expect([grantReward.mock.calls.length, canWatchForCoins()]).toEqual([0, true]);
-  // Coins that the backend has refused.
+  // The backend has refused these coins.
   await new Promise<void>((resolve) => void watchForCoins(resolve));
   expect(canWatchForCoins()).toBe(true);
   await watchForCoins();

@@ -15,10 +15,10 @@ const placement = 'shopCoinsW2E';
 const lastRewardKey = 'last_shopw2e_ts';
 const pause = 121_000;
 
-/** When a video for coins is offered again: two minutes after the last one. */
+/** Returns when the next video for coins is offered: two minutes after the last one. */
 export function nextFreeCoins(now = nowMillis()): number {
   const last = service(PreferenceStore).prefGetInt(lastRewardKey) ?? 0;
-  // A time to come is left over from a clock that has been set back.
+  // A time in the future was saved before the clock was set back.
   return last > now ? now : last + pause;
 }
 
@@ -29,7 +29,7 @@ export function canWatchForCoins(): boolean {
   return ads.offersRewards && isFreeCoinsDue() && ads.isRewardedAdReady(placement);
 }
 
-/** Asks whoever leaves the shop. */
+/** Offers a video for coins when the player leaves the shop. */
 export function offerFreeCoins(): void {
   if (!service(AdService).offersRewards || !isFreeCoinsDue()) return;
   const analytics = service(AppAnalytics);
@@ -48,13 +48,16 @@ export function offerFreeCoins(): void {
   analytics.logEvent(TrackingEvent.shopW2EPopup);
 }
 
-/** `onRefused` is called when the backend has refused the coins: then the next video is offered at once. */
+/**
+ * Shows a video and gives the player coins for it. `onRefused` is called if the backend refuses the coins; the next
+ * video is then offered at once.
+ */
 export async function watchForCoins(onRefused?: () => void): Promise<void> {
   if (!(await watchRewardedAd(placement))) return;
   const preferences = service(PreferenceStore);
   const stored = service(InventoryService).grantReward({ coins: freeCoins }, 'shopw2e');
   await preferences.prefSetInt(lastRewardKey, nowMillis());
-  // The answer may take long on a bad connection.
+  // Not awaited, since a bad connection can delay the backend's response for long.
   void stored.then(async (isStored) => {
     if (isStored) return;
     await preferences.prefSetInt(lastRewardKey, 0);

@@ -3,7 +3,7 @@ import type { InspirationMode } from '../../drawing/InspirationMode';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './InspirationStrip.module.css';
 
-/** Steps that need no tools say what they are for instead. */
+/** Steps without drawing tools, which show this text in their place. */
 const steps: Readonly<
   Partial<Record<InspirationMode, { readonly text: string; readonly icon: PictureName }>>
 > = {
@@ -19,11 +19,11 @@ export const isInspirationStepAction = (mode: InspirationMode): boolean => mode 
 
 interface InspirationStripProps {
   readonly mode: InspirationMode;
-  /** The main button, where the screen has no other room for it. */
+  /** The main button, on screens that have no other space for it. */
   readonly action?: ReactNode;
 }
 
-/** Lies over the tools. */
+/** Covers the drawing tools. */
 export function InspirationStrip({ mode, action }: InspirationStripProps) {
   const step = steps[mode];
   if (!step) return null;

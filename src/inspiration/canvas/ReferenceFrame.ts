@@ -9,12 +9,12 @@ import { type FrameBox, firstBox, movedBox, scaledBox } from './frameBox';
 export class ReferenceFrame implements PlacedImage {
   /** Undefined until both canvas and picture are known. */
   readonly box = new BehaviorSubject<FrameBox | undefined>(undefined);
-  /** The canvas in whose pixels the box counts; it keeps its place when the screen changes later on. */
+  /** The canvas to whose size `box` refers. It stays the same when the screen changes its size. */
   canvas: Size | undefined;
   private isFixed = false;
   private ratio: number | undefined;
 
-  /** `layout`: where it lay in an earlier run of the game. */
+  /** `layout` is the picture's position from an earlier run of the game. */
   constructor(
     readonly asset: InspirationAsset,
     layout?: ImageLayout,
@@ -47,7 +47,7 @@ export class ReferenceFrame implements PlacedImage {
     this.change((box, canvas) => movedBox(box, dx, dy, canvas));
   }
 
-  /** Its width will be `width`, if there is room. */
+  /** Sets the width, if the picture then fits the canvas. */
   resize(width: number): void {
     this.change((box, canvas) => scaledBox(box, width / box.width, canvas));
   }

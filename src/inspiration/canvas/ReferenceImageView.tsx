@@ -10,9 +10,9 @@ import { watchFingers } from './watchFingers';
 
 interface ReferenceImageViewProps {
   readonly frame: ReferenceFrame;
-  /** The canvas on the screen. */
+  /** Size of the canvas on the screen. */
   readonly canvas: Size;
-  /** The player is still placing it. */
+  /** True while the player is placing the picture. */
   readonly isMovable: boolean;
   readonly onRemove: () => void;
 }
@@ -20,8 +20,8 @@ interface ReferenceImageViewProps {
 const corners = ['topLeft', 'bottomLeft', 'bottomRight'] as const;
 
 /**
- * The pale picture above the strokes, on a layer of its own: wherever it goes, the drawing isn't painted again.
- * The whole canvas takes the fingers, so that a small picture can be pinched too.
+ * Shows the pale picture above the strokes, in a layer of its own, so that moving it doesn't repaint the drawing. The
+ * whole canvas accepts gestures, so that a small picture can be pinched, too.
  */
 export function ReferenceImageView({ frame, canvas, isMovable, onRemove }: ReferenceImageViewProps) {
   const layer = useRef<HTMLDivElement>(null);
@@ -36,7 +36,7 @@ export function ReferenceImageView({ frame, canvas, isMovable, onRemove }: Refer
     if (!box || !frame.canvas || !image.current) return;
     const scale = width / frame.canvas.width;
     const place = `translate(${box.x * scale}px, ${box.y * scale}px)`;
-    // The picture is only stretched: to lay it out anew at each step is too much for slow phones.
+    // Only scales the picture: a new layout at each step is too much for slow phones.
     const stretch = (box.width * scale) / width;
     image.current.style.cssText = `width: ${width}px; height: ${(width * box.height) / box.width}px; transform: ${place} scale(${stretch})`;
     if (border.current) {

@@ -11,7 +11,7 @@ interface ReferenceLayerProps extends Size {
   readonly inspiration: DrawingInspiration;
 }
 
-/** All that lies over the board of a player who draws from a picture, and what the artist says of it. */
+/** Everything that tracing shows over the board: the picture, its buttons and the owl's speech bubble. */
 export function ReferenceLayer({ inspiration, width, height }: ReferenceLayerProps) {
   const { controller } = inspiration;
   const { mode } = useStream(controller.mode, controller.mode.value);

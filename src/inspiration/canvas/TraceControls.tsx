@@ -8,7 +8,7 @@ interface TraceControlsProps {
   readonly onRemove: () => void;
 }
 
-/** At the canvas's edge while the player traces; folded away, only the arrow is in the pen's way. */
+/** Buttons at the canvas's edge while the player traces. Folded away, only their arrow covers the canvas. */
 export function TraceControls({ onPreview, onRemove }: TraceControlsProps) {
   const [isFolded, setFolded] = useState(false);
   return (

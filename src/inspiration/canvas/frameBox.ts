@@ -1,6 +1,6 @@
 import type { Size } from '../../ui/units';
 
-/** Where a picture lies on the canvas. */
+/** Position and size of a picture on the canvas. */
 export interface FrameBox extends Size {
   readonly x: number;
   readonly y: number;
@@ -9,18 +9,18 @@ export interface FrameBox extends Size {
 const minSize = 50;
 const firstShare = 0.8;
 
-/** `ratio` is width by height. */
+/** Returns the largest size with this ratio of width to height that fits. */
 export const fitToRatio = ({ width, height }: Size, ratio: number): Size =>
   ratio >= 1 ? { width, height: width / ratio } : { width: height * ratio, height };
 
-/** In the middle, with some room around it. */
+/** Returns a new picture's position: in the middle, with some space around it. */
 export function firstBox(canvas: Size, ratio: number): FrameBox {
   const side = firstShare * Math.min(canvas.width, canvas.height);
   const size = fitToRatio({ width: side, height: side }, ratio);
   return { ...size, x: (canvas.width - size.width) / 2, y: (canvas.height - size.height) / 2 };
 }
 
-/** Up to half of the picture may leave the canvas. */
+/** Moves the picture. Up to half of it may leave the canvas. */
 export function movedBox(box: FrameBox, dx: number, dy: number, canvas: Size): FrameBox {
   const { width, height } = box;
   const within = (value: number, size: number, room: number) =>
@@ -33,7 +33,10 @@ export function movedBox(box: FrameBox, dx: number, dy: number, canvas: Size): F
   };
 }
 
-/** Larger or smaller around its middle; as it was when it would outgrow the canvas or be hard to touch. */
+/**
+ * Scales the picture around its middle. Returns `box` unchanged if the result would be larger than the canvas or too
+ * small to touch.
+ */
 export function scaledBox(box: FrameBox, scale: number, canvas: Size): FrameBox {
   const [width, height] = [box.width * scale, box.height * scale];
   const isTooLarge = width > canvas.width || height > canvas.height;

@@ -1,14 +1,13 @@
 import type { Release } from '../../state/Disposer';
 import { beginMotion } from '../../state/waits';
 
-/** What fingers do to a picture, in pixels of the screen. */
+/** Called for gestures on a picture. Distances are in pixels of the screen. */
 export interface FingerHandlers {
   onMove(dx: number, dy: number): void;
-  /** Two fingers have come down. */
   onPinchStart(): void;
-  /** How far apart they are, against when they came down. */
+  /** `scale` is the distance between the fingers, relative to that at the start. */
   onPinch(scale: number): void;
-  /** A corner is pulled; positive makes the picture larger. */
+  /** Called while a corner is dragged. Positive `growth` makes the picture larger. */
   onPull(growth: number): void;
 }
 
@@ -18,14 +17,17 @@ interface Finger {
   y: number;
 }
 
-/** The ways that make the picture larger. */
+/** Direction in which each corner is dragged to make the picture larger. */
 const outwards: Readonly<Record<string, readonly [x: number, y: number]>> = {
   topLeft: [-1, -1],
   bottomLeft: [-1, 1],
   bottomRight: [1, 1],
 };
 
-/** One finger anywhere on the surface moves, two pinch; one on an element with `data-corner` pulls. */
+/**
+ * One finger anywhere on the surface moves the picture, two fingers pinch it. A finger on an element with
+ * `data-corner` drags that corner.
+ */
 export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Release {
   const fingers = new Map<number, Finger>();
   let spread = 0;
@@ -67,7 +69,7 @@ export function watchFingers(surface: HTMLElement, handlers: FingerHandlers): Re
     if (fingers.size === 0) endMotion();
     startPinch();
   };
-  // Some browsers scroll or go back by gesture unless the touch itself is refused.
+  // Some browsers scroll or go back by gesture unless the touch event is cancelled.
   const refuse = (event: TouchEvent) => {
     if (event.cancelable && !isOnButton(event)) event.preventDefault();
   };

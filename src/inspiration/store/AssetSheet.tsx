@@ -12,7 +12,7 @@ interface AssetSheetProps {
   readonly onCancel: () => void;
 }
 
-/** One picture, large, with the choice to take it. */
+/** Shows one large picture with a button to take it. */
 export function AssetSheet({ asset, onAdd, onCancel }: AssetSheetProps) {
   return (
     <section ref={useCover()} className={styles.sheet} aria-label={asset.word.toLowerCase()}>

@@ -13,7 +13,7 @@ interface AssetTileProps {
 
 export const difficultyNames = { easy: 'Easy', medium: 'Medium', hard: 'Hard', unknown: 'Easy' } as const;
 
-/** A picture with what it costs and how hard it is to trace. */
+/** A picture with its price and its difficulty. */
 export function AssetTile({ asset, onTap, showsPrice = true, showsDifficulty = true }: AssetTileProps) {
   return (
     <SoundButton className={styles.tile} onTap={() => onTap(asset)}>

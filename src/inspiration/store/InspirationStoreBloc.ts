@@ -14,29 +14,29 @@ import type { DrawingInspirationLoader } from '../DrawingInspirationLoader';
 import { searchByWord } from '../searchByWord';
 
 export interface InspirationSearchState {
-  /** As the player typed it. */
+  /** The text as the player typed it. */
   readonly query: string;
   readonly status: 'searching' | 'exists' | 'failed';
   readonly found: readonly InspirationAsset[];
 }
 
 export interface InspirationStoreState {
-  /** What lies over the store. */
+  /** The page that covers the store's first one. */
   readonly page?: 'allAssets' | 'search';
-  /** The picture that is looked at closely. */
+  /** The picture that is shown large. */
   readonly chosen?: InspirationAsset;
   readonly isLoading: boolean;
   readonly isAdMissing: boolean;
   readonly assets: readonly InspirationAsset[];
   readonly recommended: readonly InspirationAsset[];
-  /** Obtained for this drawing. */
+  /** Pictures that were already paid for in this drawing. */
   readonly saved: readonly InspirationAsset[];
   readonly search?: InspirationSearchState;
 }
 
 export type InspirationStoreEvent =
   | { readonly type: 'LoadInspirationStore' | 'OpenAllAssets' | 'OpenInspirationSearch' }
-  /** Back from whatever is on top. */
+  /** Closes the topmost page. */
   | { readonly type: 'CloseInspirationPage' }
   | { readonly type: 'InspirationQueryChanged'; readonly query: string }
   | { readonly type: 'InspirationAssetTapped' | 'AddInspirationAsset'; readonly asset: InspirationAsset };
@@ -49,11 +49,11 @@ interface InspirationStoreOptions {
 }
 
 const typingPause = 500;
-/** For an ad that is still on its way. */
+/** Milliseconds that an ad gets to finish loading. */
 const lastChance = 1000;
 const placement = 'guessGiveUpW2E';
 
-/** Shows what there is for a word, searches, and hands a picture over for what it costs. */
+/** Shows the pictures for a word, searches for others, and sells them. */
 export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, InspirationStoreState> {
   private readonly queries = new Subject<string>();
   private isBuying = false;
@@ -126,7 +126,7 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
     );
   }
 
-  /** One at a time, and nothing is handed over unpaid. */
+  /** Sells one picture at a time. It is added only once it is paid for. */
   private async buy(asset: InspirationAsset): Promise<void> {
     if (this.isBuying) return;
     this.isBuying = true;
@@ -163,7 +163,7 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
     return false;
   }
 
-  /** Who has left meanwhile keeps what was paid for. */
+  /** Saves the picture first, so that players who have left meanwhile don't lose what they paid for. */
   private finish(asset: InspirationAsset): void {
     const { loader, onPicked, leave } = this.options;
     loader.saveAsset(asset);

@@ -15,7 +15,7 @@ interface StoreSearchProps {
   readonly onBack: () => void;
 }
 
-/** Finds pictures for whatever the player types. */
+/** Finds pictures for any word that the player types. */
 export function StoreSearch({ search, onQuery, onTap, onBack }: StoreSearchProps) {
   const [text, setText] = useState('');
   const field = useRef<HTMLInputElement>(null);
