@@ -126,6 +126,7 @@ test('friends race for a first guess, lose their streak and win it back; who is 
       ['groups', groupId],
       [
         [['memberIds'], others],
+        [['ownerIds'], others.slice(0, 1)],
         [['bannedIds'], [ada.id]],
       ],
     ),
