@@ -1,14 +1,14 @@
 import { Network } from '@capacitor/network';
 import type { Release } from '../state/Disposer';
 
-/** Reports the connection now and whenever it changes. */
+/** Calls `onChange` at once, and whenever the network connection changes. */
 export function watchConnectivity(onChange: () => void): Release {
   void Network.getStatus().then(onChange, () => {});
   const handle = Network.addListener('networkStatusChange', onChange);
   return () => void handle.then((listener) => listener.remove());
 }
 
-/** Whether the look-up address answers at all; any answer will do. Undefined when none came in time. */
+/** Returns whether the address responds, with any status. Returns undefined after a timeout. */
 export async function canReach(address: string): Promise<boolean | undefined> {
   const signal = AbortSignal.timeout(8000);
   try {

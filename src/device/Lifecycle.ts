@@ -4,7 +4,7 @@ import type { Release } from '../state/Disposer';
 
 export type LifecycleState = 'resumed' | 'paused';
 
-/** Tells when the app goes to the background and when it comes back. */
+/** Calls `onChange` when the app goes to the background and when it returns. */
 export function watchLifecycle(onChange: (state: LifecycleState) => void): Release {
   const handle = App.addListener('appStateChange', ({ isActive }) =>
     onChange(isActive ? 'resumed' : 'paused'),
@@ -12,6 +12,6 @@ export function watchLifecycle(onChange: (state: LifecycleState) => void): Relea
   return () => void handle.then((listener) => listener.remove());
 }
 
-/** Each time that the app comes back. */
+/** Emits each time the app returns from the background. */
 export const whenResumed = (): Observable<void> =>
   new Observable((observer) => watchLifecycle((state) => state === 'resumed' && observer.next()));

@@ -1,7 +1,7 @@
 import { Preferences as NativePreferences } from '@capacitor/preferences';
 import type { PreferenceStore, PreferenceValue } from '../registry/contracts/PreferenceStore';
 
-/** Loads every stored value; from then on reads come from memory, also where the device keeps nothing. */
+/** Loads every stored value. Later reads come from memory, even if the device can't store anything. */
 export async function loadPreferenceStore(): Promise<PreferenceStore> {
   const { keys } = await NativePreferences.keys().catch((error) => {
     console.error('The preferences cannot be read', error);
@@ -19,10 +19,10 @@ export async function loadPreferenceStore(): Promise<PreferenceStore> {
   return new DevicePreferenceStore(values);
 }
 
-/** Under which browsers keep the values. */
+/** Prefix of the keys under which browsers store the values. */
 const webPrefix = 'CapacitorStorage.';
 
-/** In a browser the game may be open twice: each tab learns what the other one has stored. */
+/** In a browser the game may be open in several tabs. Updates this tab when another one has stored a value. */
 function followOtherTabs(values: Map<string, PreferenceValue>): void {
   window.addEventListener('storage', ({ key, newValue }) => {
     if (!key?.startsWith(webPrefix)) return;
@@ -39,7 +39,7 @@ function parseStored(text: string): PreferenceValue | undefined {
     if (typeof value === 'number' || typeof value === 'boolean' || typeof value === 'string') return value;
     if (Array.isArray(value) && value.every((item) => typeof item === 'string')) return value;
   } catch {
-    // Not ours: other libraries may keep values in the same store.
+    // Other libraries may store values of their own here.
   }
   return undefined;
 }

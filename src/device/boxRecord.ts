@@ -6,10 +6,10 @@ export type FieldValue =
   | { readonly kind: 'boolean'; readonly value: boolean | null }
   | { readonly kind: 'integer'; readonly value: number | null };
 
-/** First byte of a stored value. */
+/** First byte of a stored value: its type. */
 const code = { none: 0, boolean: 1, integer: 2, time: 3, text: 4 } as const;
 
-/** A count byte, then for each field its number and its value. */
+/** Returns the number of fields in one byte, then each field's number and value. */
 export function writeFields(fields: readonly FieldValue[]): Uint8Array {
   const parts = fields.flatMap((field, number) => [Uint8Array.of(number), writeValue(field)]);
   const bytes = new Uint8Array(1 + parts.reduce((length, part) => length + part.length, 0));
@@ -22,7 +22,7 @@ export function writeFields(fields: readonly FieldValue[]): Uint8Array {
   return bytes;
 }
 
-/** A repeated number replaces the earlier one. */
+/** If a field's number is repeated, its last value counts. */
 export function readFields(bytes: Uint8Array): Map<number, FieldValue> {
   const reader = new Reader(bytes);
   const fields = new Map<number, FieldValue>();

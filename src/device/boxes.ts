@@ -3,7 +3,7 @@ import { filter, map, type Observable, Subject, startWith, switchMap } from 'rxj
 import type { Timestamp } from '../backend/Timestamp';
 import { type FieldValue, readFields, writeFields } from './boxRecord';
 
-/** How far a conversation has been read on this device. */
+/** The last messages of a conversation that were read on this device. */
 export interface ChatLogRecord {
   readonly id: string;
   readonly lastRead: string;
@@ -12,10 +12,10 @@ export interface ChatLogRecord {
   readonly updateReadTime?: Timestamp;
 }
 
-/** Where the player stands in the current level of an event. */
+/** The player's progress within the current level of an event. */
 export interface EventProgress {
   readonly started: boolean;
-  /** The level that the rest is about. */
+  /** Number of the level to which the other fields belong. */
   readonly levelMarker: number;
   readonly timerSeconds?: number;
   readonly replayPosition?: number;
@@ -87,7 +87,7 @@ export interface Box<Record> {
   put(key: string, record: Record): Promise<void>;
   delete(key: string): Promise<void>;
   keys(): Promise<string[]>;
-  /** The record now and after each change. */
+  /** Emits the current record, then every change. */
   watch(key: string): Observable<Record | undefined>;
 }
 

@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 
-/** Only a phone's store takes reviews inside the game. */
+/** Only the stores of phones accept reviews inside the game. */
 export const canReviewInApp = (): boolean => Capacitor.isNativePlatform();
 
 export async function requestReview(): Promise<void> {

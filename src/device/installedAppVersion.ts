@@ -8,10 +8,10 @@ export interface InstalledVersion {
 
 let installed: Promise<InstalledVersion> | undefined;
 
-/** Counts up with every build: "2612310703". */
+/** Build time as a number that increases with every build: "2612310703". */
 const builtNumber = () => __BUILD_TIME__.replace(/\D/g, '').slice(2, 12);
 
-/** The version of the running app; read once. In a browser it is the version that was built. */
+/** Returns the version of the running app; in a browser, that of the build. */
 export function installedAppVersion(): Promise<InstalledVersion> {
   installed ??= Capacitor.isNativePlatform()
     ? App.getInfo().then(({ version, build }) => ({ version, buildNumber: build }))

@@ -4,7 +4,7 @@ import type { Release } from '../state/Disposer';
 
 let isTaken = false;
 
-/** The link that opened the game, answered once per start. */
+/** Returns the link that opened the game, only on the first call after a start. */
 export async function takeLaunchLink(): Promise<URL | undefined> {
   if (isTaken) return undefined;
   isTaken = true;
@@ -13,12 +13,12 @@ export async function takeLaunchLink(): Promise<URL | undefined> {
     return opened && readLink(opened.url);
   }
   const link = new URL(location.href);
-  // Loading the page again must not follow the link again.
+  // Removes the link from the address, so that reloading the page doesn't follow it again.
   if (link.pathname !== '/') history.replaceState(history.state, '', '/');
   return link;
 }
 
-/** Links that reach the running game. */
+/** Calls `onLink` for links that are opened while the game runs. */
 export function watchLinks(onLink: (link: URL) => void): Release {
   const handle = App.addListener('appUrlOpen', ({ url }) => {
     const link = readLink(url);
@@ -27,7 +27,7 @@ export function watchLinks(onLink: (link: URL) => void): Release {
   return () => void handle.then((listener) => listener.remove());
 }
 
-/** `URL.canParse` is younger than some phones. */
+/** Supported phones have no `URL.canParse` yet. */
 export function readLink(text: string): URL | undefined {
   try {
     return new URL(text);

@@ -4,14 +4,14 @@ export interface LocalNotification {
   readonly id: number;
   readonly title: string;
   readonly body: string;
-  /** At once without it. */
+  /** Time at which it shows. Without it, it shows at once. */
   readonly at?: Date;
 }
 
 const channelId = 'scrawlixLocalNotification';
 const load = () => import('@capacitor/local-notifications');
 
-/** Notifications that the device shows by itself, also while the game is closed. */
+/** Schedules notifications that the device shows by itself, even while the game is closed. */
 export async function scheduleNotifications(notices: readonly LocalNotification[]): Promise<void> {
   const { LocalNotifications } = await load();
   if (Capacitor.getPlatform() === 'android') {
@@ -35,7 +35,7 @@ export async function scheduleNotifications(notices: readonly LocalNotification[
   });
 }
 
-/** Takes back all that were to come. */
+/** Cancels all scheduled notifications. */
 export async function cancelNotifications(): Promise<void> {
   const { LocalNotifications } = await load();
   const { notifications } = await LocalNotifications.getPending();

@@ -1,4 +1,4 @@
-/** Opens what the phone's system lets the player decide about this app's notifications. False when it can't. */
+/** Opens the phone's settings for this app's notifications. Returns false if that isn't possible. */
 export async function openNotificationSettings(): Promise<boolean> {
   try {
     const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings');

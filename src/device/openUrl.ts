@@ -2,18 +2,18 @@ import { Browser } from '@capacitor/browser';
 import { Capacitor } from '@capacitor/core';
 import { firstValueFrom, fromEvent, map, merge, race, timer } from 'rxjs';
 
-/** A mail program answers sooner than this. */
+/** Milliseconds in which a mail program opens. */
 const mailAppTimeout = 1500;
 
-/** A browser doesn't tell whether there is a mail program, but one that opens takes the player away. */
+/** Returns whether a mail program has opened. Browsers don't report that, but the page then loses its focus. */
 function playerLeaves(): Promise<boolean> {
   const left = merge(fromEvent(window, 'blur'), fromEvent(document, 'visibilitychange'));
   return firstValueFrom(race(left.pipe(map(() => true)), timer(mailAppTimeout).pipe(map(() => false))));
 }
 
 /**
- * Opens an address: a web page, an e-mail or another app. `external` leaves the game for it.
- * False when the device can't.
+ * Opens an address: a web page, an e-mail or another app. `external` opens a web page outside of the game. Returns
+ * false if the device can't open it.
  */
 export async function openUrl(address: string, external = false): Promise<boolean> {
   try {
@@ -29,7 +29,7 @@ export async function openUrl(address: string, external = false): Promise<boolea
       location.assign(url.href);
       return await leaves;
     }
-    // A browser doesn't tell whether there is an app for a link.
+    // Browsers don't report whether an app for another kind of link exists.
     return isPage && window.open(url.href, '_blank') !== null;
   } catch (error) {
     console.error(`${address} cannot be opened`, error);

@@ -6,10 +6,10 @@ export type PhotoSource = 'gallery' | 'camera';
 const side = 256;
 const size = { quality: 80, targetWidth: 1024, targetHeight: 1024 };
 
-/** In a browser the player has to tap a file field: it opens at no other sign. */
+/** True in a browser, which opens its file dialog only when the player taps a file field. */
 export const choosesPhotosAsFiles = (): boolean => !Capacitor.isNativePlatform();
 
-/** The address of a picture of the player's choice; nothing when they changed their mind. */
+/** Returns the address of a picture that the player took or chose, or undefined if they cancelled. */
 export async function pickPhoto(source: PhotoSource): Promise<string | undefined> {
   const photo = source === 'camera' ? Camera.takePhoto(size) : chooseFromGallery();
   return (await photo.catch(() => undefined))?.webPath;
@@ -20,7 +20,7 @@ async function chooseFromGallery() {
   return (await Camera.chooseFromGallery(options)).results[0];
 }
 
-/** The middle of the picture as a small PNG, upright however the camera was held. */
+/** Returns the middle of the picture as a small PNG, upright even if the camera was turned. */
 export async function squarePng(address: string): Promise<Uint8Array> {
   const image = new Image();
   image.src = address;

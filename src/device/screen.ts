@@ -5,13 +5,13 @@ interface LockableOrientation {
   lock?(orientation: 'portrait-primary'): Promise<void>;
 }
 
-/** Asks for upright use; a browser window that can't be locked shows the portrait stage instead. */
+/** Locks the screen to portrait. Browser windows that can't be locked show the portrait stage instead. */
 export function requestPortrait(): void {
   if (!Capacitor.isNativePlatform()) return;
   void (screen.orientation as LockableOrientation).lock?.('portrait-primary').catch(() => {});
 }
 
-/** Uncovers the first screen, once; until then the launch picture stays. It also stays when the start has failed. */
+/** Removes the launch picture. It stays if the game has failed to start. */
 export function releaseLaunchSplash(): void {
   const launch = document.getElementById('launch');
   if (!launch || launch.matches('.leaving, .failed')) return;
@@ -20,7 +20,7 @@ export function releaseLaunchSplash(): void {
   if (Capacitor.isNativePlatform()) void SplashScreen.hide();
 }
 
-/** The launch picture says that the game could not start, and offers another try. */
+/** Shows on the launch picture that the game could not start, with a button to try again. */
 export function showLaunchFailure(): void {
   document.getElementById('launch')?.classList.add('failed');
   if (Capacitor.isNativePlatform()) void SplashScreen.hide();

@@ -1,12 +1,12 @@
 import { Capacitor } from '@capacitor/core';
 import { isDismissal } from './shareText';
 
-/** What became of a picture that was offered to the device's other apps. */
+/** Result of offering a picture to the device's other apps. */
 export type PictureOutcome = 'shared' | 'saved' | 'dismissed';
 
 const pngFile = (png: Blob, name: string) => new File([png], `${name}.png`, { type: 'image/png' });
 
-/** Opens the device's share sheet with one PNG; where there is none the picture is saved. */
+/** Opens the device's share sheet with one PNG. Saves the picture if there is no share sheet. */
 export async function sharePicture(png: Blob, name: string): Promise<PictureOutcome> {
   if (Capacitor.isNativePlatform()) return offerToApps(png, name);
   const file = pngFile(png, name);
@@ -16,13 +16,15 @@ export async function sharePicture(png: Blob, name: string): Promise<PictureOutc
     return 'shared';
   } catch (error) {
     if (isDismissal(error)) return 'dismissed';
-    // Browsers open it only soon after a tap, and a large drawing takes its time on a slow phone.
+    // Browsers allow sharing only shortly after a tap, and a slow phone needs longer for a large drawing.
     if (error instanceof DOMException && error.name === 'NotAllowedError') return savePicture(png, name);
     throw error;
   }
 }
 
-/** Puts a PNG where the device keeps what was downloaded. A phone's shell has no such place, but apps that keep it. */
+/**
+ * Saves a PNG among the device's downloads. A phone's shell has none, so other apps are offered, which can save it.
+ */
 export async function savePicture(png: Blob, name: string): Promise<PictureOutcome> {
   if (Capacitor.isNativePlatform()) return offerToApps(png, name);
   const file = pngFile(png, name);
@@ -34,7 +36,7 @@ export async function savePicture(png: Blob, name: string): Promise<PictureOutco
   return 'saved';
 }
 
-/** Other apps take a picture as a file. */
+/** Writes the picture to a file, since other apps only accept files. */
 async function offerToApps(png: Blob, name: string): Promise<PictureOutcome> {
   const [{ Directory, Filesystem }, { Share }, data] = await Promise.all([
     import('@capacitor/filesystem'),

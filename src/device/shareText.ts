@@ -2,12 +2,15 @@ import { Share } from '@capacitor/share';
 
 export type ShareOutcome = 'shared' | 'copied' | 'dismissed';
 
-/** Fetches what sharing needs: a browser that waits for it forgets that the player has tapped. */
+/**
+ * Loads the code for sharing ahead of time. Loaded only after a tap, sharing would fail: browsers allow it only
+ * shortly after the tap.
+ */
 export function prepareSharing(): void {
   Share.canShare().catch(() => {});
 }
 
-/** Offers a text to the device's other apps. Where there is no such offer it is copied. Fails when neither works. */
+/** Offers a text to the device's other apps, or copies it if that isn't possible. Fails if neither works. */
 export async function shareText(text: string): Promise<ShareOutcome> {
   if ((await Share.canShare()).value) {
     try {

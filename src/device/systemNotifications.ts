@@ -4,7 +4,7 @@ import type { PermissionStatus, SystemNotifications } from '../backend/Backend';
 const statuses: Readonly<Record<string, PermissionStatus>> = { granted: 'granted', denied: 'denied' };
 const statusOf = (answer: string): PermissionStatus => statuses[answer] ?? 'undetermined';
 
-/** What the phone or browser says about notifications. */
+/** Reads and asks for the phone's or browser's permission to show notifications. */
 export const systemNotifications: SystemNotifications = {
   async permission() {
     if (!Capacitor.isNativePlatform()) {

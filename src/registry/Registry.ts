@@ -1,4 +1,4 @@
-/** Names one kind of service; the type travels with the name. */
+/** Identifies a service by its name, and carries its type. */
 export interface ServiceKey<Service> {
   readonly name: string;
   readonly service?: Service;
@@ -13,9 +13,9 @@ interface Closable {
 }
 
 /**
- * One instance per service. A scope may stand on another one: the player's scope on the app's.
- * Closing a scope closes its services, newest first. They can still be got: pages that are leaving may be drawn
- * once more.
+ * Holds one instance of each service. A registry may have a parent, where it looks for other services: the player's
+ * has the app's. Closing a registry closes its services, newest first. `get` still returns them, since pages that are
+ * closing may render once more.
  */
 export class Registry {
   private readonly services = new Map<string, unknown>();

@@ -1,6 +1,6 @@
 import { Registry, type ServiceKey } from './Registry';
 
-/** The two scopes: the app's lives as long as the process, the player's as long as the sign-in. */
+/** The app's services live as long as the app runs, the player's as long as the player is signed in. */
 export const appScope = new Registry();
 let playerScope: Registry | undefined;
 
@@ -14,7 +14,7 @@ export function closePlayerScope(): void {
   playerScope?.close();
 }
 
-/** Looks a service up, late: call it where the service is used, not when a module loads. */
+/** Returns a service. Call it where the service is used, not while a module loads, when it isn't registered yet. */
 export function service<Service>(key: ServiceKey<Service>): Service {
   return (playerScope ?? appScope).get(key);
 }

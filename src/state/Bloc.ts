@@ -2,15 +2,15 @@ import { BehaviorSubject, distinctUntilChanged, type Observable } from 'rxjs';
 import { Disposer } from './Disposer';
 
 /**
- * A state holder: typed events go in, states come out.
- * `add` never waits and never throws. Handlers may run side by side, so after every `await`
- * a handler looks again at `state` and `closed`. After `close()` nothing emits.
+ * Holds the state of a screen or feature: events go in through `add`, states come out of `changes`. `add` never waits
+ * and never throws. Handlers may run at the same time, so after every `await` a handler checks `state` and `closed`
+ * again. After `close()` nothing is emitted.
  */
 export abstract class Bloc<Event extends { type: string }, State> {
   protected readonly resources = new Disposer();
   private readonly states: BehaviorSubject<State>;
 
-  /** The latest state first, then every change. */
+  /** Emits the current state, then every change. */
   readonly changes: Observable<State>;
 
   constructor(initial: State) {
@@ -42,14 +42,14 @@ export abstract class Bloc<Event extends { type: string }, State> {
     this.states.complete();
   }
 
-  /** One handler per event kind, usually a `switch` over `event.type`. */
+  /** Handles all kinds of events, usually with a `switch` over `event.type`. */
   protected abstract handle(event: Event): void | Promise<void>;
 
   protected emit(state: State): void {
     if (!this.closed) this.states.next(state);
   }
 
-  /** A handler that fails must not stop the holder; holders that can tell the player override this. */
+  /** Called when a handler fails, which doesn't affect later events. Override it to tell the player. */
   protected onError(error: unknown, event: Event): void {
     console.error(`${this.constructor.name} failed on ${event.type}`, error);
   }

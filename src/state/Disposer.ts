@@ -1,4 +1,4 @@
-/** Collects what a screen, holder or service opens, and closes it all, newest first, exactly once. */
+/** Collects everything that a screen, state holder or service opens, and closes it all exactly once, newest first. */
 export type Release = () => void;
 
 export class Disposer {
@@ -9,7 +9,7 @@ export class Disposer {
     return this.done;
   }
 
-  /** Owns the release; when everything is closed already, runs it at once. */
+  /** Adds a function to run on disposal. Runs it at once if everything is closed already. */
   add(release: Release | { unsubscribe(): void }): Release {
     const run = typeof release === 'function' ? release : () => release.unsubscribe();
     if (this.done) {
@@ -25,7 +25,7 @@ export class Disposer {
     };
   }
 
-  /** A timer that ends with its owner. */
+  /** Starts a timer that is cancelled on disposal. */
   after(milliseconds: number, action: () => void): Release {
     const stop = () => clearTimeout(timer);
     const timer = setTimeout(() => {
@@ -35,7 +35,7 @@ export class Disposer {
     return this.add(stop);
   }
 
-  /** A repeating timer that ends with its owner. */
+  /** Starts a repeating timer that is cancelled on disposal. */
   every(milliseconds: number, action: () => void): Release {
     const timer = setInterval(action, milliseconds);
     return this.add(() => clearInterval(timer));

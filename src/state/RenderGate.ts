@@ -1,6 +1,6 @@
 import { createContext } from 'react';
 
-/** Holds back the renders of views that nobody can see, and makes up for them when they come into sight. */
+/** Postpones the renders of covered views until they can be seen again. */
 export class RenderGate {
   private shut = false;
   private readonly waiting = new Set<() => void>();

@@ -2,7 +2,7 @@ import type { Release } from './Disposer';
 
 const heldHere = new Set<string>();
 
-/** Returns undefined while this tab or another one holds the lock. A tab that is closed releases its locks. */
+/** Returns undefined if this tab or another one holds the lock. Closing a tab releases its locks. */
 export function takeTabLock(name: string): Promise<Release | undefined> {
   const locks = globalThis.navigator?.locks;
   if (locks) {
@@ -12,7 +12,7 @@ export function takeTabLock(name: string): Promise<Release | undefined> {
       locks.request(name, { ifAvailable: true }, hold).catch(reject);
     });
   }
-  // Pages without a safe connection have no locks; there, only this tab is known.
+  // Pages without HTTPS have no locks. There, only this tab's own locks are known.
   if (heldHere.has(name)) return Promise.resolve(undefined);
   heldHere.add(name);
   return Promise.resolve(() => void heldHere.delete(name));

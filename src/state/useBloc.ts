@@ -17,10 +17,10 @@ export function useBloc<State, Selected>(holder: Holder<State>, select?: (state:
   return useSyncExternalStore(useSubscribe(holder.changes), read, read);
 }
 
-/** The latest value of a stream, `initial` until the first one arrives. */
+/** Returns the latest value of a stream, or `initial` until the first one arrives. */
 export function useStream<Value>(stream: Observable<Value>, initial: Value): Value {
   const latest = useRef({ stream, value: initial });
-  // Another player's stream must not show the one before.
+  // A new stream may belong to another player, whose view must not show the old value.
   if (latest.current.stream !== stream) latest.current = { stream, value: initial };
   const keep = useCallback(
     (value: Value) => {
@@ -32,7 +32,7 @@ export function useStream<Value>(stream: Observable<Value>, initial: Value): Val
   return useSyncExternalStore(useSubscribe(stream, keep), read, read);
 }
 
-/** Renders after each value; a covered page waits with that until it is seen again. */
+/** Renders after each value. A covered page renders only when it is seen again. */
 function useSubscribe<Value>(stream: Observable<Value>, onValue?: (value: Value) => void) {
   const gate = useContext(CurrentRenderGate);
   return useCallback(
@@ -43,7 +43,7 @@ function useSubscribe<Value>(stream: Observable<Value>, onValue?: (value: Value)
           if (gate) gate.pass(render);
           else render();
         },
-        // What was shown last stays.
+        // The last value stays on the screen.
         error: (error) => console.error('A stream on the screen has ended', error),
       });
       return () => {

@@ -20,7 +20,7 @@ test('less urgent work waits until the last motion has ended, but not for ever',
   await vi.advanceTimersByTimeAsync(1000);
   expect(done).toEqual(['impatient']);
   flight();
-  // The next step of the same scene follows at once.
+  // The scene's next step starts at once.
   const next = beginMotion();
   await vi.advanceTimersByTimeAsync(500);
   expect(done).toEqual(['impatient']);

@@ -1,23 +1,23 @@
 import type { Release } from './Disposer';
 
-/** Every way to wait that is not tied to a holder's life; for those see `Disposer`. */
+/** Waits that don't end with their owner. For those that do, see `Disposer`. */
 
 export function delayMilliseconds(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds));
 }
 
-/** Runs the action later; returns a function to call it off. */
+/** Runs the action after a delay. Returns a function that cancels it. */
 export function delayed(milliseconds: number, action: () => void): Release {
   const timer = setTimeout(action, milliseconds);
   return () => clearTimeout(timer);
 }
 
-/** Frames stand still in a hidden window; the game must not. */
+/** Browsers stop frames in a hidden window. After this time the action runs without one. */
 const frameTimeout = 100;
 
 /**
- * Runs the action right before the next frame is painted: what it changes is worked out and shown in one go,
- * with no waiting in between. Returns a function to call it off.
+ * Runs the action right before the next frame is painted, so that its changes show in that frame. Returns a function
+ * that cancels it.
  */
 export function inNextFrame(action: () => void): Release {
   const run = () => {
@@ -34,7 +34,7 @@ export function inNextFrame(action: () => void): Release {
   return cancel;
 }
 
-/** The same after a while. */
+/** Runs the action before the first frame after a delay. Returns a function that cancels it. */
 export function inFrameAfter(milliseconds: number, action: () => void): Release {
   let cancel = delayed(milliseconds, () => {
     cancel = inNextFrame(action);
@@ -46,7 +46,7 @@ export function nextFrame(): Promise<void> {
   return new Promise((resolve) => void inNextFrame(resolve));
 }
 
-/** When all that has changed by now is on the screen: for work that needs a frame of its own. */
+/** Resolves when all earlier changes are on the screen. For work that needs a frame of its own. */
 export async function nextPaint(): Promise<void> {
   await nextFrame();
   await delayMilliseconds(0);
@@ -55,7 +55,7 @@ export async function nextPaint(): Promise<void> {
 const tasks = new Set<() => void>();
 
 function runTasks(): void {
-  // A task that another one asks for runs in the same frame: first the pen moves, then the ink shows.
+  // Tasks that are added by a running task run in the same frame: first the pen moves, then the ink shows.
   for (const task of tasks) {
     tasks.delete(task);
     try {
@@ -66,18 +66,21 @@ function runTasks(): void {
   }
 }
 
-/** Runs the task once before the next frame is painted, however often it is asked for. */
+/**
+ * Runs the task before the next frame is painted, only once even if it is requested several times. Returns a function
+ * that cancels it.
+ */
 export function oncePerFrame(task: () => void): Release {
   if (tasks.size === 0) requestAnimationFrame(runTasks);
   tasks.add(task);
   return () => tasks.delete(task);
 }
 
-/** Nobody is kept waiting for a moment that never comes. */
+/** Resolves after this time even if the browser is never idle. */
 const idleTimeout = 500;
 const aFrame = 20;
 
-/** When the game has nothing else to do. */
+/** Resolves when the browser is idle. */
 export function whenIdle(): Promise<void> {
   return new Promise((resolve) => {
     if (typeof requestIdleCallback === 'function') {
@@ -87,13 +90,14 @@ export function whenIdle(): Promise<void> {
 }
 
 const maxMotion = 10_000;
-/** What begins to move this soon counts as moving. */
+/** An animation that starts within this time counts as running. */
 const soon = 100;
 const reported = new Set<Promise<void>>();
 
 /**
- * Something begins to move frame by frame, or a screen to be built. Returns a function to say that it has ended.
- * Animations and transitions needn't be reported: the browser knows them.
+ * Reports that something moves frame by frame or that a screen is being built, so that `whenStill` waits for it.
+ * Returns a function that reports the end. CSS animations and transitions needn't be reported: the browser knows
+ * them.
  */
 export function beginMotion(): Release {
   let end = () => {};
@@ -109,7 +113,10 @@ export function beginMotion(): Release {
   return end;
 }
 
-/** Endless ones are decoration, and so is what glides all the time, such as a clock: it says so by `data-steady`. */
+/**
+ * Ignores endless animations, which are decoration, and steady ones such as a clock, which are marked with
+ * `data-steady`.
+ */
 function isMoving({ playState, currentTime, effect }: Animation): boolean {
   if ((effect as KeyframeEffect | null)?.target?.closest('[data-steady]')) return false;
   const { delay = 0, endTime } = effect?.getComputedTiming() ?? {};
@@ -121,7 +128,9 @@ function motions(): Promise<unknown>[] {
   return [...reported, ...animations.map(({ finished }) => finished)];
 }
 
-/** For less urgent work: when nothing moves and nothing else is to be done, but no later than told. */
+/**
+ * Resolves when nothing moves and the browser is idle, but after `latest` milliseconds at most. For less urgent work.
+ */
 export async function whenStill(latest = 2000): Promise<void> {
   const limit = performance.now() + latest;
   for (;;) {

@@ -1,8 +1,8 @@
 import { serviceKey } from '../Registry';
 
-/** The signed-in player's rights over the account. */
+/** Lets the signed-in player request their data or delete the account. */
 export interface AccountService {
-  /** Proves the player to the account pages; "" when there is none to be had. */
+  /** Returns a token that identifies the player to the account pages, or "" if there is none. */
   fetchComplianceToken(): Promise<string>;
   openDataRequestPage(): Promise<void>;
   openDeleteAccountPage(): Promise<void>;

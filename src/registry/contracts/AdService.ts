@@ -2,26 +2,32 @@ import type { InterstitialAdPlacement, W2EAdPlacement } from '../../records/trac
 import type { Release } from '../../state/Disposer';
 import { serviceKey } from '../Registry';
 
-/** Advertisements. Nothing in the game waits for one that can't be shown. */
+/** Shows advertisements. The game never waits for an ad that can't be shown. */
 export interface AdService {
-  /** Home calls it each time it opens; only the first counts. */
+  /** Called each time home opens. Only the first call has an effect. */
   startAdService(): Promise<void>;
-  /** Asks players who have settled in what their ads may know of them, where the law wants that. */
+  /**
+   * Asks for consent to personal ads where the law requires it, but not in a player's first session or before the
+   * second drawing.
+   */
   requestAdConsent(): Promise<void>;
 
-  /** Whether the game has rewarded ads at all; without them nothing is offered for watching one. */
+  /** False if the game has no rewarded ads. Then nothing is offered for watching one. */
   readonly offersRewards: boolean;
   isRewardedAdReady(placement: W2EAdPlacement): boolean;
-  /** For screens that are about to offer one. */
+  /** Called by screens that are about to offer an ad. */
   preloadRewardedAd(placement: W2EAdPlacement): void;
-  /** Answers, when the reward is earned or the ad is over without it, whether the player has earned it. */
+  /** Shows an ad. Returns whether the player has earned the reward, as soon as that is certain. */
   showRewardedAd(placement: W2EAdPlacement): Promise<boolean>;
 
   preloadInterstitial(placement: InterstitialAdPlacement): void;
-  /** Between two screens, if one is due: resolves when the way is free, at once when there is none. */
+  /** Shows an ad between two screens if one is due. Resolves when the next screen can open. */
   showInterstitial(placement: InterstitialAdPlacement): Promise<void>;
 
-  /** Below the drawing, while there is room for it; sizes in screen pixels. Returns a function to take it away. */
+  /**
+   * Shows a banner below the drawing if it fits into this space, in screen pixels. Returns a function that removes
+   * it.
+   */
   showDrawingBanner(room: { readonly width: number; readonly height: number }): Release;
 }
 export const AdService = serviceKey<AdService>('AdService');

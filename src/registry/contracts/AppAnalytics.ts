@@ -3,7 +3,7 @@ import { serviceKey } from '../Registry';
 
 export type EventProperties = Readonly<Record<string, unknown>>;
 
-/** Milestones that tell which campaign brought a player. */
+/** Milestones that are reported to find out which campaign brought a player. */
 export type AttributionEvent = 'signUp' | 'login' | 'tutorialComplete' | 'levelUp' | 'firstDrawingSent';
 
 export interface AdRevenue {
@@ -14,13 +14,13 @@ export interface AdRevenue {
 }
 
 /**
- * Reports what happens in the game. Nothing here waits, throws or is ever shown to the player;
- * events of the first moments are kept until they can be sent.
+ * Reports events of the game. Nothing here waits, throws or is shown to the player. Early events are saved until they
+ * can be sent.
  */
 export interface AppAnalytics {
   /**
-   * A product event, with a snapshot of the signed-in player added.
-   * `onlyOnce`: once per run. `onlyIfChanged`: not when the properties are those that were sent last.
+   * Reports a product event with some data of the signed-in player. `onlyOnce`: once for each start of the app.
+   * `onlyIfChanged`: only if the properties differ from those sent last.
    */
   logEvent(
     event: TrackingEvent,
@@ -28,22 +28,22 @@ export interface AppAnalytics {
     onlyIfChanged?: boolean,
     onlyOnce?: boolean,
   ): void;
-  /** A product event by its bare name, without the player's snapshot. */
+  /** Reports a product event without the player's data. */
   trackProductEvent(name: string, properties?: EventProperties): void;
-  /** From now on product events belong to this player. */
+  /** Assigns all following product events to this player. */
   identify(userId: string): void;
-  /** What was sent so far belongs to this new player too. */
+  /** Assigns the events sent so far to this new player, too. */
   alias(userId: string): void;
   logBackendAnalyticsEvent(name: string, parameters?: EventProperties): void;
   trackAttributionEvent(event: AttributionEvent, properties?: EventProperties): void;
   trackAdRevenue(revenue: AdRevenue): void;
   setPushToken(token: string): void;
-  /** Resolves when the player has been asked, whatever the answer, or need not be. */
+  /** Asks the player for permission to track, where that is necessary. Resolves after any answer. */
   requestTrackingAuthorization(): Promise<void>;
   reportLevelUp(oldLevel: number, newLevel: number): void;
   logDrawingEvent(event: TrackingEvent, drawingId: string, word: string): void;
   logSpotlightView(drawingId: string, word: string): void;
-  /** Whole days since the signed-in player's account was made. */
+  /** Returns the age of the signed-in player's account in whole days. */
   accountAgeDays(): number;
 }
 

@@ -1,11 +1,13 @@
 import type { Subject } from 'rxjs';
 import { serviceKey } from '../Registry';
 
-/** Things that happen in one place of the app and matter in another. */
+/** Events that matter in other parts of the app than the one that sends them. */
 export type AppEvent =
   | { readonly type: 'ShopShownEvent'; readonly shown: boolean }
   | { readonly type: 'RewardedAdShownEvent'; readonly shown: boolean }
-  /** A change of the inventory that the player has seen was refused and is taken back. */
+  /**
+   * Sent when the backend refuses a change of the inventory that the player has already seen. The change is undone.
+   */
   | { readonly type: 'InventoryRefusedEvent' };
 
 export type AppEventBus = Subject<AppEvent>;

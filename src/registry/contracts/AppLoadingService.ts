@@ -16,40 +16,40 @@ export type LoadingStage =
   | 'home'
   | 'banned';
 
-/** What the link that opened the game invites to. */
+/** Invitation in the link that opened the game. */
 export type StartInvitation =
   | { readonly kind: 'gameInvite'; readonly player: PlayerRecord }
   | { readonly kind: 'groupInvite'; readonly groupId: string };
 
 export interface LoadingStageUpdate {
   readonly stage: LoadingStage;
-  /** The player signed in during this run instead of coming back signed in. */
+  /** True if the player signed in during this run, false if they were signed in before. */
   readonly signedInThisRun: boolean;
-  /** The empty record until it is known. */
+  /** The empty record until the player is known. */
   readonly player: PlayerRecord;
   readonly invitation?: StartInvitation;
-  /** The link that opened the game invites to nothing that exists. */
+  /** True if the player or group in the link doesn't exist. */
   readonly brokenInvitation?: boolean;
-  /** The game that the tapped push message is about; never together with an invitation. */
+  /** The game of the tapped push message. Never set together with an invitation. */
   readonly pushOpenedGame?: { readonly gameId: string };
-  /** Reading or creating the profile failed and is being tried again. */
+  /** True while reading or creating the profile has failed and is retried. */
   readonly retrying?: boolean;
 }
 
-/** Leads from the start of the game, or from a sign-in, to the first real screen. */
+/** Runs the steps from the start of the app, or from a sign-in, to the first real screen. */
 export interface AppLoadingService {
-  /** The latest stage first. */
+  /** Emits the current stage, then every change. */
   readonly stages: Observable<LoadingStageUpdate>;
   readonly latest: LoadingStageUpdate;
   /**
-   * Where this player is to go: the next or latest of forceUpdate, banned, suspended, createProfileFailed,
-   * ftue and home. Whoever shows something meanwhile waits for it before letting the player go on.
+   * Returns the final stage: forceUpdate, banned, suspended, createProfileFailed, ftue or home. Waits for it if
+   * loading isn't finished. Screens that show meanwhile await it before the player can go on.
    */
   outcome(): Promise<LoadingStageUpdate>;
-  /** Opens the screen or popup that belongs to an outcome. */
+  /** Opens the screen or popup for a final stage. */
   openOutcome(update: LoadingStageUpdate): Promise<void>;
   startAuthentication(): void;
-  /** Starts over, on the loading screen: after signing out, or when the player was banned or suspended. */
+  /** Starts again with the loading screen, after a sign-out or when the player was banned or suspended. */
   restartLoading(): void;
 }
 export const AppLoadingService = serviceKey<AppLoadingService>('AppLoadingService');

@@ -3,19 +3,18 @@ import { serviceKey } from '../Registry';
 
 export type { SoundName } from '../../records/soundNames';
 
-/** Plays the game's short sounds. A sound that can't be played is never an error. */
+/** Plays the game's short sounds. Never fails: a sound that can't be played is skipped. */
 export interface AudioService {
   readonly enabled: boolean;
   /**
-   * Channel 0 and every other number each cut off what they are playing;
-   * -1 takes whichever is free, so that sounds may overlap.
+   * Each channel plays one sound; a new one stops the last. Channel -1 takes any free channel, so that sounds may
+   * overlap.
    */
   playSound(sound: SoundName, channel?: number): void;
-  /** Plays later, even when the screen that asked for it has closed. */
+  /** Plays after a delay, even if the screen that called it has closed. */
   playSoundAfter(milliseconds: number, sound: SoundName, channel?: number): void;
-  /** Ends what a channel is playing. */
   stopSound(channel: number): void;
-  /** The player's switch; kept for the next start. */
+  /** Switches all sounds on or off. The setting is saved on the device. */
   setSoundEnabled(enabled: boolean): void;
 }
 

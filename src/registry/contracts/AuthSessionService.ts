@@ -2,25 +2,28 @@ import type { Observable } from 'rxjs';
 import type { AuthUser } from '../../records/AuthUser';
 import { serviceKey } from '../Registry';
 
-/** Who is signed in on this device. */
+/** Signs players in and out on this device. */
 export interface AuthSessionService {
   readonly currentUser: AuthUser;
   readonly isSignedIn: boolean;
-  /** The latest user first; the signed-out one has the id "". */
+  /** Emits the current user, then every change. The id is "" while signed out. */
   readonly users: Observable<AuthUser>;
-  /** Returns nothing when the player changed their mind. */
+  /** Returns undefined if the player cancelled. */
   signInWithFacebook(): Promise<AuthUser | undefined>;
   signInWithApple(): Promise<AuthUser | undefined>;
   signInAsGuest(): Promise<AuthUser | undefined>;
   /**
-   * Adds Facebook to the account that is signed in; returns nothing when that did not happen. `onCredential` is called
-   * when the player has left Facebook's page: from then on the game waits for the backend.
+   * Links the signed-in account to Facebook. Returns undefined if that didn't happen. `onCredential` is called when
+   * the player has left Facebook's page and only the backend's response is missing.
    */
   linkFacebookCredential(onCredential?: () => void): Promise<AuthUser | undefined>;
   readonly isLinkedToFacebook: boolean;
-  /** Whether the account is linked, now and after a change. Linking is no new sign-in: `users` says nothing about it. */
+  /**
+   * Emits whether the account is linked, then every change. `users` doesn't emit then, since linking is no new
+   * sign-in.
+   */
   readonly facebookLinks: Observable<boolean>;
-  /** Fails when the player is still signed in afterwards. */
+  /** Fails if the player is still signed in afterwards. */
   logOut(): Promise<void>;
 }
 export const AuthSessionService = serviceKey<AuthSessionService>('AuthSessionService');

@@ -3,16 +3,16 @@ import type { ChatMessage } from '../../records/ChatMessage';
 import { serviceKey } from '../Registry';
 import type { Conversation } from './Conversation';
 
-/** The chats beside one-to-one games, which tell their history too. */
+/** The chats of games between two players. They also list what happened in the game. */
 export interface ChatService {
   conversation(gameId: string): Conversation<ChatMessage>;
-  /** How many texts of the opponent wait to be read, for badges in sight. */
+  /** Emits the number of the opponent's unread texts, for badges. */
   chatLogUnreadStream(gameId: string): Observable<number>;
-  /** A post that fails is only logged. */
+  /** Posts a message. A failure is only logged. */
   addChatMessage(gameId: string, message: ChatMessage): Promise<void>;
-  /** After a drawing was handed over. */
+  /** Called after a drawing was sent to the opponent. */
   sendGameDrawingMessage(gameId: string, drawingKey: string): Promise<void>;
-  /** After a guess has ended; `guessed` is false for giving up. */
+  /** Called after a guess has ended. `guessed` is false if the player gave up. */
   sendGameGuessedMessage(gameId: string, drawingKey: string, guessed: boolean): Promise<void>;
 }
 export const ChatService = serviceKey<ChatService>('ChatService');

@@ -1,7 +1,7 @@
 import { serviceKey } from '../Registry';
 
 export interface ConnectivityWatcher {
-  /** What the last check found. */
+  /** Result of the last check. */
   readonly connected: boolean;
   checkInternet(): Promise<void>;
 }

@@ -1,14 +1,14 @@
 import type { Observable } from 'rxjs';
 import type { Timestamp } from '../../backend/Timestamp';
 
-/** What players write, and what happens in the game or the group. */
+/** 'chat' has the players' own messages, 'updates' what happened in the game or group. */
 export type ChatTab = 'chat' | 'updates';
 
-/** What the messages of games and groups have in common. */
+/** Fields that messages of games and of groups have in common. */
 export interface AnyMessage {
   readonly type: string;
   readonly time: Timestamp;
-  /** One a player. */
+  /** Reactions by the id of the player, one each. */
   readonly reactions?: Readonly<Record<string, string>> | undefined;
 }
 
@@ -18,29 +18,32 @@ export interface ChatItem<Message extends AnyMessage = AnyMessage> {
   readonly message: Message;
 }
 
-/** The chat of one game or group. Writes show at once, wait for the connection, and fail only when they are refused. */
+/**
+ * The chat of one game or group. Writes show at once, wait for a connection, and fail only if the backend refuses
+ * them.
+ */
 export interface Conversation<Message extends AnyMessage> {
-  /** The newest ones of a tab, the newest first, and again at each change. */
+  /** Emits the newest messages of a tab, newest first, and again after each change. */
   messages(tab: ChatTab, count: number): Observable<readonly ChatItem<Message>[]>;
-  /** Undefined when there is none of that id. */
+  /** Returns undefined if there is no such message. */
   fetchMessage(messageId: string): Promise<ChatItem<Message> | undefined>;
 
   /**
-   * The backend sets its time. Returns its id at once, and whether it was taken. Whoever sends it again gives it the
-   * same id.
+   * Posts a message, whose time the backend sets. Returns its id at once, and a promise that fails if the message is
+   * refused. Pass the id again to retry without posting twice.
    */
   post(message: Message, id?: string): { readonly id: string; readonly stored: Promise<void> };
-  /** Resolves when the player's message has arrived; undefined when it is not on its way any more. */
+  /** Resolves when the player's message has reached the backend. Returns undefined if it isn't being sent. */
   arrival(messageId: string): Promise<void> | undefined;
-  /** Changes the player's own reaction alone. */
+  /** Sets the player's own reaction, or removes it. */
   react(messageId: string, reaction: string | undefined): Promise<void>;
-  /** Likes a drawing; the announcement tells so in the chat. */
+  /** Likes a drawing and posts `announcement`, which mentions it in the chat. */
   like(messageId: string, announcement: Message): Promise<void>;
-  /** Takes a like back, with its announcement. */
+  /** Removes a like and its announcement. */
   unlike(messageId: string, announcementId: string): Promise<void>;
 
-  /** How many messages of others the player hasn't seen; no more than a badge can show. */
+  /** Emits the number of unread messages of others, up to the highest number that a badge can show. */
   unread(tab: ChatTab): Observable<number>;
-  /** The player has seen everything up to this message, on all their phones. */
+  /** Marks everything up to this message as read, on all the player's phones. */
   markRead(tab: ChatTab, newest: ChatItem<Message>): Promise<void>;
 }

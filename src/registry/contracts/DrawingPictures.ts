@@ -2,7 +2,7 @@ import { serviceKey } from '../Registry';
 
 /** The pictures of finished drawings. */
 export interface DrawingPictures {
-  /** What an image can load. Fails when there is no such drawing. */
+  /** Returns the address of the drawing's picture. Fails if there is no such drawing. */
   addressOf(drawingId: string): Promise<string>;
 }
 export const DrawingPictures = serviceKey<DrawingPictures>('DrawingPictures');

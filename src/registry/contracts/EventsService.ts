@@ -5,29 +5,32 @@ import type { EventDrawing } from '../../records/DrawingData';
 import type { EventEntry } from '../../records/events/EventRecord';
 import { serviceKey } from '../Registry';
 
-/** What there is to play a level with. */
+/** Everything that is needed to play a level. */
 export interface PreparedLevel extends LevelCheckpoint {
   readonly drawing: EventDrawing;
-  /** The player meets events of this kind for the first time. */
+  /** True if this is the player's first event of its kind. */
   readonly isNew: boolean;
 }
 
-/** The timed events, and how far the player has come in each. */
+/** The timed events, and the player's progress in each. */
 export interface EventsService {
-  /** In the order in which they are offered: latest first, from the moment they are known. */
+  /** Emits the events in the order in which they are offered, as soon as they are loaded, then every change. */
   readonly entries: Observable<readonly EventEntry[]>;
-  /** Waits until the events are known. */
+  /** Resolves when the events are loaded. */
   loadedEvents(): Promise<readonly EventEntry[]>;
-  /** As it stands now. */
+  /** Returns the event with the player's current progress. */
   entry(eventId: string): EventEntry | undefined;
 
-  /** The player's next level, where they left it on this device. Fails offline, unless it is there already. */
+  /**
+   * Returns the player's next level, with the progress saved on this device. Fails offline, unless the level is
+   * loaded already.
+   */
   prepareLevel(entry: EventEntry): Promise<PreparedLevel>;
-  /** Fetches the drawings of the levels after this one. */
+  /** Loads the drawings of the levels after this one. */
   preloadLevels(entry: EventEntry): void;
-  /** Remembers on this device how far a level has been played. */
+  /** Saves the progress within a level on this device. */
   saveCheckpoint(eventId: string, checkpoint: LevelCheckpoint): void;
-  /** Stores the progress and all that it has won, together or not at all, once; also offline. */
+  /** Saves the progress together with its rewards, exactly once. Works offline. */
   storeLevel(entry: EventEntry, outcome: LevelOutcome): void;
 }
 export const EventsService = serviceKey<EventsService>('EventsService');

@@ -1,6 +1,6 @@
 import { serviceKey } from '../Registry';
 
-/** Hints and practice steps that are shown once, with the text under which each is stored. */
+/** Hints and practice steps that are shown once, with the name under which each is stored. */
 export const FtueStep = {
   skipFtue: 'skip_ftue',
   drawFtue: 'draw_ftue',
@@ -21,13 +21,13 @@ export const FtueStep = {
 export type FtueStep = (typeof FtueStep)[keyof typeof FtueStep];
 
 export interface FtueProgressService {
-  /** Starts of the app on this device, this one included. */
+  /** Number of starts of the app on this device, this one included. */
   readonly startCount: number;
   readonly doneSteps: readonly FtueStep[];
   markFtueStepDone(step: FtueStep): void;
   markSpotlightFtueDone(): void;
   readonly isSpotlightFtuePending: boolean;
-  /** The player skipped the practice game and has not been shown how to draw yet. */
+  /** True if the player skipped the practice game and hasn't been shown how to draw yet. */
   readonly shouldShowDrawTutorial: boolean;
 }
 export const FtueProgressService = serviceKey<FtueProgressService>('FtueProgressService');

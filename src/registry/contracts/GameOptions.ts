@@ -1,7 +1,7 @@
 import type { GameModel } from '../../data/games/GameModel';
 import { serviceKey } from '../Registry';
 
-/** What a player can do about a game and its opponent: mute, block, report, delete. Cards of players lead there. */
+/** Shows what a player can do about a game and its opponent: mute, block, report, delete. */
 export interface GameOptions {
   showGameOptions(game: GameModel): Promise<void>;
 }

@@ -8,44 +8,47 @@ import { serviceKey } from '../Registry';
 /** The signed-in player's games. */
 export interface GamesService {
   /**
-   * The latest list first; nothing until the games are known. My turns, their turns, then the archived ones in
-   * the same way, the newest move first.
+   * Emits the current list as soon as the games are known, then every change. Games where it's the player's turn come
+   * first, then the opponent's turns, then archived ones in the same order; each group has its newest move first.
    */
   readonly gameList: Observable<readonly GameModel[]>;
   loadedGames(): readonly GameModel[];
-  /** The game with this opponent, if there is one. */
+  /** Returns the game with this opponent, if there is one. */
   findGame(playerId: string): GameModel | undefined;
-  /** The game of this id, read when it is not known yet; undefined when it can't be played. */
+  /** Returns the game, which is fetched if it isn't loaded yet. Returns undefined if it can't be played. */
   cachedGame(gameId: string): Promise<GameModel | undefined>;
-  /** A new game in memory. Its first drawing stores it. */
+  /** Returns a new game in memory. Sending its first drawing stores it. */
   newGameModel(opponentId: string, type: GameType): GameModel;
-  /** The same one in another run of the game. */
+  /** Returns a game that was saved on the phone before its first drawing was sent. */
   restoreGame(game: GameData): GameModel;
-  /** Opponents of the last five days first, the best streaks first. */
+  /** Returns the opponents: those of the last five days first, and among them those with the best streaks. */
   recentOpponentIds(): string[];
   isBlockedOpponent(playerId: string): boolean;
 
-  /** Hands a stored drawing over. The same drawing may be sent again after `failed`. The signal takes it back. */
+  /** Sends a stored drawing to the opponent. May be repeated after 'failed'. The signal cancels it. */
   sendDrawingTurn(model: GameModel, drawingKey: string, signal?: AbortSignal): Promise<TurnOutcome>;
   /**
-   * Ends a guess of the opponent's drawing: stores its record and moves the game on, both or neither.
-   * The same record may be saved again after `failed`.
+   * Ends a guess of the opponent's drawing: stores its record and updates the game, both or neither. May be repeated
+   * with the same record after 'failed'.
    */
   saveGuessTurn(model: GameModel, record: GuessRecord): Promise<TurnOutcome>;
-  /** Ends the playback of the opponent's guess. `onSending` runs when the game waits for it and it is on its way. */
+  /**
+   * Ends the playback of the opponent's guess. `onSending` is called when the game is being updated, unless that
+   * isn't necessary.
+   */
   handBackTurn(model: GameModel, onSending?: () => void): Promise<TurnOutcome>;
 
-  /** Games that have waited so long for the opponent that they may be put aside. */
+  /** Returns games that have waited for the opponent long enough to be archived. */
   idleGames(): readonly GameModel[];
-  /** Puts the game aside for this player alone, or takes it back. */
+  /** Archives the game for this player alone, or brings it back. */
   setGameArchived(model: GameModel, archived: boolean): Promise<boolean>;
-  /** Puts all of them aside, or none. */
+  /** Archives all of these games, or none. */
   archiveGames(models: readonly GameModel[]): Promise<boolean>;
   /** Ends the game for both players. */
   deleteGame(model: GameModel): Promise<boolean>;
-  /** Whether the signed-in player takes part in the game's chat. */
+  /** Sets whether the signed-in player takes part in the game's chat. */
   setGameChatAllowed(model: GameModel, allowed: boolean): Promise<boolean>;
-  /** Ends the game for both; the two don't meet again. */
+  /** Ends the game for both players, who won't be matched again. */
   blockPlayer(model: GameModel): Promise<boolean>;
 }
 export const GamesService = serviceKey<GamesService>('GamesService');

@@ -2,17 +2,22 @@ import type { Release } from '../../state/Disposer';
 import { serviceKey } from '../Registry';
 
 /**
- * Announces news of the player's groups as they come. Lost streaks and won points wait in the inbox until the
- * group's home shows them; rewards wait for whoever collects them.
+ * Announces news of the player's groups. Lost streaks and won points stay in the inbox until the group's home shows
+ * them; rewards stay there until they are collected.
  */
 export interface GroupActivity {
-  /** The home of the group is open and tells its news itself. */
+  /** Called when the group's home opens, which shows its news itself. Returns a function to call when it closes. */
   openHome(groupId: string): Release;
-  /** The group's quest is looked at, where its reward is collected. */
+  /**
+   * Called when the group's quest opens, where its reward is collected. Returns a function to call when it closes.
+   */
   openQuest(groupId: string): Release;
-  /** The player guesses on this canvas; the page itself tells how that ends. */
+  /**
+   * Called while the player guesses on this canvas, whose page shows the result itself. Returns a function to call
+   * afterwards.
+   */
   playOn(groupId: string, slotId: string): Release;
-  /** The player is at the group's home, or on a page above it. */
+  /** True while the player is at the group's home or on a page above it. */
   isOpen(groupId: string): boolean;
 }
 export const GroupActivity = serviceKey<GroupActivity>('GroupActivity');

@@ -6,7 +6,7 @@ export interface GroupDetails {
   readonly name?: string;
   readonly description?: string;
   readonly minLevelToJoin?: number;
-  /** PNG. */
+  /** The group's photo as PNG. */
   readonly photo?: Uint8Array;
 }
 
@@ -15,21 +15,21 @@ export interface NewGroup extends GroupDetails {
   readonly name: string;
 }
 
-/** 'failed': it didn't happen, and may be tried again. */
+/** 'failed': nothing was created, and the player may try again. */
 export type CreateGroupOutcome =
   { readonly group: Group; readonly isPhotoMissing: boolean } | 'limit' | 'insufficientCoins' | 'failed';
 export type UpdateGroupOutcome = 'stored' | 'photoFailed' | 'failed';
 
-/** Makes, changes and ends groups. Whatever says nothing else answers within seconds whether it is done. */
+/** Creates, changes and deletes groups. Methods that return a boolean tell within seconds whether they succeeded. */
 export interface GroupEditor {
-  /** In coins. */
+  /** Returns the price in coins. */
   groupCreationPrice(type: GroupType): number;
-  /** Whether the player may be in one more group of this kind. */
+  /** Returns whether the player may be in one more group of this kind. */
   canCreateMoreGroups(type: GroupType): Promise<boolean>;
   createGroupWithPayment(wish: NewGroup): Promise<CreateGroupOutcome>;
   updateGroupDetails(groupId: string, details: GroupDetails): Promise<UpdateGroupOutcome>;
   deleteGroup(groupId: string): Promise<boolean>;
-  /** For the signed-in player alone. */
+  /** Applies to the signed-in player alone. */
   setGroupChatAllowed(groupId: string, allowed: boolean): Promise<boolean>;
   setGroupArchived(groupId: string, archived: boolean): Promise<boolean>;
   reportGroup(group: Group): Promise<boolean>;

@@ -3,17 +3,17 @@ import type { GroupDrawing } from '../../records/DrawingData';
 import { serviceKey } from '../Registry';
 
 export interface DrawingPage {
-  /** The newest first; without those on canvases and in the archive. */
+  /** Newest first, without drawings that are still on a canvas or in the archive. */
   readonly drawings: readonly GroupDrawing[];
-  /** Where the next page begins; undefined after the last one. */
+  /** Start of the next page; undefined after the last one. */
   readonly next: GroupDrawing | undefined;
 }
 
-/** What a group has drawn. */
+/** The drawings of groups. */
 export interface GroupGallery {
-  /** Undefined when there is no such drawing or it belongs to no group. */
+  /** Returns undefined if there is no such drawing or it belongs to no group. */
   fetchGroupDrawing(drawingId: string): Promise<GroupDrawing | undefined>;
-  /** What the group drew lately, the newest first. */
+  /** Returns the words that the group drew lately, newest first. */
   recentGroupWords(groupId: string): Promise<readonly string[]>;
   groupDrawingsPage(groupId: string, from?: GroupDrawing): Promise<DrawingPage>;
   archivedGroupDrawingsStream(groupId: string): Observable<readonly GroupDrawing[]>;

@@ -1,8 +1,8 @@
 import { serviceKey } from '../Registry';
 
-/** What the groups offer to those who follow an invitation link. */
+/** Opens groups from invitation links. */
 export interface GroupLinks {
-  /** Whether the group exists and the player may see it. */
+  /** Returns whether the group exists and the player may see it. */
   canOpen(groupId: string): Promise<boolean>;
   openFromLink(groupId: string): Promise<void>;
 }

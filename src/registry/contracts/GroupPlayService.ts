@@ -5,56 +5,56 @@ import type { GroupGuessData, GroupSlot, SlotGuessData } from '../../records/gro
 import { serviceKey } from '../Registry';
 import type { WriteAlongside } from './InventoryService';
 
-/** One turn on one canvas; `turnOf` tells a canvas's present one. */
+/** One turn on one canvas. `turnOf` returns a canvas's current one. */
 export interface TurnKey {
   readonly groupId: string;
   readonly slotId: string;
   readonly turn: number;
 }
 
-/** Where a drawing hangs or hung. */
+/** A drawing with the canvas that it belongs to or belonged to. */
 export type DrawingKey = Pick<GroupDrawing, 'id' | 'groupId' | 'slotId'>;
 
-/** 'removed': the player isn't in the group any more. 'failed': it didn't happen, and may be tried again. */
+/** 'removed': the player is no longer in the group. 'failed': nothing has changed, and the player may try again. */
 export type CanvasRefusal = 'removed' | 'failed';
 export type ClaimOutcome = 'claimed' | 'taken' | CanvasRefusal;
 export type BuyOutcome = GroupSlot | 'limit' | 'insufficientCoins' | CanvasRefusal;
-/** 'late': the turn was over, so the drawing is its artist's alone. */
+/** 'late': the turn was over, so only its artist can see the drawing. */
 export type HangOutcome = 'up' | 'late' | 'failed';
 
 /**
- * Play on the canvases that a group shares; `data/groups/canvasRules` and `guessRules` tell how they live. What
- * changes something answers within seconds, and may be repeated: it happens once.
+ * Drawing and guessing on the canvases that a group shares. `data/groups/canvasRules` and `guessRules` have the
+ * rules. Methods that change something return within seconds. Repeating them is safe: the change happens once.
  */
 export interface GroupPlayService {
   slotsStream(groupId: string): Observable<readonly GroupSlot[]>;
-  /** `emptyGroupSlot` while there is none. */
+  /** Emits `emptyGroupSlot` while there is no such canvas. */
   slotStream(groupId: string, slotId: string): Observable<GroupSlot>;
 
-  /** Begins a turn on an empty canvas. */
+  /** Starts a turn on an empty canvas. */
   claimSlot(groupId: string, slotId: string): Promise<ClaimOutcome>;
-  /** Gives a turn back; nothing happens when it is over already. */
+  /** Gives up a turn. Does nothing if it is over already. */
   releaseSlotClaim(turn: TurnKey): Promise<boolean>;
-  /** Gives back the turns won on this phone that the player has passed over for another canvas. */
+  /** Gives up turns that the player won on this phone but left for another canvas. */
   giveUpOtherClaimedSlots(groupId: string, slotId: string): Promise<void>;
   addBoughtSlot(groupId: string): Promise<BuyOutcome>;
-  /** Tells the group that the player is still at work. */
+  /** Tells the group that the player is still drawing. */
   sendHeartbeat(turn: TurnKey, beat: number): void;
 
-  /** Stores the drawing, which puts it on its canvas if the turn still lasts. The signal takes it back. */
+  /** Stores the drawing, and shows it on its canvas if the turn isn't over. The signal cancels it. */
   hangDrawing(drawing: GroupDrawing, signal?: AbortSignal): Promise<HangOutcome>;
-  /** Canvases whose drawing this phone has still to send. */
+  /** Ids of canvases whose drawing this phone still has to send. */
   readonly sendingSlots: Observable<ReadonlySet<string>>;
   setSending(slotId: string, isSending: boolean): void;
 
   watchSlotGuessData(key: DrawingKey): Observable<SlotGuessData>;
-  /** The player's own tries. */
+  /** Emits the player's own attempts. */
   watchPlayerGroupGuess(drawingId: string): Observable<GroupGuessData>;
   startGroupGuess(key: DrawingKey): Promise<void>;
   skipGroupGuess(key: DrawingKey): Promise<void>;
   /**
-   * After a first right answer the player draws next, unless the canvas has had its last drawing. `alongside` is for
-   * what a right answer earns: it is written with the answer, so that a repeated one earns nothing.
+   * Submits a guess. The first player who is right draws next, unless this was the canvas's last drawing. `alongside`
+   * writes the reward of a right guess in the same step, so that a repeated request earns nothing.
    */
   submitGroupGuess(
     key: DrawingKey,

@@ -8,26 +8,26 @@ export interface GroupInvitation {
   readonly invite: GroupInvite;
 }
 
-/** The player's groups, and what there is to know of any group. */
+/** Reads the player's groups, and data of any group. */
 export interface GroupsService {
-  /** The groups that the player is in, the latest list first. */
+  /** Emits the player's current groups, then every change. */
   readonly playerGroups: Observable<readonly Group[]>;
-  /** Where the player is invited, not longer than a week ago; the newest first. */
+  /** Emits the player's invitations of the last week, newest first. */
   readonly invitations: Observable<readonly GroupInvitation[]>;
-  /** Who has invited the player there; "" for nobody. */
+  /** Returns the id of the player who invited this one to the group, or "". */
   inviterIn(groupId: string): string;
 
-  /** Waits until the player's groups are known. */
+  /** Returns the player's groups, as soon as they are loaded. */
   cachedPlayerGroups(): Promise<readonly Group[]>;
-  /** Also for groups that the player isn't in. Undefined when there is no such group; fails when it can't be read. */
+  /** Works for any group. Returns undefined if there is no such group; fails if it can't be read. */
   getGroupCached(groupId: string): Promise<Group | undefined>;
-  /** Undefined once the group is gone. */
+  /** Emits undefined once the group is deleted. */
   groupStream(groupId: string): Observable<Group | undefined>;
   groupMembersStream(groupId: string): Observable<readonly GroupMember[]>;
   groupBlocklistStream(groupId: string): Observable<readonly GroupBlockEntry[]>;
-  /** The address of the group's photo, "" without one. */
+  /** Emits the address of the group's photo, or "" if it has none. */
   groupPhotoStream(groupId: string): Observable<string>;
-  /** Of the members who played within the last week. */
+  /** Returns the average level of members who played within the last week. */
   groupAverageLevel(groupId: string): Promise<number>;
 }
 export const GroupsService = serviceKey<GroupsService>('GroupsService');

@@ -3,7 +3,7 @@ import type { GroupSlot } from '../../records/groups/GroupSlot';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import { serviceKey } from '../Registry';
 
-/** What banners tell, with what each needs to know beside its subject: a game, a player or a group. */
+/** Kinds of banners, with the data that each needs beside its subject: a game, a player or a group. */
 interface NotificationFacts {
   drawingReceived: unknown;
   inviteFriend: unknown;
@@ -30,15 +30,15 @@ export type InAppNotification = {
   [Kind in InGameNotificationType]: NotificationOf<Kind>;
 }[InGameNotificationType];
 
-/** Banners at the top of any page. Who raises one never learns whether it was shown. */
+/** Shows banners at the top of any page. Senders don't learn whether a banner was shown. */
 export interface InAppNotificationService {
-  /** Add to it what has just happened. */
+  /** Send an event here to show its banner. */
   readonly bannerEvents: Subject<InAppNotification>;
-  /** Before the player is home nothing is shown. */
+  /** Called when the player arrives at home. No banner shows before that. */
   enableBanners(): void;
-  /** Holds banners back from now on, and forgets those held before. */
+  /** Holds back all following banners, and drops those held back before. */
   clearPendingBanners(): void;
-  /** Shows the newest that was held back, and holds back no more. */
+  /** Shows the newest banner that was held back, and stops holding back. */
   showPendingBanner(): void;
   dismissBanner(): void;
 }

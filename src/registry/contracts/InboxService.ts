@@ -2,13 +2,13 @@ import type { Observable } from 'rxjs';
 import type { InboxMessage } from '../../records/groups/InboxMessage';
 import { serviceKey } from '../Registry';
 
-/** News that the backend has left for the player: rewards, invitations, points, losses. */
+/** Messages of the backend to the player: rewards, invitations, points, losses. */
 export interface InboxService {
-  /** All messages, and all again at every change; shared by all who look. */
+  /** Emits all messages, and all again after every change. Subscribers share one request. */
   readonly messages: Observable<readonly InboxMessage[]>;
-  /** Nothing when they can't be read. */
+  /** Returns an empty list if the messages can't be read. */
   fetchInbox(): Promise<readonly InboxMessage[]>;
-  /** Throws all of them away, or none; returns which. */
+  /** Deletes all of these messages, or none. Returns whether they were deleted. */
   deleteInboxItems(ids: readonly string[]): Promise<boolean>;
 }
 export const InboxService = serviceKey<InboxService>('InboxService');

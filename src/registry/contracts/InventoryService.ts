@@ -6,29 +6,29 @@ import type { InventoryChange, OwnedColor, PlayerInventory } from '../../records
 import type { PowerupCounts } from '../../records/PowerupCounts';
 import { serviceKey } from '../Registry';
 
-/** Writes that are carried out together with a change of the inventory, or not at all. */
+/** Adds writes to the one that changes the inventory. All of them succeed, or none. */
 export type WriteAlongside = (batch: WriteBatch) => void;
 
 /**
- * The player's coins, boosts and colours; the one place where they change. Every change counts at once and
- * is sent by itself, also offline. Hand out what was paid for only on 'success'.
- * Should the backend refuse a change later on, it is taken back here and the player is told.
+ * The player's coins, boosts and colours, which only this service changes. Every change counts at once and is sent in
+ * the background, even after being offline. Deliver purchases only on 'success'. If the backend refuses a change
+ * later, it is undone here and the player is told.
  */
 export interface InventoryService {
-  /** `emptyPlayerInventory`, with -1 for every count, until it is loaded. */
+  /** `emptyPlayerInventory`, with -1 for every count, until the inventory is loaded. */
   readonly inventory: PlayerInventory;
-  /** The latest inventory first, from the moment it is loaded. */
+  /** Emits the current inventory as soon as it is loaded, then every change. */
   readonly states: Observable<PlayerInventory>;
 
-  /** For play: 0 to 100 coins. Rewards go through `grantReward`. */
+  /** Adds 0 to 100 coins that were earned by playing. For rewards, use `grantReward`. */
   earnCoins(amount: number, source: string): PlayerInventoryResult;
   spendCoins(amount: number, source: string): PlayerInventoryResult;
   spendBoost(boost: Boost): PlayerInventoryResult;
   applyPowerupDelta(change: PowerupCounts): PlayerInventoryResult;
-  /** A drawing was sent: it costs one drawing of each of its colours. */
+  /** Called when a drawing was sent. Uses up one drawing of each of its colours. */
   consumeDrawingColors(colors: Iterable<number>): PlayerInventoryResult;
 
-  /** Coins, colours and boosts in one change. */
+  /** Changes coins, colours and boosts in one step. */
   applyInventoryChange(
     coinDelta: number,
     colors?: readonly OwnedColor[],
@@ -38,18 +38,19 @@ export interface InventoryService {
   updateInventory(colors?: readonly OwnedColor[], powerups?: PowerupCounts): PlayerInventoryResult;
 
   /**
-   * Takes coins within another write, for what exists only once it is stored: both happen or neither. The balance
-   * follows then. The backend refuses the write when there are too few.
+   * Takes coins as part of another write, for purchases that exist only once they are stored: both succeed or
+   * neither. The balance changes afterwards. The backend refuses the write if there are too few coins.
    */
   spendCoinsIn(batch: WriteBatch, amount: number): void;
 
   /**
-   * Gives what a reward brings into the purse, whatever its size. What marks it as collected belongs into
-   * `alongside`: then it is given once. Resolves when that is stored, or with false when it was refused and taken back.
+   * Adds a reward of any size to the inventory. Write the mark that it was collected in `alongside`, so that it can't
+   * be collected twice. Resolves when both are stored, or with false if the backend refused them and the change was
+   * undone.
    */
   grantReward(gain: InventoryChange, source: string, alongside?: WriteAlongside): Promise<boolean>;
 
-  /** Gives a new player the first inventory; one that exists stays. Fails when that can't be done. */
+  /** Creates a new player's inventory, unless there is one already. Fails if that isn't possible. */
   createPlayerInventory(): Promise<void>;
   logCoinTransaction(type: 'earn' | 'spend', source: string, delta: number): void;
 }

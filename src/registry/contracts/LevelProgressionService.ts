@@ -9,73 +9,76 @@ import type { WriteAlongside } from './InventoryService';
 
 export type GameAction = `${'draw' | 'guess'}${Capitalize<WordDifficulty>}`;
 
-/** One level: the experience that leads on to the next one, and what is granted on that step. */
+/** One level: the experience needed to complete it, and the reward for that. */
 export interface LevelReward {
   readonly xp: number;
   readonly reward: LevelPrize;
 }
 
-/** What an action brings, for the screens that celebrate it. */
+/** What an action earns, for the screens that celebrate it. */
 export interface ProgressResult {
   readonly leveledUp: boolean;
   readonly coins: number;
   readonly level: number;
-  /** The same as `level` without a level-up. */
+  /** The level after a level-up; otherwise equal to `level`. */
   readonly nextLevel: number;
-  /** Before the action. */
+  /** Experience before the action. */
   readonly xp: number;
   readonly gained: number;
-  /** Only with a level-up. */
+  /** Set only if the player completed a level. */
   readonly reward?: LevelPrize;
 }
 
 export interface LevelProgress {
   readonly level: number;
   readonly xp: number;
-  /** How full the level's bar is, 0 to 1; full for good after the last level. */
+  /** Fill of the level's bar, 0 to 1. Always 1 after the last level. */
   readonly fraction: number;
 }
 
-/** The player's experience, levels, badges and titles. Every gain counts at once and is sent by itself. */
+/** The player's experience, levels, badges and titles. Every gain counts at once and is sent in the background. */
 export interface LevelProgressionService {
   readonly currentXp: number;
   readonly stats: PlayerStats;
-  /** All levels in order, from level 0; empty when they could not be read. */
+  /** All levels in order, from level 0. Empty if they couldn't be read. */
   readonly levels: readonly LevelReward[];
-  /** Latest first, from the moment it is known. */
+  /** Emits the current progress as soon as it is known, then every change. */
   readonly progress: Observable<LevelProgress>;
   readonly currentProgress: LevelProgress | undefined;
-  /** 0 after the last level. */
+  /** Returns the experience needed to complete the level; 0 after the last level. */
   levelXpThreshold(level: number): number;
-  /** How full the bar is with this experience in that level. */
+  /** Returns the fill of the bar, 0 to 1, for this experience in that level. */
   levelFraction(level: number, xp: number): number;
   levelRewardAt(level: number): LevelPrize;
 
-  /** What `addActionXp` would bring; nothing for players without a level. */
+  /** Returns what `addActionXp` would add, or undefined for players without a level. */
   previewActionXp(action: GameAction): ProgressResult | undefined;
-  /** Grants the experience of a drawing or guess, with the level and its reward when it completes one. */
+  /** Adds the experience for a drawing or guess. If it completes a level, adds that and its reward, too. */
   addActionXp(action: GameAction): ProgressResult | undefined;
   /**
-   * Grants the experience within another write, which may have to be repeated: both count once. When that is stored,
-   * hand the result to `completeLevel`.
+   * Adds the experience as part of another write, so that a repeated request counts once. When the write is stored,
+   * pass the result to `completeLevel`.
    */
   addActionXpIn(batch: WriteBatch, action: GameAction): ProgressResult | undefined;
-  /** Completes the level that this progress has filled, if it has. */
+  /** Completes the level if this progress has filled it. */
   completeLevel(progress: ProgressResult): void;
   /**
-   * Gives rewards as the inventory does, and their experience within the same write: both come, once, or neither. The
-   * level that this fills is completed when it is stored.
+   * Adds rewards to the inventory, and their experience in the same write: both or neither, exactly once. If that
+   * fills a level, it is completed when the write is stored.
    */
   grantRewards(
     rewards: readonly RewardContents[],
     source: string,
     alongside: WriteAlongside,
   ): Promise<boolean>;
-  /** Completes the player's level; `newXp` is what counts towards the next one. False when it was refused. */
+  /**
+   * Completes the player's level. `newXp` is the experience that counts towards the next one. Returns false if the
+   * backend refused it.
+   */
   handleLevelUp(newXp: number): Promise<boolean>;
 
   bestScore(event: EventType): EventBestScore;
-  /** Keeps the score when it is at least as good as the best one. */
+  /** Saves the score if it is at least as good as the best one. */
   saveEventScore(event: EventType, score: number): void;
 }
 export const LevelProgressionService = serviceKey<LevelProgressionService>('LevelProgressionService');

@@ -2,10 +2,10 @@ import type { Observable } from 'rxjs';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import { serviceKey } from '../Registry';
 
-/** Players whom the signed-in one could start a game with. */
+/** Players with whom the signed-in player could start a game. */
 export interface OpponentListService {
   readonly recommendedPlayers: readonly PlayerRecord[];
-  /** The latest list first, once there is one. */
+  /** Emits the current list as soon as it is loaded, then every change. */
   readonly recommendedPlayerList: Observable<readonly PlayerRecord[]>;
   refreshRecommendedPlayers(): Promise<void>;
 }

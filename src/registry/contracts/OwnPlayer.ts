@@ -7,33 +7,33 @@ import type { UserData } from '../../records/UserData';
 import type { WordUsage } from '../../records/WordUsage';
 import { serviceKey } from '../Registry';
 
-/** A change of the own public record; what is absent stays. */
+/** A change of the player's own public record. Undefined fields stay as they are. */
 export interface PlayerProfileUpdate {
   readonly photo?: string;
   readonly displayName?: string;
 }
 
-/** The signed-in player. "No player" is the empty record. */
+/** The signed-in player. The empty record stands for "no player". */
 export interface OwnPlayer {
   readonly playerId: string;
-  /** The own record as last seen; the empty one until it is loaded. */
+  /** The player's own record, or the empty one until it is loaded. */
   readonly currentPlayer: PlayerRecord;
-  /** The own record, the latest first, from the moment it is known. */
+  /** Emits the player's own record as soon as it is known, then every change. */
   readonly currentPlayers: Observable<PlayerRecord>;
   readonly privateUser: PrivateUserData;
-  /** The private record, the latest first, from the moment it is known. */
+  /** Emits the private record as soon as it is known, then every change. */
   readonly privateUsers: Observable<PrivateUserData>;
   readonly cohorts: Observable<PlayerCohort>;
 
-  /** The empty record when there is no such player yet. Fails when it can't be read. */
+  /** Returns the empty record if there is no such player yet. Fails if the record can't be read. */
   loadCurrentPlayer(): Promise<PlayerRecord>;
-  /** False when the name is too short or could not be stored. */
+  /** Returns false if the name is too short or couldn't be stored. */
   updateDisplayName(name: string): Promise<boolean>;
-  /** Stores a PNG as the own picture and returns its address; undefined when that failed. */
+  /** Stores a PNG as the player's picture. Returns its address, or undefined if that failed. */
   uploadAvatar(png: Uint8Array): Promise<string | undefined>;
   updatePlayerProfile(update: PlayerProfileUpdate): Promise<Result<UserData>>;
 
-  /** Returns nothing when nothing is stored, and fails when that can't be read. */
+  /** Returns undefined if nothing is stored. Fails if that can't be read. */
   loadWordUsage(): Promise<WordUsage | undefined>;
   saveWordUsage(usage: WordUsage): Promise<boolean>;
 }

@@ -1,10 +1,10 @@
 import type { PlayerRecord } from '../../records/PlayerRecord';
 import { serviceKey } from '../Registry';
 
-/** The friends whom the player has elsewhere. */
+/** The player's friends on Facebook. */
 export interface PlayerFriends {
   facebookFriendIds(): Promise<readonly string[]>;
-  /** Those of them who play. */
+  /** Returns the friends who play this game. */
   facebookFriendPlayers(): Promise<readonly PlayerRecord[]>;
 }
 export const PlayerFriends = serviceKey<PlayerFriends>('PlayerFriends');

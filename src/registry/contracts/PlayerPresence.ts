@@ -1,6 +1,6 @@
 import { serviceKey } from '../Registry';
 
-/** Tells the others whether the signed-in player is here. */
+/** Shows other players whether the signed-in player is online. */
 export interface PlayerPresence {
   setPresence(online: boolean): Promise<void>;
 }

@@ -1,7 +1,7 @@
 import type { Observable } from 'rxjs';
 import { serviceKey } from '../Registry';
 
-/** A restricted player gets no recommendations. */
+/** Tells whether the player is restricted. Restricted players get no recommendations. */
 export interface PlayerRestriction {
   readonly isRestricted: boolean;
   readonly restrictions: Observable<boolean>;

@@ -8,12 +8,12 @@ export type PlayerSearchStatus =
 export interface PlayerSearchResult {
   readonly query: string;
   readonly status: PlayerSearchStatus;
-  /** Why the text can't be a name; "" otherwise. */
+  /** Explains why the text can't be a name; "" if it can. */
   readonly message: string;
   readonly players: readonly PlayerRecord[];
 }
 
-/** Finds players whom one could play with, while a name is typed. */
+/** Finds possible opponents while a name is being typed. */
 export interface PlayerSearch {
   setPlayerSearchQuery(text: string): void;
   clearPlayerSearchQuery(): void;

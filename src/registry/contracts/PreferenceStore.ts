@@ -2,7 +2,7 @@ import { serviceKey } from '../Registry';
 
 export type PreferenceValue = number | boolean | string | string[];
 
-/** Small settings of this device. Reads are immediate; a write tells whether the device kept it. */
+/** Small settings of this device. Reads are immediate; a write returns whether the device has stored it. */
 export interface PreferenceStore {
   prefGetInt(key: string): number | undefined;
   prefGetBool(key: string): boolean | undefined;

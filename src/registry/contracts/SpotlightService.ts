@@ -2,13 +2,17 @@ import type { Observable } from 'rxjs';
 import type { SpotlightItem } from '../../records/SpotlightEntry';
 import { serviceKey } from '../Registry';
 
-/** Drawings that players show around for a day. Writes answer soon, and false only when they were refused. */
+/**
+ * Drawings that players show to others for a day. Writes return soon, with false only if the backend refused them.
+ */
 export interface SpotlightService {
-  /** Milliseconds that the viewer shows each drawing. */
+  /** Milliseconds for which each drawing is shown. */
   readonly pageDuration: number;
-  /** A player's drawings that are in Spotlight now, shared by all who look; an expired one drops out. */
+  /**
+   * Emits a player's drawings that are in Spotlight now, and again when one expires. Subscribers share one request.
+   */
   liveSpotlightEntriesOf(playerId: string): Observable<readonly SpotlightItem[]>;
-  /** The same, read once. */
+  /** Returns a player's drawings that are in Spotlight now. */
   spotlightItemsFor(playerId: string): Promise<readonly SpotlightItem[]>;
   isInSpotlight(drawingId: string): boolean;
   watchSpotlightEntry(drawingId: string): Observable<SpotlightItem>;

@@ -3,9 +3,12 @@ import { serviceKey } from '../Registry';
 /** Pictures in the backend's file storage, all of them PNG. */
 export interface StorageService {
   uploadPng(path: string, png: Uint8Array): Promise<boolean>;
-  /** Remembered per path until something is uploaded there. Fails when there is no such file. */
+  /**
+   * Returns the address of a file, which is cached until a new file is uploaded to the path. Fails if there is no
+   * such file.
+   */
   downloadUrlCached(path: string): Promise<string>;
-  /** Asks for the address anew next time: somebody else may have replaced the picture. */
+  /** Removes an address from the cache, since another player may have replaced the picture. */
   forgetUrl(path: string): void;
 }
 export const StorageService = serviceKey<StorageService>('StorageService');

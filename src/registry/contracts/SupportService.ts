@@ -1,9 +1,9 @@
 import type { SupportIncidentType } from '../../records/enumerations';
 import { serviceKey } from '../Registry';
 
-/** The way to the people behind the game. */
+/** Sends reports to the game's support team. */
 export interface SupportService {
-  /** False when it could not be filed. */
+  /** Returns false if the report couldn't be stored. */
   saveSupportIncident(type: SupportIncidentType, data: Readonly<Record<string, string>>): Promise<boolean>;
 }
 export const SupportService = serviceKey<SupportService>('SupportService');

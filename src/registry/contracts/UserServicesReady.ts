@@ -1,8 +1,10 @@
 import { serviceKey } from '../Registry';
 
-/** Tells when the services of a signed-in player are there and have loaded what they answer at once. */
+/**
+ * Tells when a signed-in player's services are registered and have loaded the data that they return without waiting.
+ */
 export interface UserServicesReady {
-  /** Resolves for this player only; waits as long as somebody else, or nobody, is signed in. */
+  /** Resolves when this player's services are ready. Waits while another player, or none, is signed in. */
   whenReady(playerId: string): Promise<void>;
 }
 export const UserServicesReady = serviceKey<UserServicesReady>('UserServicesReady');

@@ -1,41 +1,45 @@
 import type { Word, WordDifficulty } from '../../records/Word';
 import { serviceKey } from '../Registry';
 
-/** What a player may draw next. */
+/** Words that a player can choose from for the next drawing. */
 export interface WordChoice {
   readonly words: Readonly<Record<WordDifficulty, Word>>;
   readonly specialWords: readonly Word[];
   readonly dailySpecialWord?: Word;
 }
 
-/** The words of one-to-one games, and what the player has met so far. */
+/** Chooses words for games between two players, depending on the words that the player already had. */
 export interface WordService {
-  /** Resolves when words, the player's history and today's packs are there. Choices need it. */
+  /**
+   * Resolves when the words, the player's history and today's packs are loaded. Call it before asking for a choice.
+   */
   loaded(): Promise<void>;
 
-  /** The same words until one is picked. Fails while no words are loaded. */
+  /** Returns the same words until one is picked. Fails while no words are loaded. */
   gameWordChoice(gameId: string): WordChoice;
-  /** Three new difficulty words; the others stay. */
+  /** Replaces the three words of different difficulty. The special words stay. */
   refreshGameWordChoice(gameId: string, old: WordChoice): WordChoice;
-  /** The next choice of this game or group will be a new one. */
+  /** Makes the next call return new words for this game or group. */
   clearCachedWordChoice(gameOrGroupId: string): void;
 
   /** Counts a drawn word. `drawingsCount` includes this drawing. */
   updateWordUsage(word: Word, drawingsCount: number): Promise<void>;
-  /** Keeps a guessed word from being offered soon. */
+  /** Prevents a guessed word from being offered soon. */
   rememberRecentItem(wordText: string): Promise<void>;
 
-  /** Coins for the daily special word now; the day's first one is free. */
+  /** Returns the current price of the daily special word in coins. The first one each day is free. */
   dailySpecialWordPrice(wordText: string): number;
   /** True until today's daily special word was shown. */
   isDailySpecialWordAvailable(): boolean;
   markDailySpecialWordShown(): void;
-  /** A drawing of a daily special word was sent. */
+  /** Called when a drawing of a daily special word was sent. */
   markDailySpecialWordSelected(): void;
 }
 export const WordService = serviceKey<WordService>('WordService');
 
-/** The words of group play. `level` is the group's word level, `recentWords` what it drew lately. */
+/**
+ * Chooses words for group play. `level` is the group's word level, `recentWords` are the words that it drew lately.
+ */
 export interface WordChoiceService {
   buildWordChoices(groupId: string, level: number, recentWords: readonly string[]): WordChoice;
   refreshWordChoice(
