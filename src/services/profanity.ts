@@ -1,6 +1,6 @@
 import profaneWords from '../../assets/data/profane_words.json' with { type: 'json' };
 
-/** Masks every listed word that stands alone; the spacing stays. For texts that are sent all the same. */
+/** Masks listed words that stand alone, and keeps the spacing. For texts that are sent in any case. */
 export function censorText(text: string): string {
   return censorWords(profaneWords, text);
 }
@@ -12,7 +12,9 @@ export function censorWords(listed: readonly string[], text: string): string {
     .join(' ');
 }
 
-/** Good words have these in them: peacock, therapist, torpedo, canal, Essex, Nazir. They count only by themselves. */
+/**
+ * Harmless words contain these: peacock, therapist, torpedo, canal, Essex, Nazir. So they count only as whole words.
+ */
 const partsOfGoodWords = new Set([
   'anal',
   'cock',
@@ -26,7 +28,7 @@ const partsOfGoodWords = new Set([
   'tits',
 ]);
 
-/** Whether a listed word or phrase stands anywhere in the text, inside longer words too. For names. */
+/** Returns whether the text contains a listed word or phrase, even inside longer words. For names. */
 export function containsProfanity(text: string, listed: readonly string[] = profaneWords): boolean {
   const lower = text.toLowerCase();
   const words = lower.split(/[^a-z]+/);

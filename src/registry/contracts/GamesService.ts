@@ -19,7 +19,7 @@ export interface GamesService {
   cachedGame(gameId: string): Promise<GameModel | undefined>;
   /** Returns a new game in memory. Sending its first drawing stores it. */
   newGameModel(opponentId: string, type: GameType): GameModel;
-  /** Returns a game that was saved on the phone before its first drawing was sent. */
+  /** Returns a new game that was created before a restart of the app and is not stored yet. */
   restoreGame(game: GameData): GameModel;
   /** Returns the opponents: those of the last five days first, and among them those with the best streaks. */
   recentOpponentIds(): string[];

@@ -14,7 +14,7 @@ import { showWaiting } from '../../ui/loading/showWaiting';
 const tokenLifetime = 3_600_000;
 const tokenTimeout = 10_000;
 
-/** Lives as long as the sign-in, so nobody opens these pages with a former player's token. */
+/** Created for each sign-in, so that a former player's token is never used. */
 export class Account implements AccountService {
   private readonly callables: PlayerCallables;
   private token = '';
@@ -45,7 +45,7 @@ export class Account implements AccountService {
     return this.openDataPage('del', 'Delete Account');
   }
 
-  /** Without a token the page would say that it has expired. */
+  /** Fails without a token, since the page would then say that it has expired. */
   private async askForToken(): Promise<string> {
     const waiting = showWaiting('One moment...');
     try {
@@ -60,7 +60,10 @@ export class Account implements AccountService {
     }
   }
 
-  /** A deletion that was asked for or withdrawn there changes where the player may go. */
+  /**
+   * On this page players request or withdraw the deletion of their account. Loading runs again if that suspended the
+   * player or ended the suspension.
+   */
   private async openDataPage(action: string, title: string): Promise<void> {
     const token = await this.askForToken();
     const wasSuspended = isSuspended(this.player.currentPlayer);

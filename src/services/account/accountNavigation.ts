@@ -10,15 +10,18 @@ declare module '../../ui/navigation/Navigator' {
     '/createPlayer': [];
     '/ftue': [skipEnabled: boolean];
     '/settings': [];
-    /** `newest`: how many to begin with, those not seen yet. `added`: how many the player has just put there. */
+    /**
+     * `newest`: number of newest drawings to start with, those not seen yet. `added`: number that the player has just
+     * added.
+     */
     '/spotLight': [playerId: string, newest: number, source: GameType, added?: number];
   }
 }
 
-/** Then the tutorial opens without the way past it. */
+/** If the configuration takes longer than this, the tutorial opens without its Skip button. */
 const configTimeout = 3000;
 
-/** The tutorial, in place of everything else. */
+/** Opens the tutorial and closes all other pages. */
 export async function openFtue(): Promise<void> {
   const skipEnabled = await Promise.race([
     service(RemoteConfigService).ftueSkipEnabled(),

@@ -4,7 +4,7 @@ import { service } from '../../registry/services';
 import { settings } from '../../settings';
 import { showToast } from '../../ui/overlays/toasts';
 
-/** Where there is a clipboard that takes it. */
+/** Returns false if there is no clipboard or it refuses the text. */
 async function copy(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);
@@ -14,7 +14,7 @@ async function copy(text: string): Promise<boolean> {
   }
 }
 
-/** Starts an e-mail to the people behind the game, or copies the address and tells where to write. */
+/** Starts an e-mail to support. Without a mail program it copies the address and tells the player. */
 export async function composeSupportMail(): Promise<void> {
   const { uid } = service(AuthSessionService).currentUser;
   const [address, subject, body] = [

@@ -7,7 +7,7 @@ import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
 import { isTrackingRefused, trackingRefusedText } from './trackingRefusal';
 
-/** Adds Facebook to the account; the player takes over the name and picture from there. */
+/** Links the account to Facebook, and takes over the player's name and picture from there. */
 async function linkFacebookAccount(onCredential: () => void): Promise<boolean> {
   const user = await service(AuthSessionService).linkFacebookCredential(onCredential);
   if (!user) return false;
@@ -19,13 +19,13 @@ async function linkFacebookAccount(onCredential: () => void): Promise<boolean> {
 }
 
 /**
- * What a "connect Facebook" button does. True when the account is linked now. Otherwise the player is told, also when
- * the answer comes after they have gone on with something else.
+ * Runs when the player taps a "connect Facebook" button. Returns true if the account is linked now. Otherwise the
+ * player is told, even if the response arrives after they have gone on with something else.
  */
 export async function connectFacebook(): Promise<boolean> {
   let linked = Promise.resolve(false);
   let problem = 'Facebook login failed!';
-  // Players may stay on Facebook's own page as long as they like.
+  // No timeout here: players may stay on Facebook's own page as long as they like.
   await new Promise<void>((resolve) => {
     linked = linkFacebookAccount(resolve)
       .catch((error) => {

@@ -1,6 +1,6 @@
 import { BackendError } from '../../backend/BackendError';
 
-/** Whether a sign-in failed because the player doesn't allow tracking: on iPhones Facebook insists on it. */
+/** Returns whether a sign-in failed because the player doesn't allow tracking, which Facebook requires on iPhones. */
 export function isTrackingRefused(error: unknown): boolean {
   if (error instanceof BackendError) return error.details === 'tracking';
   return error instanceof Error && isTrackingRefused(error.cause);

@@ -3,21 +3,21 @@ import type { AdRevenue } from '../../registry/contracts/AppAnalytics';
 import type { Release } from '../../state/Disposer';
 
 /**
- * Shows one loaded ad. `onShown`: it is on the screen; false when nobody waits for it any more. Resolves when it has
- * led to something, or is over.
+ * Shows one loaded ad. It calls `onShown` when the ad is on the screen, which returns false if the game has stopped
+ * waiting for it. Resolves when the ad is closed: with true if it earned its reward or was shown.
  */
 export type ShowAd = (onShown: () => boolean) => Promise<boolean>;
 
 export type AdKind = 'banner' | 'interstitial' | 'w2e';
 
-/** Where ads come from. What a network doesn't have is never asked for. */
+/** A source of ads. Kinds of ads that a network lacks are undefined. */
 export interface AdNetwork {
-  /** Returns true when the reward is earned. */
+  /** The loaded ad returns true if the reward is earned. */
   readonly loadRewarded?: (placement: W2EAdPlacement) => Promise<ShowAd>;
   readonly loadInterstitial?: (placement: InterstitialAdPlacement) => Promise<ShowAd>;
-  /** At the lower edge. Returns a function to take it away. */
+  /** Shows a banner at the lower edge. Returns a function that removes it. */
   readonly showBanner?: () => Promise<Release>;
   readonly requestConsent?: () => Promise<void>;
-  /** Tells what each ad has earned. */
+  /** Calls `onPaid` with the revenue of each ad. */
   readonly watchRevenue?: (onPaid: (kind: AdKind, revenue: AdRevenue) => void) => void;
 }

@@ -3,7 +3,7 @@ import { AdService } from '../../registry/contracts/AdService';
 import { service } from '../../registry/services';
 import { nextPaint } from '../../state/waits';
 
-/** What a screen leaves free at its lower edge; a banner lies there while the screen is open. */
+/** Fills the free space at the lower edge of a screen, and shows a banner there while the screen is open. */
 export function DrawingAdBanner() {
   const place = useRef<HTMLDivElement>(null);
   useEffect(() => {

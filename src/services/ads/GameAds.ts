@@ -21,10 +21,10 @@ import {
 } from './adConfig';
 import { PreloadedAds } from './PreloadedAds';
 
-/** The least room, in screen pixels. */
+/** Space that a banner needs, in screen pixels. */
 const banner = { width: 300, height: 50 };
 
-/** When the game shows which ad, wherever they come from. */
+/** Decides when the game shows which ad, for any ad network. */
 export class GameAds implements AdService {
   readonly offersRewards: boolean;
   private readonly rewarded: PreloadedAds<W2EAdPlacement>;
@@ -34,7 +34,10 @@ export class GameAds implements AdService {
   private hasBanners = false;
   private isStarted = false;
 
-  /** `clock`: seconds since the game was started; one that nobody can set back. */
+  /**
+   * `clock` returns the seconds since the game was started. It doesn't depend on the phone's clock, which players can
+   * change.
+   */
   constructor(
     private readonly network: AdNetwork,
     private readonly clock = () => performance.now() / 1000,

@@ -1,11 +1,11 @@
 import type { ShowAd } from './AdNetwork';
 
 const attempts = 4;
-/** An ad that doesn't begin, or never ends, may keep nobody. */
+/** Milliseconds after which the game goes on if an ad doesn't start, or doesn't end. */
 const startTimeout = 8000;
 const adTimeout = 180_000;
 
-/** Keeps one loaded ad for each placement, and loads the next as soon as one was shown. */
+/** Holds one loaded ad for each placement, and loads the next one after it was shown. */
 export class PreloadedAds<Placement extends string> {
   private readonly loaded = new Map<Placement, ShowAd>();
   private readonly loading = new Set<Placement>();
@@ -29,7 +29,7 @@ export class PreloadedAds<Placement extends string> {
     this.loading.delete(placement);
   }
 
-  /** False at once when there is none. */
+  /** Returns false at once if no ad is loaded. */
   async show(placement: Placement, onShown: () => void = () => {}): Promise<boolean> {
     const show = this.loaded.get(placement);
     if (!show) return false;

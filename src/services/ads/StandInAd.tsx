@@ -17,11 +17,14 @@ const prizes: Readonly<Record<W2EAdPlacement, string>> = {
   specialWordsW2E: 'Your word',
 };
 
-/** Pictures to trace are earned at the same place as hints. */
+/** Pictures to trace share a placement with hints. */
 const prizeOf = (placement: W2EAdPlacement) =>
   appNavigator.isOnTop('/inspirationStore') ? 'Your picture' : prizes[placement];
 
-/** A few quiet seconds that earn what a video would. True as soon as they are over; false for who leaves before. */
+/**
+ * Shows a few quiet seconds in place of a video. Returns true as soon as they are over, false if the player leaves
+ * before.
+ */
 export function showStandInAd(placement: W2EAdPlacement): Promise<boolean> {
   return new Promise((resolve) => {
     const spot = openOverlay(
@@ -30,7 +33,7 @@ export function showStandInAd(placement: W2EAdPlacement): Promise<boolean> {
           placement={placement}
           onEarned={() => {
             resolve(true);
-            // Coins are celebrated here, the others where they are used.
+            // Coins are celebrated here; other rewards where they are used.
             if (placement !== 'shopCoinsW2E') overlay.close();
           }}
           onClose={() => overlay.close()}

@@ -12,7 +12,7 @@ import { playSound } from '../../ui/playSound';
 import { freeCoins } from './freeCoins';
 import styles from './WonCoins.module.css';
 
-/** After that the coins speak for themselves. */
+/** Milliseconds until the page closes by itself. */
 const rewardTime = 4000;
 const pileDrop = 300;
 const takeOff = 500;
@@ -24,7 +24,10 @@ const swell: Motion = {
   duration: 200,
 };
 
-/** Pencilo is awake: the coins fly into the balance, which shows the old sum until the first one lands. */
+/**
+ * Shows Pencilo awake, and the won coins flying into the balance. The balance shows the old sum until the first coin
+ * lands.
+ */
 export function WonCoins({ onClose }: { onClose: () => void }) {
   const page = useRef<HTMLDivElement>(null);
   const pile = useRef<HTMLImageElement>(null);
@@ -93,10 +96,10 @@ export function WonCoins({ onClose }: { onClose: () => void }) {
   );
 }
 
-/** The way of the coins, in pixels of the page: up to the right, and from below into the balance. */
+/** Returns the path of the coins in pixels of the page: up to the right, then into the balance from below. */
 function arcBetween(page: Element, pile: HTMLElement, balance: Element): string {
   const scene = pile.offsetParent as HTMLElement;
-  // Where the pile will lie: it is still falling.
+  // Final position of the pile, which is still falling.
   const x = scene.offsetLeft + pile.offsetLeft + pile.offsetWidth / 2;
   const y = scene.offsetTop + pile.offsetTop + pile.offsetHeight / 2;
   const [frame, coin] = [page.getBoundingClientRect(), balance.getBoundingClientRect()];

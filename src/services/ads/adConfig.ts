@@ -1,10 +1,10 @@
 import type { InterstitialAdPlacement } from '../../records/tracking';
 
-/** Seconds. */
+/** All values are in seconds. */
 export interface InterstitialAdConfig {
-  /** From the start of the game to the first one. */
+  /** From the start of the game to the first ad. */
   readonly initialLimit: number;
-  /** Between two of a kind. */
+  /** Between two ads of the same placement. */
   readonly limits: Readonly<Partial<Record<InterstitialAdPlacement, number>>>;
 }
 
@@ -27,7 +27,7 @@ function parse(text: string): Json {
   }
 }
 
-/** Anything that isn't as it should be gives the built-in values. */
+/** Returns the built-in values if the text is invalid. */
 export function readInterstitialConfig(text: string): InterstitialAdConfig {
   const { interstitial_initial_limit: initial, interstitial_limit: limits } = parse(text);
   if (!isObject(limits) || !Object.values(limits).every(Number.isInteger)) return builtInInterstitials;
@@ -37,7 +37,7 @@ export function readInterstitialConfig(text: string): InterstitialAdConfig {
   };
 }
 
-/** Whether the drawing screen may have a banner. */
+/** Returns whether the drawing screen may show a banner. */
 export function readBannerConfig(text: string): boolean {
   const { enabled, screens } = parse(text);
   const isSound = isObject(screens) && Object.values(screens).every((value) => typeof value === 'boolean');
@@ -45,16 +45,16 @@ export function readBannerConfig(text: string): boolean {
 }
 
 export interface InterstitialMoment {
-  /** Starts of the game on this device, this one included. */
+  /** Number of starts of the game on this device, this one included. */
   readonly startCount: number;
   readonly drawings: number;
   /** Seconds since the game was started. */
   readonly running: number;
-  /** Seconds since the last one at this place. */
+  /** Seconds since the last ad of this placement. */
   readonly pause: number;
 }
 
-/** Nobody's first game is interrupted, and nobody's second minute. */
+/** No ads in a player's first session until a few drawings are made, nor shortly after a start or another ad. */
 export function isInterstitialDue(
   { startCount, drawings, running, pause }: InterstitialMoment,
   { initialLimit, limits }: InterstitialAdConfig,

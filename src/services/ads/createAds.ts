@@ -5,7 +5,7 @@ import type { AdNetwork } from './AdNetwork';
 import { GameAds } from './GameAds';
 import { noAds } from './noAds';
 
-/** Stands in where there is no network: Pencilo naps for a few seconds. */
+/** Used without an ad network: Pencilo naps for a few seconds in place of a video. */
 const standInAds: AdNetwork = {
   loadRewarded: async (placement) => async (onShown) => {
     const { showStandInAd } = await import('./StandInAd');
@@ -13,7 +13,7 @@ const standInAds: AdNetwork = {
   },
 };
 
-/** The one maker of ads that this build has. */
+/** Returns the ads that this build is configured for. */
 export async function createAds(): Promise<AdService> {
   const { units, isTesting, hasStandIn } = settings.ads;
   if (units && Capacitor.isNativePlatform()) {

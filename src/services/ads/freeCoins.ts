@@ -1,2 +1,2 @@
-/** What watching a video in the shop brings. */
+/** Coins for watching a video in the shop. */
 export const freeCoins = 20;

@@ -1,6 +1,6 @@
 import type { AdService } from '../../registry/contracts/AdService';
 
-/** For places without an ad network. */
+/** Used where the game has no ads at all. */
 export const noAds: AdService = {
   startAdService: async () => {},
   requestAdConsent: async () => {},

@@ -4,9 +4,13 @@ import type { InterstitialAdPlacement, W2EAdPlacement } from '../../records/trac
 import type { AdUnits } from '../../settings';
 import type { AdKind, AdNetwork, ShowAd } from './AdNetwork';
 
-/** The phone's ad network. It keeps one ad of each kind at a time, so the last one loaded must be the one shown. */
+/**
+ * The phone's ad network. It holds one loaded ad of each kind, so an ad is loaded again before it is shown if another
+ * placement has replaced it.
+ */
 export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
-  // The plugin itself can't pass through a promise: it answers to every name, "then" included.
+  // Resolves with the module, not with the plugin: the plugin has a method for every name, "then" included, so a
+  // promise would treat it as another promise.
   const ready = import('@capacitor-community/admob').then(async (library) => {
     await library.AdMob.initialize({ initializeForTesting: isTesting });
     return library;
@@ -39,7 +43,7 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
           }),
           AdMob.addListener(events.Dismissed, () => end(isEarned)),
           AdMob.addListener(events.FailedToShow, () => end(false)),
-          // It also answers when the reward is earned, before the ad is closed.
+          // Not awaited: it resolves when the reward is earned, before the ad is closed.
           AdMob.showRewardVideoAd()
             .catch(() => end(false))
             .then(() => undefined),
@@ -102,7 +106,7 @@ export function phoneNetwork(units: AdUnits, isTesting: boolean): AdNetwork {
 
 type Listening = Promise<PluginListenerHandle | undefined>;
 
-/** Listens until the ad says that it is over. */
+/** Adds listeners with `listen`, and removes them when one of them reports the end of the ad. */
 async function untilClosed(
   listen: (end: (result: boolean) => void) => readonly Listening[],
 ): Promise<boolean> {

@@ -3,7 +3,7 @@ import { AdService } from '../../registry/contracts/AdService';
 import { AppEventBus } from '../../registry/contracts/AppEventBus';
 import { service } from '../../registry/services';
 
-/** Shows a video for a reward, and returns whether it was earned. Nobody counts as idle meanwhile. */
+/** Shows a video for a reward, and returns whether it was earned. The player doesn't count as idle meanwhile. */
 export async function watchRewardedAd(placement: W2EAdPlacement): Promise<boolean> {
   const events = service(AppEventBus);
   events.next({ type: 'RewardedAdShownEvent', shown: true });

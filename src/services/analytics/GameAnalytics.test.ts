@@ -90,7 +90,7 @@ test('a destination that fails harms nobody', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   expect(() => broken.reportLevelUp(1, 2)).not.toThrow();
   await new Promise((resolve) => setTimeout(resolve));
-  // Two for the backend, one each for attribution and product.
+  // Two for the backend, one each for attribution and product analytics.
   expect(warn).toHaveBeenCalledTimes(4);
   warn.mockRestore();
 });

@@ -20,16 +20,16 @@ import type { AnalyticsDestinations, ProductAnalyticsClient } from './destinatio
 
 const levelMilestones = [2, 3, 4, 5, 7, 10];
 
-/** The signed-in player, as soon as their record is known. */
+/** Returns the signed-in player once their record is known. */
 function signedInPlayer(): PlayerRecord | undefined {
   if (!hasService(OwnPlayer) || !service(AuthSessionService).currentUser.uid) return undefined;
   const player = service(OwnPlayer).currentPlayer;
   return isEmptyPlayer(player) ? undefined : player;
 }
 
-/** Adds who plays to what happened, and sends it on. */
+/** Adds data of the player to each event, and sends it to the services that want it. */
 export class GameAnalytics implements AppAnalytics {
-  /** What was sent last for each event in this run. */
+  /** Properties that were last sent for each event, since the start of the app. */
   private readonly lastProperties = new Map<TrackingEvent, EventProperties>();
   private accountAge: { readonly playerId: string; readonly days: number } | undefined;
 
@@ -132,7 +132,7 @@ function sameProperties(one: EventProperties, other: EventProperties): boolean {
   );
 }
 
-/** The game never suffers from what watches it. */
+/** Logs errors and never throws, so that failing analytics don't disturb the game. */
 function quietly(send: () => void): void {
   try {
     send();

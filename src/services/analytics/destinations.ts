@@ -1,38 +1,37 @@
 import type { EventLog } from '../../backend/Backend';
 import type { AdRevenue, EventProperties } from '../../registry/contracts/AppAnalytics';
 
-/** Named events with properties, and whom they belong to. */
+/** Receives named events with properties, assigned to a user. */
 export interface ProductAnalyticsClient {
   track(name: string, properties: EventProperties): void;
   identify(userId: string): void;
   alias(userId: string): void;
 }
 
-/** The few milestones that the backend counts itself. */
+/** Receives the few milestones that the backend counts itself. */
 export interface BackendAnalyticsClient {
   logEvent(name: string, parameters: EventProperties): void;
 }
 
-/** Which campaign brought a player, and what players are worth to it. */
+/** Measures which campaigns bring players, and how much revenue these players bring. */
 export interface AttributionClient {
-  /** Parameters are texts. */
   trackEvent(token: string, parameters: Readonly<Record<string, string>>): void;
   trackAdRevenue(revenue: AdRevenue): void;
   setPushToken(token: string): void;
   requestTrackingAuthorization(): Promise<void>;
-  /** The app goes to the background, or comes back: visits are counted so. */
+  /** Called when the app goes to the background and when it returns. Visits are counted by these calls. */
   onPause(): void;
   onResume(): void;
 }
 
 export interface AnalyticsDestinations {
-  /** Takes its time to start; events wait for it in order. */
+  /** A promise, since it takes a while to start. Events wait for it in order. */
   readonly product: Promise<ProductAnalyticsClient>;
   readonly backend: BackendAnalyticsClient;
   readonly attribution: AttributionClient;
 }
 
-/** Writes everything to the backend's event log, where a person can read along. */
+/** Writes all events to the backend's event log, where developers can read them. */
 export function eventLogDestinations(log: EventLog): AnalyticsDestinations {
   return {
     product: Promise.resolve({
@@ -46,7 +45,7 @@ export function eventLogDestinations(log: EventLog): AnalyticsDestinations {
     attribution: {
       trackEvent: (token, parameters) => log.write('attribution', token, parameters),
       trackAdRevenue: (revenue) => log.write('attribution', 'ad_revenue', { ...revenue }),
-      // The token itself is nobody's business.
+      // The token itself stays out of the log.
       setPushToken: () => log.write('attribution', 'push_token_set'),
       requestTrackingAuthorization: async () => {},
       onPause: () => log.write('attribution', 'pause'),

@@ -15,15 +15,15 @@ export interface AnalyticsTokens {
 }
 
 interface ProductClient extends ProductAnalyticsClient {
-  /** Values that go with every event; the first one counts. */
+  /** Sets properties that are sent with every event. Values that are already set stay. */
   registerOnce(properties: EventProperties): void;
 }
 
-/** The outside services that this build has tokens for. What it has none for goes to the backend's own log. */
+/** Sends events to the analytics services for which this build has tokens, and all others to the backend's log. */
 export function hostedDestinations(log: EventLog, tokens: AnalyticsTokens): AnalyticsDestinations {
   const own = eventLogDestinations(log);
   const product = tokens.productToken ? startProduct(tokens.productToken) : undefined;
-  // Events that find no product analytics are reported by whoever sends them.
+  // Only logged here: sending an event reports the failure, too.
   product?.catch((error) => console.warn('Exception initializing mixpanel:', error));
   return {
     product: product ?? own.product,
@@ -47,7 +47,10 @@ async function startProduct(token: string): Promise<ProductClient> {
   };
 }
 
-/** Browsers have no advertising identifiers, and the service takes ad revenue only from phones: that stays with us. */
+/**
+ * Browsers have no advertising identifiers, and the service accepts ad revenue only from phones, so revenue goes to
+ * the backend's log.
+ */
 function startAttribution(
   { attributionToken, isAttributionTest }: AnalyticsTokens,
   own: AttributionClient,
@@ -90,7 +93,7 @@ const attributionKeys = {
   adid: 'adjust_tracker_adid',
 };
 
-/** Only what the service knows of the player's way here. */
+/** Returns the known fields under the names that product analytics expect. */
 export function attributionProperties(found: EventProperties): EventProperties {
   return Object.fromEntries(
     Object.entries(attributionKeys).flatMap(([field, key]) =>

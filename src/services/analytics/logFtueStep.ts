@@ -4,12 +4,12 @@ import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import { service } from '../../registry/services';
 
-/** Which way of beginning this player has; the one without a choice until it is known. */
+/** Returns whether this player can skip the tutorial. Assumes that they can't until the configuration is loaded. */
 export function currentFtueVariant(): FtueVariant {
   return service(RemoteConfigService).cachedFtueSkipEnabled ? FtueVariant.skipFtue : FtueVariant.ftue;
 }
 
-/** Reports how far a new player has come. */
+/** Reports a new player's step in the tutorial. */
 export function logFtueStep(step: TrackingFtueStep, word?: Word): void {
   service(AppAnalytics).logEvent(TrackingEvent.ftueStep, {
     step,

@@ -2,7 +2,7 @@ import type { Word } from '../../records/Word';
 import type { EventProperties } from '../../registry/contracts/AppAnalytics';
 import type { WordChoice } from '../../registry/contracts/WordService';
 
-/** What analytics say of a word. */
+/** Properties of a word for analytics. */
 export const wordProperties = (word: Word): EventProperties => ({
   word: word.word,
   difficulty: word.difficulty,
@@ -11,7 +11,7 @@ export const wordProperties = (word: Word): EventProperties => ({
   reward: word.coinReward,
 });
 
-/** What analytics say of the words on offer. */
+/** Properties of the offered words for analytics. */
 export const choiceProperties = ({ words, specialWords }: WordChoice): EventProperties => ({
   easy: words.easy.word,
   medium: words.medium.word,

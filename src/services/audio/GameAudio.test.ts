@@ -71,8 +71,8 @@ test('letters of a solved word climb, and the next word begins below again', () 
     vi.advanceTimersByTime(pause);
   }
   vi.useRealTimers();
-  const [first, second, third, anew] = players[0]!.speeds;
-  expect([first, anew]).toEqual([1, 1]);
+  const [first, second, third, fourth] = players[0]!.speeds;
+  expect([first, fourth]).toEqual([1, 1]);
   expect(second).toBeGreaterThan(1);
   expect(third).toBeGreaterThan(second!);
 });

@@ -2,23 +2,23 @@ import type { AudioService, SoundName } from '../../registry/contracts/AudioServ
 import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { Tunes } from './Tunes';
 
-/** Plays one sound at a time; a new one cuts off the old one. */
+/** Plays one sound at a time. A new one stops the last. */
 export interface SoundPlayer {
   readonly idle: boolean;
-  /** The sound will be played soon. */
+  /** Loads a sound that will be played soon. */
   prepare(sound: SoundName): void;
-  /** Twice the speed sounds an octave higher. */
+  /** Speed 2 sounds an octave higher. */
   play(sound: SoundName, speed: number): void;
   stop(): void;
 }
 
 const switchKey = 'audioEnable';
 
-/** Decides which player plays what. */
+/** Assigns sounds to players by their channel. */
 export class GameAudio implements AudioService {
   private readonly first: SoundPlayer;
   private readonly second: SoundPlayer;
-  /** Made when a sound may not cut off another one. */
+  /** Further players for sounds that may overlap, created when needed. */
   private extra: SoundPlayer[] = [];
   private readonly tunes = new Tunes();
   private on: boolean;

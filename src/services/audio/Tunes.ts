@@ -1,6 +1,6 @@
 import type { SoundName } from '../../records/soundNames';
 
-/** Semitones between the sounds of a row; all of them stay in the game's key. */
+/** Pitches in semitones for sounds that follow each other quickly. All of them stay in the game's key. */
 const tunes: { readonly [name in SoundName]?: readonly number[] } = {
   'audio/tile_place.mp3': [-4, -2, 0, 3, 5, 8],
   'audio/guess_correct_word.mp3': [0, 2, 4, 7, 9, 12, 9, 12],
@@ -9,14 +9,14 @@ const tunes: { readonly [name in SoundName]?: readonly number[] } = {
   'audio/random_match.mp3': [0, -3],
 };
 
-/** Milliseconds of rest after which a row begins anew. */
+/** Milliseconds without the sound after which its tune starts again. */
 const rest = 1500;
 
-/** Gives sounds that often follow themselves a pitch of their own, so that they never rattle like a machine. */
+/** Changes the pitch of sounds that are often repeated, so that they don't sound mechanical. */
 export class Tunes {
   private readonly rows = new Map<SoundName, { readonly heard: number; readonly step: number }>();
 
-  /** How fast to play the sound this time. */
+  /** Returns the speed at which to play the sound this time. */
   next(sound: SoundName): number {
     const tune = tunes[sound];
     if (!tune) return 1;

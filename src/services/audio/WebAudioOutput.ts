@@ -1,17 +1,20 @@
 import type { SoundName } from '../../registry/contracts/AudioService';
 import type { SoundPlayer } from './GameAudio';
 
-/** A sound that arrives later than this after it was asked for would only confuse. */
+/** Seconds. A sound that is loaded later than this after its event would only confuse. */
 const latest = 0.6;
-/** Long enough for a cut-off sound not to click. */
+/** Seconds of fade-out for a stopped sound, so that it doesn't click. */
 const fade = 0.012;
 const sampleRate = 44_100;
-/** In these moments the output wakes up; only in the later ones browsers let a page begin to sound. */
+/** Events that start the audio output. Browsers allow a page to play sounds only from the later ones on. */
 const gestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as const;
 
-/** Milliseconds after the last sound began, longer than any of them. Awake, even a silent output tires the phone. */
+/**
+ * Milliseconds after the start of the last sound, longer than any of them. A running output uses the battery even
+ * while silent.
+ */
 const wakefulness = 8000;
-/** What every turn plays; it is there before it is asked for. Other sounds come when they are. */
+/** Sounds of every turn, which are loaded ahead. Others are loaded when they are first played. */
 const everyday: readonly SoundName[] = [
   'audio/button_sound.mp3',
   'audio/ftue_bubble_pops.mp3',
@@ -40,26 +43,26 @@ interface OpenOutput {
 
 interface DecodedSound {
   readonly buffer: AudioBuffer;
-  /** Seconds of silence that the file format puts before the sound. */
+  /** Seconds of silence that the file format adds before the sound. */
   readonly lead: number;
 }
 
 function leadingSilence(buffer: AudioBuffer): number {
   const samples = buffer.getChannelData(0);
   const loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
-  // Before a sharp beginning the format adds a faint hiss, which is not worth waiting for either.
+  // The format also adds a faint hiss before a sharp beginning, which is skipped, too.
   const first = samples.findIndex((sample) => Math.abs(sample) > loudest / 100);
   return Math.max(first, 0) / buffer.sampleRate;
 }
 
-/** Sounds as decoded samples, so that they start with the touch. */
+/** Plays decoded samples, so that sounds start at the moment of the touch. */
 export class WebAudioOutput {
   private context: AudioContext | undefined;
   private output: AudioNode | undefined;
   private readonly sounds = new Map<SoundName, Promise<DecodedSound>>();
   private sleep: ReturnType<typeof setTimeout> | undefined;
 
-  /** Silent until the player touches the page, and again after a phone call took the sound away. */
+  /** The output starts with the first touch, and again if something like a phone call has stopped it. */
   constructor() {
     const onGesture = () => {
       if (this.context?.state !== 'running') this.open();
@@ -71,7 +74,8 @@ export class WebAudioOutput {
       if (document.hidden) this.fallAsleep();
     });
     window.addEventListener('pointerdown', () => void this.loadEveryday(), { once: true, capture: true });
-    // The first touch is answered too; the other sounds follow it.
+    // Loads the sound of buttons early, so that the first touch can be heard. The other sounds are loaded after that
+    // touch.
     setTimeout(() => void this.load('audio/button_sound.mp3').catch(() => {}), 1000);
   }
 
@@ -84,14 +88,17 @@ export class WebAudioOutput {
 
   private readonly fallAsleep = () => void this.context?.suspend().catch(() => {});
 
-  /** The running output; nothing before the first touch, in a hidden page or where there is no sound at all. */
+  /**
+   * Returns the running output, or undefined before the first touch, in a hidden page and where sound isn't
+   * supported.
+   */
   private open(): OpenOutput | undefined {
     if (document.hidden) return undefined;
     if (!this.context || !this.output) {
       const touched = navigator.userActivation?.hasBeenActive ?? true;
       if (!touched || typeof AudioContext === 'undefined') return undefined;
       this.context = new AudioContext({ latencyHint: 'interactive' });
-      // Many coins may land at once: the sum stays clean.
+      // Prevents distortion when many coins land at once.
       const limiter = new DynamicsCompressorNode(this.context, {
         threshold: -3,
         knee: 0,
@@ -113,7 +120,7 @@ export class WebAudioOutput {
     if (!loading) {
       loading = this.decode(sound);
       this.sounds.set(sound, loading);
-      // Another try next time it is asked for.
+      // Loads the sound again the next time.
       loading.catch(() => this.sounds.delete(sound));
     }
     return loading;
@@ -128,7 +135,7 @@ export class WebAudioOutput {
     return { buffer, lead: leadingSilence(buffer) };
   }
 
-  /** One after the other, so that the game's own loading goes first. */
+  /** Loads one sound after the other, so that the game's own requests go first. */
   private async loadEveryday(): Promise<void> {
     for (const sound of everyday) await this.load(sound).catch(() => {});
   }

@@ -3,7 +3,6 @@ import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { GameAudio } from './GameAudio';
 import { WebAudioOutput } from './WebAudioOutput';
 
-/** The game's voice on this device. */
 export function createAudio(preferences: PreferenceStore): AudioService {
   const output = new WebAudioOutput();
   return new GameAudio(preferences, () => output.createPlayer());

@@ -11,30 +11,33 @@ import { preloadPictures } from '../../ui/pictures/picture';
 
 const maxPopups = 2;
 
-/** Tells the player, at most twice a run, that the connection is lost. */
+/** Tells the player that the connection is lost, at most twice for each start of the app. */
 export class InternetWatcher implements ConnectivityWatcher {
   private readonly resources = new Disposer();
   private popupsShown = 0;
   private popup: Overlay | undefined;
-  private isLineUp = false;
+  private isBackendConnected = false;
   connected = true;
 
-  constructor(line: Observable<boolean>) {
+  constructor(connection: Observable<boolean>) {
     this.resources.add(
-      line.subscribe((isUp) => {
-        this.isLineUp = isUp;
-        // What it says isn't true any more.
+      connection.subscribe((isUp) => {
+        this.isBackendConnected = isUp;
+        // The popup's message isn't true any more.
         if (isUp) this.popup?.close();
       }),
     );
     this.resources.add(watchConnectivity(() => void this.onChange()));
-    // When it is needed it can't be fetched.
+    // Loaded ahead, since it can't be loaded while offline.
     this.resources.after(5000, () => void preloadPictures(['popup_nointernet']));
   }
 
-  /** On a slow connection the question may wait behind all that the first screens fetch. */
+  /**
+   * On a slow connection the request may wait behind those of the first screens. After its timeout the backend's
+   * connection decides.
+   */
   async checkInternet(): Promise<void> {
-    this.connected = (await canReach(settings.lookUpAddress)) ?? this.isLineUp;
+    this.connected = (await canReach(settings.lookUpAddress)) ?? this.isBackendConnected;
   }
 
   close(): void {

@@ -21,7 +21,7 @@ declare module '../../ui/navigation/Navigator' {
     '/createGame': [opponent: PlayerRecord, source: GameType];
     '/loadGame': [game: GameModel];
     '/randomMatch': [];
-    /** Whose turn it isn't waits here, and talks. */
+    /** Shown while it is the opponent's turn, with the chat. */
     '/waitPage': [game: GameModel];
     '/wordSelection': [game: GameModel, isRandomMatch: boolean, isNewGame: boolean];
     '/draw': [game: GameModel, word: Word, isRandomMatch: boolean, isNewGame: boolean];
@@ -31,7 +31,7 @@ declare module '../../ui/navigation/Navigator' {
   }
 }
 
-/** A tap doesn't wait for a slow list of friends. */
+/** Milliseconds that a tap waits for a slow list of friends. */
 const friendsTimeout = 200;
 
 /** Opens a game at the player's next screen. */
@@ -49,7 +49,7 @@ function showGame(game: GameModel): void {
   void appNavigator.push('/loadGame', [game]);
 }
 
-/** In place of the page on top: the drawing that was begun, or the words for a new one. */
+/** Replaces the top page with the drawing that was begun, or with the choice of words for a new one. */
 export function openDrawing(game: GameModel, isRandomMatch: boolean, isNewGame: boolean): void {
   const word = unsentWord(game.opponentId);
   void (word
@@ -65,7 +65,7 @@ function logNewGameStart(source: GameType): void {
   service(AppAnalytics).logEvent(TrackingEvent.newGameStart, { game_type: source });
 }
 
-/** Starts a game with this player, or goes on with the one that there is, in place of the page on top. */
+/** Starts a game with this player, or opens the existing one. Replaces the top page, unless that is home. */
 export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
   if (appNavigator.isOnTop('/createGame')) return;
   void enterTurn(opponent.user.id, () => {
@@ -74,14 +74,14 @@ export function openCreateGame(opponent: PlayerRecord, source: GameType): void {
   });
 }
 
-/** The same for a friend or a stranger, told apart by the player's list of friends. */
+/** Starts a game with this player, which counts as a game between friends if the player is on the friends list. */
 export async function startGameWithPlayer(opponent: PlayerRecord, stranger: GameType): Promise<void> {
   const page = appNavigator.top?.key;
   const friends = await Promise.race([
     service(PlayerFriends).facebookFriendPlayers(),
     delayMilliseconds(friendsTimeout).then(() => []),
   ]);
-  // Another tap may have led somewhere else meanwhile.
+  // Another tap has opened a different page meanwhile.
   if (appNavigator.top?.key !== page) return;
   const isFriend = friends.some(({ user }) => user.id === opponent.user.id);
   openCreateGame(opponent, isFriend ? 'friends' : stranger);

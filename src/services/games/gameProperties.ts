@@ -1,6 +1,6 @@
 import type { GameModel } from '../../data/games/GameModel';
 
-/** What analytics say of a game. */
+/** Properties of a game for analytics. */
 export const gameProperties = ({ game }: GameModel) => ({
   game_id: game?.id ?? '',
   game_type: game?.type ?? 'unknown',

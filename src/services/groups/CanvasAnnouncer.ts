@@ -29,7 +29,7 @@ interface CanvasAnnouncerNeeds {
   readonly announce: (news: InAppNotification) => void;
 }
 
-/** Tells the player in banners what happens on the canvases of all their groups. */
+/** Shows banners about new drawings and guesses on the canvases of all the player's groups. */
 export class CanvasAnnouncer {
   private readonly resources = new Disposer();
 
@@ -70,7 +70,7 @@ export class CanvasAnnouncer {
       if (!isEmptyPlayer(drawer)) announce({ kind: 'groupDrawingReceived', subjectId, drawer, slot });
     }
     const isGuessed = old.state === 'guess' && old.turn === playerId && slot.state === 'draw' && isOthers;
-    // The group's home shows it already.
+    // No banner at the group's home, which shows the guess itself.
     if (isGuessed && isOpen && !appNavigator.isOnTop('/groupHomeScreen')) {
       const drawing = { id: old.turnDrawingKey, groupId: subjectId, slotId: slot.id };
       const [guesser, guesses] = await Promise.all([

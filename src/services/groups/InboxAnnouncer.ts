@@ -6,9 +6,9 @@ import type { InboxService } from '../../registry/contracts/InboxService';
 import { Disposer, type Release } from '../../state/Disposer';
 
 const week = 7 * 24 * 3_600_000;
-/** First the player sees home itself. */
+/** Milliseconds for which the player sees home without a banner. */
 const greetingTime = 7000;
-/** Of so few, nobody needs to hear who has passed whom. */
+/** With this few players, only those at the group's home are told who has passed whom. */
 const smallRace = 5;
 
 export interface InboxAnnouncerOptions {
@@ -16,7 +16,10 @@ export interface InboxAnnouncerOptions {
   readonly announce: (news: InAppNotification) => void;
 }
 
-/** What stays in the inbox until the player comes to the group, where it is told or handed over. */
+/**
+ * True for messages that stay in the inbox until the player opens the group's home, which shows them or hands out
+ * their reward.
+ */
 const waitsForHome: Readonly<Record<InboxKind, boolean> & Partial<Record<InboxMessage['type'], boolean>>> = {
   groupInvite: false,
   groupDeleted: false,
@@ -36,14 +39,14 @@ type Removal = Extract<
 const isRemoval = (message: InboxMessage): message is Removal =>
   message.isComplete && (message.type === 'groupDeleted' || message.type === 'playerKicked');
 
-/** Turns what arrives in the inbox into banners, each once, and throws away what has been told. */
+/** Shows a banner for each new message in the inbox, once, and then deletes the message. */
 export class InboxAnnouncer implements GroupActivity {
   private readonly resources = new Disposer();
   private readonly homes = new Set<string>();
   private readonly quests = new Set<string>();
-  /** Canvases that are played on, with their groups. */
+  /** Canvases on which the player is guessing, with their groups. */
   private readonly played = new Map<string, string>();
-  /** Told already, though the inbox may not know it yet. */
+  /** Messages that were handled. They may stay in the inbox until their deletion has reached the backend. */
   private readonly told = new Set<string>();
   private hasBegun = false;
 
@@ -89,7 +92,7 @@ export class InboxAnnouncer implements GroupActivity {
     void this.options.inbox.deleteInboxItems(over);
   }
 
-  /** Of all that happened while the player was away, only the last removal is announced. */
+  /** Of everything that happened while the player was away, only the last removal from a group is announced. */
   private begin(messages: readonly InboxMessage[]): (message: InboxMessage) => boolean {
     const last = messages
       .filter((message) => isRemoval(message) && !isOld(message))
@@ -98,7 +101,7 @@ export class InboxAnnouncer implements GroupActivity {
     return ({ type }) => !waitsForHome[type];
   }
 
-  /** Returns whether the message has done its work. */
+  /** Returns true if the message can be deleted. */
   private tell(message: InboxMessage): boolean {
     if (!message.isComplete) return message.type !== 'unknown';
     const { announce } = this.options;
@@ -113,7 +116,7 @@ export class InboxAnnouncer implements GroupActivity {
         if (!isHomeOpen) announce({ kind: message.type, subjectId, groupName: message.groupName });
         return true;
       case 'streakBreak':
-        // Whoever plays there doesn't come home for it.
+        // Players who are guessing in the group don't open its home soon, so a banner tells them.
         if (![...this.played.values()].includes(subjectId)) return false;
         if (!this.played.has(message.slotId)) announce({ kind: 'groupStreakBreak', subjectId });
         return true;

@@ -7,10 +7,10 @@ import { trackViewGroupScreen } from './trackViewGroupScreen';
 
 declare module '../../ui/navigation/Navigator' {
   interface Routes {
-    /** Pages follow the live quest or race, beginning with the one given here. */
+    /** The page starts with this quest or race, and shows its later changes. */
     '/groupQuest': [group: Group, quest: Quest];
     '/weeklyRace': [group: Group, race: WeeklyRace];
-    /** All rewards of the player's groups that wait to be collected. */
+    /** Shows all rewards of the player's groups that can be collected. */
     '/rewards': [];
   }
 }

@@ -1,6 +1,6 @@
 import type { Group } from '../../records/groups/Group';
 
-/** What analytics say of a group's chat. */
+/** Properties of a group's chat for analytics. */
 export const groupChatProperties = ({ id, currentStreak, maxStreak }: Group) => ({
   group_id: id,
   game_type: 'group',

@@ -14,10 +14,10 @@ import { trackViewGroupScreen } from './trackViewGroupScreen';
 
 declare module '../../ui/navigation/Navigator' {
   interface Routes {
-    /** The group's canvases; guests see them too. Pages follow the live group, beginning with the one given here. */
+    /** Shows the group's canvases, to guests, too. The page starts with this group, and shows its later changes. */
     '/groupHomeScreen': [group: Group];
     '/groupChatScreen': [group: Group];
-    /** The turn that the player has on a canvas; `startGroupTurn` finds it. */
+    /** The player's turn on a canvas, from `startGroupTurn`. */
     '/groupWordSelection': [group: Group, turn: TurnKey];
     '/groupDrawingScreen': [group: Group, turn: TurnKey, word: Word];
     '/groupGuessingScreen': [group: Group, drawing: GroupDrawing];
@@ -33,7 +33,7 @@ declare module '../../ui/navigation/Navigator' {
 
 let latestHome: { readonly groupId: string; readonly page: number | undefined } | undefined;
 
-/** Goes back to the group's home when it lies below. */
+/** Opens the group's home, or returns to it if it is already open below other pages. */
 export function openGroupHomeScreen(group: Group): void {
   const home = '/groupHomeScreen';
   const isBelow = appNavigator.names.includes(home);

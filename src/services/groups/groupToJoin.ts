@@ -3,7 +3,9 @@ import { service } from '../../registry/services';
 
 const key = 'groupToJoin';
 
-/** Whoever is asked into a group before groups open to them is asked again when they do. */
+/**
+ * Saves the group of an invitation that the player's level doesn't allow yet. The player is asked again once it does.
+ */
 export const keepGroupToJoin = (groupId: string): void =>
   void service(PreferenceStore).setStringPreference(key, groupId);
 

@@ -10,7 +10,7 @@ export interface GroupTurn extends GroupTurnStatus {
   readonly group: Group;
 }
 
-/** The player's groups: those with something to do first, of each the one that was played in last. */
+/** Emits the player's groups: those where the player can do something first, then by their last activity. */
 export function groupTurns(): Observable<readonly GroupTurn[]> {
   const { playerId } = service(OwnPlayer);
   const turnIn = (group: Group): Observable<GroupTurn> =>
@@ -22,7 +22,7 @@ export function groupTurns(): Observable<readonly GroupTurn[]> {
       );
   return service(GroupsService).playerGroups.pipe(
     switchMap((groups) => (groups.length > 0 ? combineLatest(groups.map(turnIn)) : of([]))),
-    // All canvases arrive nearly at once.
+    // Canvases arrive one by one, but nearly at once: they are emitted together.
     auditTime(50),
     map((turns) =>
       [...turns].sort(

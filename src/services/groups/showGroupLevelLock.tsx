@@ -4,7 +4,10 @@ import { showPopup } from '../../ui/overlays/showPopup';
 import { picture } from '../../ui/pictures/picture';
 import styles from './showGroupLevelLock.module.css';
 
-/** Groups open with the player's level. `waiting` names the group that the player is asked into again then. */
+/**
+ * Explains that groups open at a certain level. `waiting` is the id of the group to which the player is invited again
+ * then.
+ */
 export function showGroupLevelLockPopup(way: 'join' | 'create', waiting?: string): void {
   const badge = (
     <span className={styles.badge}>

@@ -10,9 +10,9 @@ import { unsentWord } from '../turns/unsentDrawing';
 const turnTimeout = 10_000;
 
 /**
- * Opens the player's turn on a canvas, whether it has just begun or goes on: the drawing that was begun, or the words
- * for a new one. What the canvas said before may still be on its way, so the turn is named by the first news that the
- * player draws there.
+ * Opens the player's turn on a canvas: the drawing that was begun, or the choice of words for a new one. Waits until
+ * the canvas shows that it is the player's turn, since an older state may arrive first. Returns false after a
+ * timeout.
  */
 export async function startGroupTurn(group: Group, slotId: string, replaces = false): Promise<boolean> {
   const { playerId } = service(OwnPlayer);

@@ -3,7 +3,9 @@ import { TrackingEvent, type UiScreen } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { service } from '../../registry/services';
 
-/** Somebody goes from one screen of a group to another. Reports expect them in this order. */
+/**
+ * Reports that the player goes from one screen of a group to another. Reports expect the properties in this order.
+ */
 export function trackViewGroupScreen(group: Group, screen: UiScreen, previous: UiScreen): void {
   service(AppAnalytics).logEvent(TrackingEvent.viewGroupScreen, {
     group_id: group.id,

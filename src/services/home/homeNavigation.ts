@@ -2,20 +2,20 @@ import { appNavigator, type RouteName, type Routes } from '../../ui/navigation/N
 
 declare module '../../ui/navigation/Navigator' {
   interface Routes {
-    /** `returning`: the player comes back from a game. */
+    /** `returning` is true if the player comes back from a game. */
     '/home': [tab: HomeTab, returning: boolean];
     homeAfterFtueSkip: [tab: HomeTab];
   }
 }
 
-/** The places of the home screen's tabs. */
+/** Positions of the home screen's tabs. */
 export const HomeTab = { games: 0, groups: 1, events: 2, shop: 3, profile: 4 } as const;
 export type HomeTab = (typeof HomeTab)[keyof typeof HomeTab];
 
-/** Who has just skipped the practice game is at home under another name. */
+/** Home has another name for players who have just skipped the practice game. */
 export const isHome = (page?: string): boolean => page === '/home' || page === 'homeAfterFtueSkip';
 
-/** Opens a page in place of the one on top, but above home: there is always a way back. */
+/** Replaces the top page, unless that is home, so that the player can always go back there. */
 export function replaceAboveHome<Name extends RouteName>(name: Name, args: Routes[Name]): void {
   if (isHome(appNavigator.top?.name)) void appNavigator.push(name, args);
   else void appNavigator.replace(name, args);

@@ -7,7 +7,7 @@ import { settings } from '../../settings';
 import { showToast } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 
-/** Links that open the game, or its page, and lead to whoever sent them. */
+/** Returns a link that opens the game, or its web page, and leads to its sender. */
 function invitationLink(query: Readonly<Record<string, string>>): string {
   const link = new URL('/invite', settings.linkHost || location.origin);
   for (const [key, value] of Object.entries(query)) link.searchParams.set(key, value);
@@ -26,7 +26,7 @@ export const inviteFriends = (): Promise<void> =>
       `Wanna join me and guess my scrawlixes? To play with me, click ${playerInviteLink()}`,
   );
 
-/** Offers a text with a link to the device's other apps, and says what became of it. */
+/** Offers a text with a link to the device's other apps, and tells the player if it was copied instead. */
 export async function shareInvitation(text: string): Promise<void> {
   try {
     const outcome = await shareText(text);

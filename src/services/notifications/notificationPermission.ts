@@ -9,14 +9,17 @@ import { showToast } from '../../ui/overlays/toasts';
 
 const asked = new Subject<void>();
 
-/** Whether the player may be notified; looked up again whenever the game comes back from the system's settings. */
+/**
+ * Emits whether notifications are allowed. Checks again whenever the player returns to the game, perhaps from the
+ * system's settings.
+ */
 export const notificationPermission = (): Observable<PermissionStatus> =>
   merge(asked, whenResumed()).pipe(
     startWith(undefined),
     concatMap(() => service(Backend).messages.permission()),
   );
 
-/** Asks for the permission. Who has refused it before can only change that in the system's settings. */
+/** Asks for the permission. Players who have refused it before can only change that in the system's settings. */
 export async function turnOnNotifications(): Promise<void> {
   const { messages } = service(Backend);
   const before = await messages.permission();

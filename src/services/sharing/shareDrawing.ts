@@ -7,12 +7,12 @@ import { picture } from '../../ui/pictures/picture';
 const size = { width: 512, height: 531 };
 const mark = { x: 422, y: 491.67, width: 80, height: 30 };
 
-/** Pictures that are kept or shown around by themselves are twice as large: each point becomes four. */
+/** Pictures for a single network or for the device are twice as wide and high. */
 const scaleFor = (channel: ShareChannel) => (channel === 'general' ? 1 : 2);
 
 /**
- * Offers a drawing's picture to the device's other apps, or keeps it on the device. Browsers can't hand it to one
- * certain network: the player finds that in the share sheet. Fails when the picture can't be offered at all.
+ * Offers a drawing's picture to the device's other apps, or saves it on the device. Browsers can't open a certain
+ * network, so the player chooses it in the share sheet. Fails if the picture can't be offered at all.
  */
 export async function shareDrawing(
   png: Uint8Array,

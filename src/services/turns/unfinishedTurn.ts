@@ -4,32 +4,32 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 import { PageKey } from '../../ui/navigation/pageHooks';
 import { goHome } from '../home/homeNavigation';
 
-/** What the player may answer. A question that is merely closed leaves everything as it is. */
+/** Answers of the player to the question about an unfinished turn. Closing the question changes nothing. */
 export interface TurnChoice {
-  /** Back to the unfinished turn. */
+  /** Returns to the unfinished turn. */
   stay(): void;
-  /** On to the other one. The unfinished turn is closed. */
+  /** Closes the unfinished turn and opens the other one. */
   leave(): void;
 }
 
-/** The player is choosing a word, drawing or guessing. */
+/** A turn in which the player is choosing a word, drawing or guessing. */
 export interface UnfinishedTurn {
-  /** The opponent's id; in groups that of the canvas to draw on, or of the drawing to guess. */
+  /** The opponent's id. In groups, the id of the canvas to draw on, or of the drawing to guess. */
   readonly about: string;
   readonly page: number | undefined;
-  /** Asked before another turn opens. Without it there is nothing to lose. */
+  /** Asks the player before another turn opens. Undefined if nothing would be lost. */
   readonly ask?: (choice: TurnChoice) => void;
 }
 
 const turns = new Set<UnfinishedTurn>();
 
-/** To be released when the turn is over. */
+/** Registers a turn. Returns a function to call when it is over. */
 export function beginTurn(turn: UnfinishedTurn): Release {
   turns.add(turn);
   return () => void turns.delete(turn);
 }
 
-/** Registers the turn that the calling page plays, until `isOver`. */
+/** Registers the turn of the calling page until `isOver` is true. */
 export function useUnfinishedTurn(about: string, isOver: boolean, ask?: UnfinishedTurn['ask']): void {
   const page = useContext(PageKey);
   const latest = useRef(ask);

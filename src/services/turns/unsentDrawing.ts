@@ -16,20 +16,20 @@ import { service } from '../../registry/services';
 import { takeTabLock } from '../../state/tabLocks';
 import { appNavigator } from '../../ui/navigation/Navigator';
 
-/** Whom a drawing is for, with all that is needed to open it again in another run of the game. */
+/** The game or group of a drawing, with everything that is needed to open it again after a restart of the app. */
 export type DrawnFor =
   | { readonly game: GameData; readonly isNewGame: boolean }
   | { readonly group: Group; readonly turn: TurnKey }
-  /** An opponent who is still to be found. */
+  /** For an opponent who is still to be found. */
   | 'anybody';
 
-/** Keeps a drawing on the phone until it is sent or given up. */
+/** Saves a drawing on the phone until it is sent or given up. */
 export interface DrawingDraft {
-  /** While a page shows the drawing it holds the lock of this name. */
+  /** Name of the lock that a page holds while it shows the drawing. */
   readonly key: string;
-  /** What was drawn of this word in an earlier run. */
+  /** Returns the drawing of this word that was saved before a restart of the app. */
   read(): UnsentBoard | undefined;
-  /** Returns false when the phone has no room for it. */
+  /** Returns false if the phone's storage is full. */
   keep(board: UnsentBoard): boolean;
   forget(): void;
 }
@@ -43,14 +43,14 @@ interface Unsent {
 const storage = browserStorage();
 const prefix = () => `draw.${service(OwnPlayer).playerId}.`;
 
-/** Named like unfinished turns: by the opponent's id, in groups by that of the canvas. */
+/** Returns the id that unfinished turns have in `about`: that of the opponent, or in groups that of the canvas. */
 function aboutOf(drawnFor: DrawnFor): string {
   if (drawnFor === 'anybody') return '';
   if ('turn' in drawnFor) return drawnFor.turn.slotId;
   return opponentIdOf(drawnFor.game, service(OwnPlayer).playerId);
 }
 
-/** Records as the backend stores them: the next version of the game reads them like its older documents. */
+/** Writes records in the backend's format, so that later versions of the game can read them like older documents. */
 function write({ drawnFor, word, board }: Unsent): string {
   const stored =
     drawnFor === 'anybody'
@@ -96,13 +96,16 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
   };
 }
 
-/** The word of the drawing that was begun for this opponent, or on this canvas. */
+/** Returns the word of the drawing that was begun for this opponent, or on this canvas. */
 export const unsentWord = (about: string): Word | undefined => read(prefix() + about)?.word;
 
-/** Those that were opened by themselves: one that fails to open must not come again and again. */
+/** Drawings that were opened automatically. One that fails to open must not be opened again and again. */
 const offered = new Set<string>();
 
-/** Returns how to open a drawing that the player was at when the game was closed, or dropped by the phone. */
+/**
+ * Returns a function that opens the drawing on which the player was working when the app was closed or ended by the
+ * phone.
+ */
 export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
   const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
   for (const key of keys.filter((name) => name.startsWith(prefix()))) {
@@ -110,7 +113,7 @@ export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
     if (!unsent || offered.has(unsent.board.drawingId)) continue;
     const release = await takeTabLock(key);
     release?.();
-    // It is being drawn in another tab.
+    // Another tab is showing this drawing.
     if (!release) continue;
     const open = await wayTo(unsent);
     if (!open) continue;
@@ -136,7 +139,7 @@ async function wayTo({ drawnFor, word }: Unsent): Promise<(() => void) | undefin
   const games = service(GamesService);
   await firstValueFrom(games.gameList);
   const found = games.findGame(opponentIdOf(drawnFor.game, playerId));
-  // Another phone has made this move. The drawing waits for the next one.
+  // The player has made this move on another phone. The drawing is used for the next one.
   if (found && found.myCanvasState !== 'draw') return undefined;
   const isNewGame = !found && drawnFor.isNewGame;
   const game =

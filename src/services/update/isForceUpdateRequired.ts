@@ -4,10 +4,10 @@ import { service } from '../../registry/services';
 import { delayMilliseconds } from '../../state/waits';
 import { isVersionBelow } from './version';
 
-/** Nobody is kept out by a configuration that doesn't come. */
+/** After this time the player may go on without the configuration. */
 const configTimeout = 3000;
 
-/** Whether this version is too old to play. A version that cannot be read never blocks a player. */
+/** Returns whether this version is too old to play. Returns false if a version can't be read. */
 export async function isForceUpdateRequired(): Promise<boolean> {
   try {
     const minimum = await Promise.race([

@@ -14,7 +14,7 @@ export function parseVersion(text: string): Version {
   };
 }
 
-/** True when version `a` came before `b`; a pre-release comes before its release. */
+/** Returns true if version `a` is older than `b`. A pre-release is older than its release. */
 export function isVersionBelow(a: string, b: string): boolean {
   const [first, second] = [parseVersion(a), parseVersion(b)];
   for (const index of [0, 1, 2] as const) {
