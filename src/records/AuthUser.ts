@@ -4,7 +4,7 @@ export interface AuthUser {
   readonly email?: string;
   readonly displayName?: string;
   readonly photoUrl?: string;
-  /** Absent for guests. */
+  /** Undefined for guests. */
   readonly providerId?: string;
 }
 

@@ -1,4 +1,4 @@
-/** A growable list of bytes with a read position; reading past the end gives zeros, never an error. */
+/** A growable list of bytes with a read position. Reading past the end returns zeros and never fails. */
 export class ByteBuffer {
   private readonly entries: number[];
   private position = 0;
@@ -26,7 +26,7 @@ export class ByteBuffer {
     this.entries.push(value);
   }
 
-  /** Least significant byte first; negative values give their two's-complement bytes. */
+  /** Writes the least significant byte first. Negative values are written as two's complement. */
   writeLittleEndian(count: number, value: number): void {
     let rest = value;
     for (let i = 0; i < count; i++) {
@@ -43,7 +43,7 @@ export class ByteBuffer {
     return this.atEnd ? 0 : this.entries[this.position++]!;
   }
 
-  /** Unsigned; bytes missing at the end count as zero. */
+  /** Reads an unsigned value. Bytes missing at the end count as zero. */
   readLittleEndian(count: number): number {
     let value = 0;
     let unit = 1;
@@ -61,7 +61,7 @@ export class ByteBuffer {
   toBase64(): string {
     const bytes = this.toBytes();
     let characters = '';
-    // In slices, since a call takes only so many arguments.
+    // In slices, since the number of arguments of a call is limited.
     for (let start = 0; start < bytes.length; start += 8192) {
       characters += String.fromCharCode(...bytes.subarray(start, start + 8192));
     }

@@ -2,7 +2,7 @@ import { Timestamp } from '../backend/Timestamp';
 import { integer, oneOf, optional, type RecordOf, shape, storedAs, text, time } from './shape';
 import { newUuid } from './uuid';
 
-/** Where a player's canvas stands in a game; also the screen that a player must see. */
+/** State of a player's canvas in a game, which also decides which screen the player sees. */
 export const canvasStates = ['unknown', 'draw', 'guess', 'playback', 'wait'] as const;
 export type CanvasState = (typeof canvasStates)[number];
 
@@ -12,7 +12,7 @@ export const canvasShape = shape({
   id: text,
   state: storedAs('canvasState', oneOf(canvasStates)),
   updatedAt: time,
-  /** The drawing that the player sent last. */
+  /** The last drawing that the player sent. */
   currentDrawingKey: storedAs('drawingKey', optional(text)),
 });
 export type CanvasData = RecordOf<typeof canvasShape>;

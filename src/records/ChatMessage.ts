@@ -16,31 +16,31 @@ import {
   withDefault,
 } from './shape';
 
-/** In characters. */
+/** Number of characters. */
 export const maxMessageLength = 10_000;
 
-/** What each player left, by their ids. */
+/** One text for each player, by the player's id. */
 const marks = mapOf(text);
 
-/** The fields that all messages share. */
+/** Fields that all messages have. */
 export const chatMessageShape = shape({
   type: storedAs('m_type', oneOf(chatMessageTypes)),
   senderId: storedAs('m_from', text),
-  /** When the backend stored it. */
+  /** Time at which the backend stored the message. */
   time: storedAs('m_time', time),
-  /** One emoji a player. */
+  /** One emoji for each player. */
   reactions: optional(marks, null),
 });
 
 const message = <Table extends FieldTable>(fields: Table) => shape({ ...chatMessageShape.fields, ...fields });
 const drawingKey = storedAs('m_dkey', text);
-/** Who liked the drawing, with the message that told so. */
+/** Players who liked the drawing, each with the id of the message that announced it. */
 const likes = storedAs('m_likes', optional(marks, null));
 
 export const chatMessageKinds = {
   text: message({
     text: storedAs('m_text', maxLength(maxMessageLength, text)),
-    /** The message that this one answers. */
+    /** Id of the message to which this one replies. */
     replyToId: storedAs('m_reply', optional(text, null)),
   }),
   drawing: message({ drawingKey, likes }),
@@ -52,7 +52,7 @@ type MessageOf<Of extends Kind> = RecordOf<(typeof chatMessageKinds)[Of]> & { re
 export type TextChatMessage = MessageOf<'text'>;
 export type DrawingChatMessage = MessageOf<'drawing'>;
 export type GuessedChatMessage = MessageOf<'guessed'>;
-/** Stands where a message is missing or can't be read. */
+/** Replaces a message that is missing or can't be read. */
 export type EmptyChatMessage = RecordOf<typeof chatMessageShape> & { readonly type: 'unknown' };
 
 export type ChatMessage = TextChatMessage | DrawingChatMessage | GuessedChatMessage | EmptyChatMessage;
@@ -69,7 +69,7 @@ export const emptyGameChatMessage = (): EmptyChatMessage => ({
   time: Timestamp.now(),
 });
 
-/** Fails when the document is no message of a known kind. */
+/** Fails if the document isn't a message of a known kind. */
 export function readChatMessage(data: StoredMap | undefined): ChatMessage {
   if (!data) return emptyGameChatMessage();
   const { type } = chatMessageShape.read(data);

@@ -9,7 +9,7 @@ const dailySpecialWordShape = shape({
   coinReward: storedAs('coin_reward', count),
   pointReward: storedAs('point_reward', count),
   difficulty: withDefault(oneOf(wordDifficulties), 'hard'),
-  /** Coins for taking it, once the day's free one is used. */
+  /** Price in coins, once the day's free word is used. */
   price: count,
 });
 export type DailySpecialWord = RecordOf<typeof dailySpecialWordShape>;
@@ -17,11 +17,11 @@ export type DailySpecialWord = RecordOf<typeof dailySpecialWordShape>;
 /** Words that are published for one day. */
 export const dailySpecialPackShape = shape({
   id: text,
-  /** `dailySpecialPackType` for the pack of the daily special word. */
+  /** `dailySpecialPackType` if the pack has the daily special word. */
   categoryType: storedAs('category_type', text),
   categoryId: storedAs('category_id', integer),
   categoryName: storedAs('category_name', text),
-  /** The day's key. */
+  /** Day as in `dayKeyText`. */
   date: text,
   words: withDefault(listOf(dailySpecialWordShape), []),
 });
@@ -29,19 +29,19 @@ export type DailySpecialPack = RecordOf<typeof dailySpecialPackShape>;
 
 export const dailySpecialPackType = 'daily_special_pack';
 
-/** A local day as year, month and day without separators. */
+/** Returns a local day as year, month and day without separators. */
 export function dayKeyText(time: Date): string {
   const twoDigits = (part: number) => String(part).padStart(2, '0');
   return `${time.getFullYear()}${twoDigits(time.getMonth() + 1)}${twoDigits(time.getDate())}`;
 }
 
-/** Strictly between local midnight and 24 hours later. */
+/** Returns whether the time is between local midnight and 24 hours later, both excluded. */
 export function isWithinToday(time: number, now: Date): boolean {
   const start = new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
   return start < time && time < start + 24 * 60 * 60 * 1000;
 }
 
-/** The day's first pack of its kind, if one was published. */
+/** Returns the first pack with a daily special word, if there is one. */
 export function dailySpecialPackOf(packs: readonly DailySpecialPack[]): DailySpecialPack | undefined {
   return packs.find((pack) => pack.categoryType === dailySpecialPackType);
 }

@@ -3,8 +3,8 @@ import type { Dotted, FieldPath } from '../backend/FieldPath';
 import type { FieldTable, RecordOf, Shape, StoredOf } from './shape';
 
 /**
- * Whose a document is: the player's after whom it is named, or after whom the outermost document above it is
- * named, or everybody's whom a field of it names: a text, a list, or a map with an entry for each.
+ * The player to whom a document belongs. 'id': its own id is the player's. 'root': the id of the outermost document
+ * above it is. `field`: it belongs to every player in that field, which may be a text, a list, or a map by player id.
  */
 export type Owner<Path = readonly string[]> = 'id' | 'root' | 'nobody' | { readonly field: Path };
 
@@ -13,32 +13,32 @@ export interface IndexesAndOwner<Path = readonly string[], Together = string> {
   readonly indexes?: readonly Path[];
   /** For queries that filter by one field and sort by another; a minus means descending: `pid -meta.ct`. */
   readonly compositeIndexes?: readonly Together[];
-  /** Decides what a player's copy of their data holds, and what goes when their account is deleted. */
+  /** Decides which documents are in a player's copy of their data, and which are deleted with their account. */
   readonly owner: Owner<Path>;
   /**
-   * Returns the document without the data of a player whose account is deleted; undefined deletes the document.
-   * Kinds without this function always delete it.
+   * Returns the document without the data of a player whose account is deleted, or undefined to delete it. Without
+   * this function the document is always deleted.
    */
   readonly withoutPlayer?: (data: StoredMap, playerId: string) => StoredMap | undefined;
 }
 
-/** All that the game and its backend know about the documents of one collection. */
+/** Describes the documents of one collection, for the game and its backend. */
 export interface DocumentKind<Record, Stored> extends IndexesAndOwner {
   /**
-   * Fails for a document that it can't make sense of. Documents stay as they were stored: a field that comes later
-   * is read with what its absence means.
+   * Fails if the document is invalid. Stored documents are never converted, so a field that was added later needs a
+   * default for older ones.
    */
   readonly read: (data: StoredMap, id: string) => Record;
   readonly write: (record: Record) => WriteMap;
-  /** The tables that a player's write has to match, one of them. */
+  /** A player's write has to match one of these tables. */
   readonly variants: readonly FieldTable[];
-  /** Exists for the compiler only. */
+  /** Only for the compiler; never set. */
   readonly storedType?: () => Stored;
 }
 
 type Together<Path> = `${Dotted<Path>} ${'-' | ''}${Dotted<Path>}`;
 
-/** The fields of all variants. Those that some variants lack may be missing. */
+/** The fields of all variants. Those that some variants lack may be undefined. */
 type OfAnyVariant<Stored> = {
   [Key in Stored extends unknown ? keyof Stored : never]: Stored extends unknown
     ? Key extends keyof Stored
@@ -47,7 +47,10 @@ type OfAnyVariant<Stored> = {
     : never;
 };
 
-/** Describes a kind by its table. Where documents come in several variants, `shape` has the fields that all share. */
+/**
+ * Describes a kind of document by its table of fields. If documents come in several variants, `shape` has the fields
+ * that all of them share.
+ */
 export function documentKind<
   Table extends FieldTable,
   const Variants extends readonly Pick<Shape<FieldTable>, 'fields'>[] = readonly [Shape<Table>],

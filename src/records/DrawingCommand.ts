@@ -1,16 +1,19 @@
-/** Opaque or translucent colour as one 32-bit number: alpha, red, green, blue. */
+/** A colour with transparency as one 32-bit number: alpha, red, green, blue. */
 export type Argb = number;
 
 export const BLACK: Argb = 0xff000000;
 export const WHITE: Argb = 0xffffffff;
 
-/** A place or a distance on the board, in board units. */
+/** A position or a distance on the board, in board units. */
 export interface BoardPoint {
   readonly x: number;
   readonly y: number;
 }
 
-/** Command kinds with their code in the stored stream. `movePen` is stored as one of the three sized moves. */
+/**
+ * Kinds of commands with their codes in stored drawings. `movePen` is stored as one of the three moves of different
+ * size.
+ */
 export const DrawingCommandType = {
   unknown: 0,
   setPenSize: 1,
@@ -31,12 +34,12 @@ export type DrawingCommandType = keyof typeof DrawingCommandType;
 
 interface Timed<Type extends DrawingCommandType> {
   readonly type: Type;
-  /** Milliseconds since the command before. */
+  /** Milliseconds since the previous command. */
   readonly timeDelta: number;
 }
 
 interface StoredMove<Type extends DrawingCommandType> extends Timed<Type> {
-  /** Whole hundredths of a board unit. */
+  /** Hundredths of a board unit, as integers. */
   readonly dx: number;
   readonly dy: number;
 }
@@ -65,7 +68,7 @@ export type MovePen4Command = StoredMove<'movePen4'>;
 export type MovePen8Command = StoredMove<'movePen8'>;
 export type MovePen16Command = StoredMove<'movePen16'>;
 
-/** One pen action. A drawing is the list of these, not pixels. */
+/** One action of the pen. A drawing is a list of these, not of pixels. */
 export type DrawingCommand =
   | SetPenSizeCommand
   | SetEraserSizeCommand

@@ -21,7 +21,7 @@ import {
 import { newUuid } from './uuid';
 import { newWord, type Word, wordShape } from './Word';
 
-/** A board without a size can't be drawn on, nor its drawing be shown. */
+/** Fails unless the length is positive: a board without a size can't be drawn on, nor can its drawing be shown. */
 const length: Field<number> = {
   read(fields, key) {
     const value = fields[key];
@@ -37,7 +37,7 @@ const onceSent = <Value, Stored>(field: Field<Value, Stored>) =>
   onceFinished('A drawing needs its canvas size, end and drawing time before it can be stored', field);
 
 const metaShape = shape({
-  /** The board on which it was drawn, in board units. */
+  /** Size of the board on which it was drawn, in board units. */
   canvasSize: storedAs('s', onceSent(nested(sizeShape))),
   word: storedAs('w', nested(wordShape)),
   createdAt: storedAs('ct', time),
@@ -52,7 +52,7 @@ const commands: Field<readonly DrawingCommand[], string> = {
   write: encodeDrawingCommands,
 };
 
-/** A finished drawing: who drew it, what and how. Events offer such drawings for guessing. */
+/** A finished drawing with its artist. Events offer such drawings for guessing. */
 export const drawingShape = shape({
   version: storedAs('v', withDefault(integer, 0)),
   commands: storedAs('db', maxLength(documentLimit, commands)),
@@ -64,13 +64,13 @@ export type DrawingData = RecordOf<typeof drawingShape>;
 export type EventDrawing = DrawingData;
 
 const { id, playerId, meta } = drawingShape.fields;
-/** For whoever doesn't look at the strokes: unpacking them takes long. */
+/** A drawing without its strokes, which take long to decode. */
 export const drawingCaptionShape = shape({ id, playerId, meta });
 
 export const gameDrawingShape = shape({
   ...drawingShape.fields,
   gameId: storedAs('gid', text),
-  /** The drawer's canvas in that game. */
+  /** Id of the artist's canvas in that game. */
   canvasId: storedAs('cid', text),
 });
 export type GameDrawing = RecordOf<typeof gameDrawingShape>;
@@ -79,9 +79,9 @@ export const groupDrawingShape = shape({
   ...drawingShape.fields,
   groupId: storedAs('gid', text),
   slotId: storedAs('sid', text),
-  /** Names the turn in which it was drawn, as heartbeats do. */
+  /** The turn in which it was drawn, as in `heartbeatShape`. */
   turn: storedAs('tts', withDefault(integer, 0)),
-  /** Written even without a value: the group's gallery asks for drawings whose "archived" is null. */
+  /** Written even without a value, since the group's gallery queries drawings whose "archived" is null. */
   archived: optional(boolean, null),
 });
 export type GroupDrawing = RecordOf<typeof groupDrawingShape>;
@@ -114,12 +114,12 @@ export function newGroupDrawing(
 
 const nothing: DrawingData = { ...newDrawing('', newWord()), id: '' };
 
-/** Stand where there is no drawing; compare by identity. */
+/** Replaces a missing drawing. Compare by identity. */
 export const emptyGameDrawing: GameDrawing = { ...nothing, gameId: '', canvasId: '' };
 
 /**
- * The stored picture of a drawing. The doubled slash belongs to the name.
- * Ids come from other players' documents, so one that could point elsewhere is refused.
+ * Returns the path of a drawing's picture. The double slash is part of the stored path. Ids come from other players'
+ * documents, so an id that could lead to another path is refused.
  */
 export function drawingImagePath(drawingId: string): string {
   if (!/^[\w-]+$/.test(drawingId)) throw new TypeError('This is not the id of a drawing');

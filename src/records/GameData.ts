@@ -17,14 +17,14 @@ import {
 } from './shape';
 import { newUuid } from './uuid';
 
-/** How the game was started. */
+/** Ways in which a game can be started. */
 export const gameTypes = ['unknown', 'friends', 'manual', 'recommended', 'random', 'group'] as const;
 export type GameType = (typeof gameTypes)[number];
 
 export const gameStatuses = ['unknown', 'active', 'blocked', 'deleted'] as const;
 export type GameStatus = (typeof gameStatuses)[number];
 
-/** In place of a player id: either player may act. */
+/** Used in place of a player's id if it is either player's turn. */
 export const eitherTurn = 'EITHER';
 
 /** One game between two players. */
@@ -34,14 +34,14 @@ export const gameShape = shape({
   type: oneOf(gameTypes),
   createdBy: text,
   createdAt: time,
-  /** The last move; settings and blocking leave it alone. */
+  /** Time of the last move. Settings and blocking don't change it. */
   updatedAt: time,
-  /** The creator first. */
+  /** Ids of both players, the creator first. */
   players: maxLength(2, texts),
-  /** The player whom the game waits for, or `eitherTurn`. */
+  /** Id of the player whose turn it is, or `eitherTurn`. */
   turn: text,
   canvasData: maxLength(2, mapOf(nested(canvasShape))),
-  /** Drawings guessed in a row. */
+  /** Number of drawings guessed in a row. */
   streak: storedAs('currentStreak', withDefault(integer, 0)),
   maxStreak: withDefault(integer, 0),
   status: oneOf(gameStatuses),
@@ -50,7 +50,7 @@ export const gameShape = shape({
 export type GameData = RecordOf<typeof gameShape>;
 export const { read: readGameData, write: gameDataToJson } = gameShape;
 
-/** A game that exists only in memory until its first drawing is sent. */
+/** Returns a game that exists only in memory until its first drawing is sent. */
 export function newGameData(creatorId: string, opponentId: string, type: GameType): GameData {
   const now = Timestamp.now();
   return {

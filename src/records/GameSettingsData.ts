@@ -2,11 +2,11 @@ import { boolean, mapOf, maxLength, optional, type RecordOf, shape, storedAs } f
 
 const switches = maxLength(2, mapOf(boolean));
 
-/** Each player's own switches of one game. */
+/** Settings of one game, by player. */
 export const gameSettingsShape = shape({
-  /** True while the player allows the game's chat; who is missing allows it. */
+  /** True while the player allows the game's chat. Players without an entry allow it. */
   chatMuteSettings: switches,
-  /** True when the player has put the game aside. */
+  /** True if the player has archived the game. */
   gameArchiveSettings: storedAs('archiveGameSettings', optional(switches, null)),
 });
 export type GameSettingsData = RecordOf<typeof gameSettingsShape>;

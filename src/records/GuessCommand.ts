@@ -1,15 +1,18 @@
 /**
- * One move. `useBomb`, `useBullseye`, `useBulb` and `shuffle` are older forms: still replayed, no
- * longer recorded. Board positions number the answer slots first and the pool places after them.
+ * One move in a guess. `useBomb`, `useBullseye`, `useBulb` and `shuffle` are older forms: they are still replayed,
+ * but no longer recorded. Positions on the board count the answer's slots first, then those of the letter pool.
  */
 export type GuessMove =
   | { readonly type: 'unknown' | 'start' | 'recall' | 'success' | 'giveUp' }
-  /** The pool place that was tapped. */
+  /** `index` is the position in the pool that was tapped. */
   | { readonly type: 'guessLetter'; readonly index: number }
-  /** The answer slot that was emptied. */
+  /** `index` is the answer's slot that was emptied. */
   | { readonly type: 'recallLetter'; readonly index: number }
   | { readonly type: 'useBomb' | 'useBombV2'; readonly indexes?: readonly number[] }
-  /** The answer slot, and the tile that came there: its position, in the older forms its home place. */
+  /**
+   * `index` is the answer's slot, `tile` the position from which the tile came; in the older forms the tile's first
+   * position.
+   */
   | {
       readonly type: 'useBulb' | 'useBullseye' | 'useBulbV2' | 'useBullseyeV2';
       readonly index: number;
@@ -19,13 +22,13 @@ export type GuessMove =
   | { readonly type: 'shuffleV2'; readonly seed: number }
   | { readonly type: 'swapTiles'; readonly tileIndexA: number; readonly tileIndexB: number };
 
-/** What a move carries: single bytes in packed order, or one list after its length. */
+/** Data stored with a move: single bytes in this order, or one list after its length. */
 export type GuessPayload =
   readonly string[] | { readonly list: string; readonly emptyAs: readonly number[] | undefined };
 
 /**
- * The kinds of moves by what they carry. Their place in this table is their number in stored logs: new ones
- * come last. Apps that don't know them yet skip them.
+ * Data stored with each kind of move. A kind's position in this table is its number in stored logs, so add new kinds
+ * at the end. Apps that don't know them yet skip them.
  */
 export const guessPayloads: Readonly<Record<GuessMove['type'], GuessPayload>> = {
   unknown: [],
@@ -46,5 +49,5 @@ export const guessPayloads: Readonly<Record<GuessMove['type'], GuessPayload>> = 
   useBullseyeV2: ['index', 'tile'],
 };
 
-/** A move and the milliseconds since the one before. */
+/** A move with the milliseconds since the previous one. */
 export type GuessCommand = GuessMove & { readonly ctime: number };

@@ -19,15 +19,15 @@ import { parseTimestamp } from './times';
 import { newUuid } from './uuid';
 
 const resultShape = shape({
-  /** False after giving up. */
+  /** False if the player gave up. */
   guessed: boolean,
-  /** The game's streak before this turn counted. */
+  /** The game's streak before this turn. */
   previousStreak: integer,
   guessTime: integer,
 });
 export type GuessResult = RecordOf<typeof resultShape>;
 
-/** What is longer than any guess made by hand isn't replayed: it could keep the phone busy for long. */
+/** Refuses values that are longer than any guess made by hand: replaying them could block the phone for long. */
 const replayable = <Value>(limit: number, field: Field<Value, string>): Field<Value, string> =>
   maxLength(limit, {
     ...field,
@@ -52,7 +52,7 @@ const createdAt: Field<Timestamp> = {
 
 /** One player's guessing turn on one drawing, replayable move by move. */
 export const guessRecordShape = shape({
-  /** Grows while the turn runs. */
+  /** Grows during the turn. */
   commands: storedAs('gb', replayable(200_000, commands)),
   dkey: text,
   word: text,
@@ -60,7 +60,7 @@ export const guessRecordShape = shape({
   id: text,
   pid: text,
   gid: text,
-  /** The canvas that holds the drawing. */
+  /** Id of the canvas with the drawing. */
   cid: text,
   createAt: createdAt,
   result: onceFinished('A guess is stored only when its turn has ended', nested(resultShape)),

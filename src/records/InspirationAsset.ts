@@ -16,12 +16,12 @@ import {
 /** A picture that players may place under their drawing and trace. */
 export const inspirationAssetShape = shape({
   id: withDefault(text, ''),
-  /** What it shows. */
+  /** The word that the picture shows. */
   word: withDefault(text, ''),
   costType: withDefault(oneOf(inspirationAssetCostTypes), 'free'),
-  /** Coins. */
+  /** Price in coins. */
   cost: withDefault(integer, 0),
-  /** The picture's own name. */
+  /** Name of the picture's file. */
   name: withDefault(text, ''),
   tags: withDefault(texts, []),
   difficulty: withDefault(oneOf(difficultyLevels), 'easy'),
@@ -30,7 +30,7 @@ export const inspirationAssetShape = shape({
 export type InspirationAsset = RecordOf<typeof inspirationAssetShape>;
 
 export const inspirationSearchResultShape = shape({
-  /** Of the word itself. */
+  /** Pictures of the searched word itself. */
   assets: listOf(inspirationAssetShape),
   recommendedAssets: listOf(inspirationAssetShape),
 });

@@ -1,7 +1,7 @@
 import { Timestamp } from '../backend/Timestamp';
 import { boolean, optional, type RecordOf, shape, text, time } from './shape';
 
-/** A wish to play with somebody new, made together with the first drawing. The backend pairs the wishes. */
+/** A player's request for a new opponent, sent with the first drawing. The backend matches these requests. */
 export const matchShape = shape({
   id: text,
   createdBy: text,

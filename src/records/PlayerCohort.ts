@@ -1,7 +1,7 @@
 import { activityCohorts, engagementCohorts, retentionCohorts } from './enumerations';
 import { oneOf, type RecordOf, shape } from './shape';
 
-/** The groups of players that the backend counts this one among; home orders its cards by them. */
+/** Groups to which the backend assigns a player by their activity. Home orders its cards by them. */
 export const playerCohortShape = shape({
   retention: oneOf(retentionCohorts),
   activity: oneOf(activityCohorts),

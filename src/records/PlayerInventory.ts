@@ -13,7 +13,7 @@ import {
   withDefault,
 } from './shape';
 
-/** The count of a colour that never runs out. */
+/** Number of drawings of a colour that never runs out. */
 export const unlimitedCount = -65535;
 
 const unit = oneOf(userInventoryColorUnits);
@@ -21,9 +21,9 @@ const unit = oneOf(userInventoryColorUnits);
 export const ownedColorShape = shape({
   /** 32-bit ARGB. */
   color: integer,
-  /** Drawings left with it, or `unlimitedCount`. */
+  /** Number of drawings left with this colour, or `unlimitedCount`. */
   count: integer,
-  /** There is only one, so records do without it. */
+  /** Stored, but not in the record, since there is only one unit. */
   unit: {
     ...optional(unit),
     read(fields, key) {
@@ -37,12 +37,12 @@ export type OwnedColor = Omit<RecordOf<typeof ownedColorShape>, 'unit'>;
 
 export interface PlayerInventory {
   readonly coins: number;
-  /** In the order in which they were acquired; each colour once. */
+  /** In the order in which they were acquired. Each colour is listed once. */
   readonly colors: readonly OwnedColor[];
   readonly powerups: PowerupCounts;
 }
 
-/** Stands for an inventory that is not loaded yet. */
+/** Used until the inventory is loaded. */
 export const emptyPlayerInventory: PlayerInventory = {
   coins: -1,
   colors: [],
@@ -50,8 +50,8 @@ export const emptyPlayerInventory: PlayerInventory = {
 };
 
 /**
- * The colours after some were granted or drawn with. An unlimited colour stays so; drawing with a colour that
- * isn't owned changes nothing.
+ * Returns the colours after some were added or used. Unlimited colours stay unlimited. Using a colour that the player
+ * doesn't own has no effect.
  */
 export function changedColors(
   owned: readonly OwnedColor[],
@@ -66,7 +66,7 @@ export function changedColors(
   return [...counts].map(([color, count]) => ({ color, count }));
 }
 
-/** What is added to an inventory; negative counts take away. */
+/** Amounts to add to an inventory. Negative ones are taken away. */
 export interface InventoryChange {
   readonly coins?: number;
   readonly powerups?: PowerupCounts;
@@ -89,8 +89,8 @@ export function changedInventory(inventory: PlayerInventory, change: InventoryCh
 }
 
 /**
- * Colours are a list in the document, and a list can't be counted up by two phones at once. Their changes are
- * therefore sent to counters beside it, which the backend adds to the list as soon as they arrive.
+ * Two phones can't both increment counts within a list, so changes of colours are written to the counters in
+ * `colorChanges`. The backend adds them to the list as soon as they arrive.
  */
 export const inventoryShape = shape({
   currency: nested(shape({ coins: integer })),

@@ -2,18 +2,18 @@ import { Timestamp } from '../backend/Timestamp';
 import { emptyUserData, type UserData } from './UserData';
 import { defaultPresence, type UserPresenceData } from './UserPresenceData';
 
-/** A player as the game knows them: the public record with the presence. */
+/** A player's public record, with their presence. */
 export interface PlayerRecord {
   readonly user: UserData;
   readonly presence: UserPresenceData;
 }
 
-/** Stands for "no player"; compare with `isEmptyPlayer`. */
+/** Means "no player". Compare with `isEmptyPlayer`. */
 export const emptyPlayerRecord: PlayerRecord = { user: emptyUserData, presence: defaultPresence };
 
 export const isEmptyPlayer = (player: PlayerRecord | undefined): boolean => !player?.user.id;
 
-/** The name to show for a player. */
+/** Returns the name to show for a player. */
 export function playerDisplayName({ user }: PlayerRecord): string {
   if (user.displayName) return user.displayName;
   if (user.name.length < 2) return user.name;
@@ -24,24 +24,26 @@ export const gamesPlayed = ({ user }: PlayerRecord): number => user.stats?.games
 export const guessesMade = ({ user }: PlayerRecord): number => user.stats?.guessing ?? 0;
 export const isBanned = ({ user }: PlayerRecord): boolean => user.banData?.banned === true;
 export const isSuspended = ({ user }: PlayerRecord): boolean => user.suspended === true;
-/** Players without a level have not finished the tutorial. */
+/** Players without a level haven't finished the tutorial. */
 export const hasLevel = ({ user }: PlayerRecord): boolean => (user.level ?? 0) >= 1;
 export const shownTitle = ({ user }: PlayerRecord): string => user.title ?? 'Newbie';
 export const shownBadge = ({ user }: PlayerRecord): string => user.badge ?? 'bdgNewbie';
 
-/** Whole days since the account was made. */
+/** Returns the age of the account in whole days. */
 export function accountAgeDays({ user }: PlayerRecord, now = Timestamp.now()): number {
   return Math.trunc((now.toMillis() - user.createdAt.toMillis()) / 86_400_000);
 }
 
-/** A presence that has not changed for a whole day is a forgotten one. */
+/** Ignores an online status that hasn't been updated for a day: the phone could not report the player's leaving. */
 export function isPlayerOnline({ user, presence }: PlayerRecord, now = Timestamp.now()): boolean {
   if (user.suspended || presence.status !== 'online') return false;
   const lastSeen = presence.lastSeen ?? now;
   return Math.abs(now.toMillis() - lastSeen.toMillis()) < 24 * 3_600_000;
 }
 
-/** Whoever is online first, in the order given; then whoever was seen last. */
+/**
+ * Compares two players: online ones come first, in their given order, then the others by when they were last seen.
+ */
 export function orderSearchResults(one: PlayerRecord, other: PlayerRecord): number {
   const [oneOnline, otherOnline] = [isPlayerOnline(one), isPlayerOnline(other)];
   if (oneOnline || otherOnline) return Number(otherOnline) - Number(oneOnline);

@@ -15,7 +15,7 @@ import {
 } from './shape';
 import { decodeStoredEnum } from './storedEnum';
 
-/** What the player did while at one level. */
+/** Number of drawings and guesses that the player made at one level. */
 const levelStatShape = shape({ completedAt: isoTime, drawings: integer, guesses: integer });
 export type LevelStat = RecordOf<typeof levelStatShape>;
 

@@ -4,7 +4,7 @@ import { integer, type RecordOf, shape, withDefault } from './shape';
 const byBoost = <Value>(valueFor: (boost: Boost) => Value) =>
   Object.fromEntries(boostNames.map((boost) => [boost, valueFor(boost)])) as Readonly<Record<Boost, Value>>;
 
-/** What a player owns of each boost, or a change of it. Records that are older than a boost have none of it. */
+/** Number of each boost that a player owns, or a change of it. Boosts missing in older records count as 0. */
 export const powerupsShape = shape(byBoost(() => withDefault(integer, 0)));
 export type PowerupCounts = RecordOf<typeof powerupsShape>;
 

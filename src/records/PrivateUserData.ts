@@ -4,13 +4,13 @@ import { wordUsageShape } from './WordUsage';
 
 const featureShape = shape({
   wordPack: optional(nested(wordUsageShape), null),
-  /** Word usage and the group counter can be saved before the first progress is. */
+  /** Has a default, since word usage and the group counter can be saved before the first progress. */
   playerProgress: withDefault(nested(playerStatsShape), newPlayerStats),
-  /** How many private groups the player has created. */
+  /** Number of private groups that the player has created. */
   privateGroupsCreated: optional(integer, null),
 });
 
-/** A message from the operators; shown once per id. */
+/** A message from the operators, which is shown once for each id. */
 const announcementShape = shape({
   type: optional(text, null),
   id: text,
@@ -18,7 +18,7 @@ const announcementShape = shape({
 });
 export type PlayerAnnouncement = RecordOf<typeof announcementShape>;
 
-/** What only the player's own game reads. */
+/** Data of a player that only their own game reads. */
 export const privateUserShape = shape({
   featureData: optional(nested(featureShape), null),
   playerAnnouncement: optional(nested(announcementShape)),

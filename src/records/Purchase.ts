@@ -2,7 +2,7 @@ import { userInventoryPackTypes } from './enumerations';
 import { readNumber } from './fields';
 import { boolean, type Field, oneOf, shape, text } from './shape';
 
-/** Coins, as the catalogue has them: not always a whole number. */
+/** Coins as in the catalogue, where a price may have decimals. */
 const price: Field<number> = { read: readNumber, write: (value) => value };
 
 /** A pack that a player has bought. */
@@ -10,7 +10,7 @@ export const purchaseShape = shape({
   packId: text,
   price,
   packType: oneOf(userInventoryPackTypes),
-  /** Local time without a zone. */
+  /** Local time without a time zone. */
   purchaseTime: text,
   success: boolean,
 });

@@ -1,7 +1,7 @@
 import { Timestamp } from '../backend/Timestamp';
 import { nullable, type RecordOf, shape, storedAs, text, time } from './shape';
 
-/** How far one player has read a chat: its newest seen message, and the newest seen news of the game. */
+/** The newest chat message, and the newest news of the game, that a player has read. */
 const readState = <const Key extends string>(updateKey: Key) =>
   shape({
     lastRead: storedAs('last_read', text),
@@ -10,14 +10,14 @@ const readState = <const Key extends string>(updateKey: Key) =>
     updateReadTime: storedAs('update_read_time', nullable(time)),
   });
 
-/** The two chats spell one key differently. */
+/** The two chats store one field under different names. */
 export const gameReadStateShape = readState('last_update_read');
 export const groupReadStateShape = readState('last_read_update');
 export type ReadState = RecordOf<typeof gameReadStateShape>;
 
 const longAgo = 100 * 86_400;
 
-/** For somebody who has read nothing yet. */
+/** Returns the state of a player who has read nothing yet. */
 export function emptyReadState(now = Timestamp.now()): ReadState {
   const readTime = new Timestamp(now.seconds - longAgo, now.nanoseconds);
   return { lastRead: '', readTime, lastUpdateRead: undefined, updateReadTime: undefined };

@@ -1,6 +1,6 @@
 /**
- * What an operation of a repository hands back: a value, or a code with a message.
- * Codes: 1 bad input or nothing found, 2 a caught failure, 3 the name belongs to somebody else.
+ * Result of a repository's operation: a value, or an error code with a message. Codes: 1 for invalid input or nothing
+ * found, 2 for a caught error, 3 for a name that belongs to another player.
  */
 export type Result<Value> = ValueResult<Value> | ErrorResult;
 
@@ -29,7 +29,7 @@ class ErrorResult {
   }
 }
 
-/** `typeName` only serves the text form, for logs. */
+/** `typeName` is only used in logs. */
 export function Result<Value>(value: Value, typeName = typeof value as string): Result<Value> {
   return new ValueResult(value, typeName);
 }
@@ -37,7 +37,7 @@ export function Result<Value>(value: Value, typeName = typeof value as string): 
 Result.error = (errorCode: number, message: string, typeName = ''): ErrorResult =>
   new ErrorResult(errorCode, message, typeName);
 
-/** Runs an operation; whatever it throws becomes error 2. */
+/** Runs an operation, and returns error 2 if it throws. */
 Result.of = async <Value>(run: () => Promise<Result<Value>>, typeName?: string): Promise<Result<Value>> => {
   try {
     return await run();

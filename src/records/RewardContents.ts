@@ -14,11 +14,11 @@ import {
   withDefault,
 } from './shape';
 
-/** How one kind of reward is stored, shown and paid. */
+/** Describes how one kind of reward is stored, shown and added to the inventory. */
 interface RewardKind<Value> extends Field<Value, unknown> {
-  /** For kinds that are counted; colours have views of their own. */
+  /** Set for kinds that show as a picture with a number. Colours have views of their own. */
   readonly item?: RewardLook;
-  /** What it brings into the purse. */
+  /** Returns the change that the reward makes to the inventory. */
   purse(value: Value): InventoryChange;
 }
 
@@ -29,9 +29,9 @@ interface RewardLook {
 
 const kind = <Value>(reward: RewardKind<Value>): RewardKind<Value> => reward;
 
-/** Colours that are granted together. */
+/** Colours that are given together. */
 const colorPackShape = shape({
-  /** For each of its colours. */
+  /** Number of drawings for each of the colours. */
   drawings: integer,
   packName: text,
   /** 32-bit ARGB. */
@@ -50,7 +50,7 @@ const boostKinds = Object.fromEntries(
   boostsFrom('bomb', 'hint').map((boost) => [boost, boostKind(boost)]),
 ) as Readonly<Record<Boost, RewardKind<number>>>;
 
-/** By their stored keys, in the order in which they are shown. A further kind of reward is one entry here. */
+/** All kinds of rewards by their stored names, in the order in which they are shown. Add a new kind here. */
 const rewardKinds = {
   coin: kind({
     ...integer,
@@ -58,7 +58,7 @@ const rewardKinds = {
     purse: (coins) => ({ coins }),
   }),
   ...boostKinds,
-  /** Counts towards the next level. */
+  /** Experience, which counts towards the next level. */
   xp: kind({ ...withDefault(integer, 0), item: { picture: 'xp_icn', name: 'XP' }, purse: () => ({}) }),
   colorPack: kind({
     ...nullable(nested(colorPackShape)),
@@ -70,16 +70,16 @@ const rewardKinds = {
   }),
 };
 
-/** Events have always stored these two as null. */
+/** Events have always stored these two fields as null. */
 const none: Field<undefined, null> = { read: () => undefined, write: () => null };
 
-/** What events and groups give. Titles and badges come with levels alone: nothing else could pay them. */
+/** Rewards of events and groups. Only levels give titles and badges. */
 const rewardShape = shape({ ...rewardKinds, badge: none, title: none });
 export type RewardContents = RecordOf<typeof rewardShape>;
 export const { read: readRewardContents, write: rewardContentsToJson } = rewardShape;
 export const emptyReward = readRewardContents({ coin: 0 });
 
-/** What a level gives. */
+/** Reward for completing a level. */
 export const levelPrizeShape = shape({ ...rewardKinds, badge: nullable(text), title: nullable(text) });
 export type LevelPrize = RecordOf<typeof levelPrizeShape>;
 
@@ -91,14 +91,14 @@ export interface RewardItem extends RewardLook {
   readonly count: number;
 }
 
-/** What there is to count in a reward, as pictures with numbers. */
+/** Returns the parts of a reward that show as a picture with a number. */
 export const rewardItems = (reward: PaidReward): RewardItem[] =>
   entries.flatMap(([name, { item }]) => {
     const count = Number(reward[name]);
     return item && count > 0 ? [{ ...item, count }] : [];
   });
 
-/** All that rewards bring into the purse, added up. */
+/** Returns the sum of the changes that rewards make to the inventory. */
 export const purseOf = (rewards: readonly PaidReward[]): InventoryChange =>
   rewards
     .flatMap((reward) => entries.map(([name, { purse }]) => purse(reward[name])))

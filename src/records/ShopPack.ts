@@ -4,7 +4,7 @@ import { decodeStoredEnum } from './storedEnum';
 
 export interface ShopPack {
   readonly id: string;
-  /** Coins. */
+  /** Price in coins. */
   readonly price: number;
   readonly title: string;
   readonly image: string;
@@ -14,17 +14,17 @@ export interface ShopPack {
   readonly tagBkgImg?: string;
   /** 32-bit ARGB, in the order in which they are shown. */
   readonly colorCodes: readonly number[];
-  /** Drawings that the pack gives each of its colours. */
+  /** Number of drawings that the pack adds to each of its colours. */
   readonly count: number;
   readonly unit: string;
 }
 
-/** A colour that the shop knows. */
+/** A colour in the shop's catalogue. */
 export interface CatalogColor {
   /** 32-bit ARGB. */
   readonly code: number;
   readonly name: string;
-  /** Coins by number of drawings. */
+  /** Price in coins by the number of drawings. */
   readonly price: Readonly<Record<number, number>>;
 }
 

@@ -4,17 +4,17 @@ import { type Field, mapOf, maxLength, type RecordOf, shape, text, time, timeOfW
 
 export const spotlightHours = 24;
 
-/** The emoji that a viewer left, or null for a plain look. */
+/** A viewer's emoji, or null if they only looked. */
 const reaction: Field<string | null> = {
   read: (fields, key) => (fields[key] === null ? null : readText(fields, key)),
   write: (value) => value,
 };
 
-/** One drawing that its player shows around for a day. */
+/** A drawing that its player shows to everybody for a day. */
 export const spotlightShape = shape({
   drawingId: text,
   playerId: text,
-  /** By player id. Everybody may look. */
+  /** Reactions by player id. Every player may look. */
   viewers: maxLength(10_000, mapOf(reaction)),
   addedAt: timeOfWrite,
   expiryAt: time,
@@ -40,6 +40,6 @@ export const emptySpotlightEntry: SpotlightEntry = newSpotlightEntry('', '');
 export const isSpotlightLive = ({ expiryAt }: SpotlightEntry, now = Timestamp.now()): boolean =>
   expiryAt.compare(now) > 0;
 
-/** How many of them a player hasn't looked at yet. */
+/** Returns the number of drawings that the player hasn't looked at yet. */
 export const unseenBy = (playerId: string, items: readonly SpotlightItem[]): number =>
   items.filter(({ entry }) => !(playerId in entry.viewers)).length;

@@ -2,7 +2,7 @@ import { integer, type RecordOf, shape, withDefault } from './shape';
 
 const count = withDefault(integer, 0);
 
-/** What a player has done so far. The backend counts; the game only reads. */
+/** Counts of what a player has done so far. Only the backend changes them. */
 export const statsShape = shape({
   drawings: count,
   guessing: count,

@@ -1,7 +1,7 @@
 import { supportIncidentStatuses, supportIncidentTypes } from './enumerations';
 import { isoTime, mapOf, maxLength, oneOf, shape, text } from './shape';
 
-/** A report or feedback for the people behind the game. */
+/** A report or feedback to the game's support team. */
 export const supportIncidentShape = shape({
   createdAt: isoTime,
   createdBy: text,

@@ -2,7 +2,7 @@ import type { Argb } from './DrawingCommand';
 import type { CanvasSize } from './DrawingData';
 import type { InspirationAsset } from './InspirationAsset';
 
-/** What the next stroke is drawn with. */
+/** Pen settings for the next stroke. */
 export interface PenTools {
   readonly color: Argb;
   readonly penSize: number;
@@ -10,19 +10,19 @@ export interface PenTools {
   readonly erasing: boolean;
 }
 
-/** Where a reference image lies on the canvas, in pixels of a canvas of the given size. */
+/** Position of a reference image, in pixels of a canvas of the given size. */
 export interface ImageLayout {
   readonly canvas: CanvasSize;
   readonly box: CanvasSize & { readonly x: number; readonly y: number };
 }
 
-/** All that is on the board of a drawing that has not been sent: what a phone keeps in case the game is closed. */
+/** Everything on the board of an unsent drawing. Saved on the phone in case the game is closed. */
 export interface UnsentBoard {
   readonly drawingId: string;
-  /** Missing until the board has been shown. */
+  /** Undefined until the board has been shown. */
   readonly canvasSize?: CanvasSize;
   readonly tools: PenTools;
-  /** Packed commands. */
+  /** Encoded drawing commands. */
   readonly drawn: string;
   readonly inspirationApplied: boolean;
   readonly inspiration?: UnsentInspiration;
@@ -31,9 +31,9 @@ export interface UnsentBoard {
 export interface UnsentInspiration {
   readonly asset: InspirationAsset;
   readonly mode: 'position' | 'trace' | 'preview';
-  /** Packed commands of the layer for tracing; it begins with a copy of the drawing. */
+  /** Encoded commands of the tracing layer, which starts with a copy of the drawing. */
   readonly traced: string;
   readonly copiedStrokes: number;
-  /** Missing until the image has been loaded. */
+  /** Undefined until the image is loaded. */
   readonly layout?: ImageLayout;
 }

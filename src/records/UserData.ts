@@ -15,28 +15,28 @@ import {
   withDefault,
 } from './shape';
 
-/** Why and since when a player is kept out. */
+/** Reason and time of a player's ban. */
 const banShape = shape({
   banned: optional(boolean, null),
-  /** The reason, as the player reads it. */
+  /** Reason that is shown to the player. */
   note: maxLength(2000, optional(text, null)),
   updatedAt: optional(time, null),
 });
 export type BanData = RecordOf<typeof banShape>;
 
-/** What everybody may know about a player. */
+/** Public data of a player. */
 export const userShape = shape({
   id: text,
-  /** Unique and in lower case. */
+  /** Unique name in lower case. */
   name: text,
   level: optional(integer),
   createdAt: storedAs('created_at', time),
   updatedAt: storedAs('updated_at', optional(time)),
-  /** The game neither writes nor hands on e-mail addresses. */
+  /** The game neither writes e-mail addresses nor passes them on. */
   email: legacy(text),
-  /** The name that others see. */
+  /** Name that other players see. */
   displayName: storedAs('display_name', optional(text)),
-  /** A web address, or a path in our file storage after `storageScheme`. */
+  /** A web address, or `storageScheme` followed by a path in our file storage. */
   photo: maxLength(2000, optional(text)),
   isVerified: withDefault(boolean, false),
   stats: optional(nested(statsShape)),
@@ -50,29 +50,29 @@ export const userShape = shape({
 export type UserData = RecordOf<typeof userShape>;
 export const { read: readUserData, write: userDataToJson } = userShape;
 
-/** Starts the addresses of pictures in our own file storage. */
+/** Prefix of addresses in our own file storage. */
 export const storageScheme = 'scrawlixme://';
 
 export const avatarPath = (playerId: string): string => `profile/avatar/${playerId}.png`;
 
-/** Where the sign-in providers keep photos. Their other hosts lead on to any address. */
+/** Hosts on which sign-in providers store photos. Other hosts of theirs can redirect to any address. */
 const photoHosts = /^https:\/\/(graph\.facebook\.com|([\w-]+\.)+(fbcdn\.net|fbsbx\.com))\//;
 
 /**
- * Whether this can be the photo of that player; records of others may hold any text. Any other host would learn who
- * looks at the player, and when.
+ * Returns whether this can be the photo of that player, since records of others may hold any text. Any other host
+ * would learn who looks at the player, and when.
  */
 export function isPhotoAddress(photo: string, playerId: string): boolean {
   return photo === `${storageScheme}${avatarPath(playerId)}` || photoHosts.test(photo);
 }
 
-/** The stored photo of a player as `viewerId` may see it; "" for none. Players always see their own. */
+/** Returns a player's photo as `viewerId` may see it, or "". Players always see their own. */
 export function visiblePhoto({ id, photo = '', hideAvatar }: UserData, viewerId: string): string {
   const isHidden = hideAvatar === true && id !== viewerId;
   return !isHidden && isPhotoAddress(photo, id) ? photo : '';
 }
 
-/** Stands for "no such player"; real players have an id. */
+/** Means "no such player": real players have an id. */
 export const emptyUserData: UserData = {
   id: '',
   name: '',
@@ -81,7 +81,7 @@ export const emptyUserData: UserData = {
   isVerified: false,
 };
 
-/** The first record of a new player. */
+/** Returns the first record of a new player. */
 export function newUserData(
   displayName: string | undefined,
   userId: string,

@@ -4,12 +4,12 @@ import { oneOf, optional, type RecordOf, shape, storedAs, timeOfWrite } from './
 
 export const presenceShape = shape({
   status: oneOf(presences),
-  /** The last change; missing only while nobody has reported a presence. */
+  /** Time of the last change. Undefined only if the player has never been online. */
   lastSeen: storedAs('last_seen', { ...optional(timeOfWrite, null), read: timeOfWrite.read }),
 });
 export type UserPresenceData = RecordOf<typeof presenceShape>;
 
-/** A presence that nobody has reported. */
+/** Presence of a player who has never been online. */
 export const defaultPresence: UserPresenceData = { status: 'offline' };
 
 export function presenceNow(status: Presence, lastSeen = Timestamp.now()): UserPresenceData {

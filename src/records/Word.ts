@@ -15,11 +15,11 @@ import {
 export const wordTypes = ['normal', 'special', 'dailySpecial'] as const;
 export type WordType = (typeof wordTypes)[number];
 
-/** Everything that goes through the difficulties does it in this order. */
+/** In the order that is used everywhere. */
 export const wordDifficulties = ['easy', 'medium', 'hard'] as const;
 export type WordDifficulty = (typeof wordDifficulties)[number];
 
-/** One value for each difficulty, asked for in their order. */
+/** Calls `pick` for each difficulty in order, and returns the values by difficulty. */
 export function byDifficulty<Value>(
   pick: (difficulty: WordDifficulty) => Value,
 ): Record<WordDifficulty, Value> {
@@ -27,16 +27,16 @@ export function byDifficulty<Value>(
 }
 
 const keywords: Field<readonly string[]> = { read: readTexts, write: (words) => [...words], itemField: text };
-/** ARGB colours, each once. */
+/** ARGB colours without duplicates. */
 export const colorSet: Field<ReadonlySet<number>, readonly number[]> = {
   read: (fields, key) => new Set(readIntegers(fields, key)),
   write: (codes) => [...codes],
   itemField: integer,
 };
 
-/** What a drawing turn is about. */
+/** The word of a drawing. */
 export const wordShape = shape({
-  /** Its number within its source; -1 for none. */
+  /** Number within its pack or category; -1 for none. */
   id: integer,
   categoryId: storedAs('category_id', integer),
   categoryName: storedAs('category_name', text),
@@ -45,10 +45,10 @@ export const wordShape = shape({
   pointReward: storedAs('point_reward', withDefault(integer, 0)),
   wordType: storedAs('word_type', oneOf(wordTypes)),
   difficulty: oneOf(wordDifficulties),
-  /** The pack it was taken from; -1 when it did not come from one. */
+  /** Number of its word pack; -1 if it comes from another source. */
   wordPack: storedAs('word_pack', withDefault(integer, -1)),
   keywords: { ...optional(keywords, null), read: withDefault(keywords, []).read },
-  /** ARGB colours that suit it. Never stored with the word. */
+  /** ARGB colours that suit the word. Never stored with it. */
   colors: legacy(colorSet),
 });
 export type Word = RecordOf<typeof wordShape>;
@@ -71,7 +71,7 @@ export function newWord(): Word {
 
 const pointsByDifficulty: Readonly<Record<WordDifficulty, number>> = { easy: 5, medium: 10, hard: 15 };
 
-/** What the word earns a group. */
+/** Returns the points that a group earns with the word. */
 export function wordRewardPoints(word: Word): number {
   if (word.pointReward > 0) return word.pointReward;
   return word.wordType === 'special' ? 10 : pointsByDifficulty[word.difficulty];

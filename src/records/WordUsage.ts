@@ -16,7 +16,10 @@ export type WordCounts = RecordOf<typeof countsShape>;
 const words = withDefault(texts, []);
 const counts = withDefault(nested(countsShape), { easyCount: 0, mediumCount: 0, hardCount: 0 });
 
-/** Which words the player has met, so that the next ones are new. What an older record lacks begins again. */
+/**
+ * Words that the player already had, so that the next ones are new. Fields missing in older records start with their
+ * defaults.
+ */
 export const wordUsageShape = shape({
   displayedWords: words,
   displayedSpecialWords: words,
@@ -32,5 +35,5 @@ export const wordUsageShape = shape({
 });
 export type WordUsage = RecordOf<typeof wordUsageShape>;
 
-/** Where every player begins. */
+/** Word usage of a new player. */
 export const newWordUsage = wordUsageShape.read({});

@@ -1,19 +1,22 @@
 import { boolean, integer, shape, text, texts, time, withDefault } from './shape';
 
-/** Where notifications reach a player: one for each phone. */
+/** Address for push notifications to one of a player's phones. */
 export const pushTokenShape = shape({ playerId: text, platform: text, token: text, updatedAt: time });
 
-/** A group that can be found, by every beginning of every word of its name. */
+/** A group in the search index, with every beginning of every word in its name. */
 export const groupSearchShape = shape({
   terms: texts,
-  /** Milliseconds. */
+  /** Time of the last activity in milliseconds. */
   activeAt: integer,
 });
 
-/** A player who has asked for their account to be deleted. */
+/** A player who has requested the deletion of their account. */
 export const deletionRequestShape = shape({
   playerId: text,
   askedAt: time,
-  /** A suspension that somebody else ordered stays when the player changes their mind. */
+  /**
+   * True if the player was already suspended for another reason. Then withdrawing the request doesn't end the
+   * suspension.
+   */
   wasSuspended: withDefault(boolean, false),
 });

@@ -1,23 +1,23 @@
-/** All that a boost is, but for its work on the board, its move in the log and its art. */
+/** Describes a boost, except its effect on the board, its move in the log and its pictures. */
 interface BoostKind {
   readonly name: string;
   readonly plural: string;
-  /** What the shop says about it. */
+  /** Description in the shop. */
   readonly effect: string;
-  /** Coins for one that the player doesn't own. */
+  /** Price in coins of one that the player doesn't own yet. */
   readonly price: number;
-  /** How many a new player gets. */
+  /** Number that a new player gets. */
   readonly atFirst: number;
   readonly showsLetter: boolean;
-  /** Of its button; "" for one that is heard on the board. */
+  /** Sound of its button; "" if the board plays a sound instead. */
   readonly sound: string;
-  /** Of its button, from top to bottom; `tag` lies under the count. */
+  /** Colours of its button from top to bottom. `tag` is the background of the count. */
   readonly colors: Readonly<Record<'top' | 'middle' | 'bottom' | 'edge' | 'tag', string>>;
-  /** The name of the owned count, and of the step of a new player who uses one, in analytics. */
+  /** Names for analytics: of the number owned, and of a new player's step that uses the boost first. */
   readonly tracking: { readonly owned: string; readonly firstUse: string };
 }
 
-/** By their stored keys, in the order in which the board shows them. */
+/** All boosts by their stored names, in the order in which the board shows them. */
 export const boosts = {
   hint: {
     name: 'Hint',
@@ -58,7 +58,7 @@ export type Boost = keyof typeof boosts;
 
 export const boostNames = Object.keys(boosts) as readonly Boost[];
 
-/** All of them, beginning with these: screens differ in their order. */
+/** Returns all boosts, starting with the given ones, since screens show them in different orders. */
 export const boostsFrom = (...first: readonly Boost[]): readonly Boost[] => [
   ...new Set([...first, ...boostNames]),
 ];

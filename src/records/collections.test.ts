@@ -9,7 +9,7 @@ import { where } from './where';
 type Game = FieldChanges<StoredOf<'games_v1'>>;
 type Drawing = FieldPath<StoredOf<'drawings_v3'>>;
 
-/** Read by the compiler: should a name or a value lose its type, an error that is expected here doesn't come. */
+/** Checked by the compiler: if a name or value lost its type, an expected error would be missing. */
 test('names and values come from the tables', () => {
   const right = [
     { turn: 'bo', currentStreak: increment(1), players: arrayUnion('bo') } satisfies Game,

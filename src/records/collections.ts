@@ -47,8 +47,8 @@ import { userShape } from './UserData';
 import { presenceShape } from './UserPresenceData';
 
 /**
- * Every kind of document, by its path without the ids in it. A new kind is an entry here and an access rule in
- * `server/documents/rules/`; what is missing doesn't compile.
+ * Every kind of document, by its path without ids. A new kind needs an entry here and an access rule in
+ * `server/documents/rules/`. The compiler reports a missing rule.
  */
 export const collections = {
   users: documentKind(userShape, { indexes: [['name'], ['display_name'], ['level']], owner: 'id' }),
@@ -68,7 +68,7 @@ export const collections = {
 
   games_v1: documentKind(gameShape, {
     indexes: [['players'], ['status']],
-    // Nobody can play on alone, so the game ends for both.
+    // A game can't go on with one player, so it is deleted for both.
     owner: { field: ['players'] },
   }),
   'games_v1/chat': {
@@ -93,7 +93,7 @@ export const collections = {
     indexes: [['pid'], ['gid']],
     compositeIndexes: ['pid -meta.ct', 'gid -meta.ct'],
     owner: { field: ['pid'] },
-    // A group goes on playing with what hangs on its canvases.
+    // Drawings on a group's canvases stay without their artist, so that the group can go on playing.
     withoutPlayer: (drawing) => (typeof drawing.sid === 'string' ? { ...drawing, pid: '' } : undefined),
   }),
   'drawings_v3/guess_records': documentKind(guessRecordShape, { owner: 'id' }),
@@ -151,7 +151,7 @@ export const collections = {
   }),
   'groups/weeklyRace/rewards': documentKind(raceRewardClaimShape, { owner: 'id' }),
 
-  // For the backend alone.
+  // Only the backend reads and writes these.
   group_search: documentKind(groupSearchShape, { indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
   canvas_deadlines: documentKind(canvasDeadlineShape, { indexes: [['dueAt']], owner: 'nobody' }),
   present_goals: documentKind(presentGoalShape, { indexes: [['dueAt']], owner: 'nobody' }),
@@ -162,14 +162,14 @@ export const collections = {
 export type CollectionName = keyof typeof collections;
 export type RecordOf<Name extends CollectionName> =
   (typeof collections)[Name] extends DocumentKind<infer Record, infer _> ? Record : never;
-/** What its documents hold, by their stored names. */
+/** Type of a collection's stored documents, with their stored field names. */
 export type StoredOf<Name extends CollectionName> = (typeof collections)[Name] extends {
   readonly storedType?: () => infer Stored;
 }
   ? Stored
   : never;
 
-/** How documents of a collection are read and written. */
+/** Returns how documents of a collection are read and written. */
 export const kindOf = <Name extends CollectionName>(
   name: Name,
 ): DocumentKind<RecordOf<Name>, StoredOf<Name>> =>

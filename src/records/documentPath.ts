@@ -2,15 +2,15 @@ import type { CollectionPath, DocumentPath } from '../backend/Documents';
 import { checkedId } from '../backend/shared/ids';
 import type { CollectionName, StoredOf } from './collections';
 
-/** One id for each collection in the name. */
+/** One id for each collection in the path. */
 export type IdsOf<Name extends string> = Name extends `${string}/${infer Rest}`
   ? [id: string, ...IdsOf<Rest>]
   : [id: string];
 
-/** The ids of the documents that the collection lies below. */
+/** Ids of the documents above the collection. */
 export type ParentIds<Name extends string> = Name extends `${string}/${infer Rest}` ? IdsOf<Rest> : [];
 
-/** `documentPath('games_v1/chat', gameId, messageId)` */
+/** Returns the path of a document: `documentPath('games_v1/chat', gameId, messageId)`. */
 export function documentPath<Name extends CollectionName>(
   name: Name,
   ...ids: IdsOf<Name>

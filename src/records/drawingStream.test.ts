@@ -71,7 +71,7 @@ describe('the drawing stream', () => {
 
   it('reads any bytes to their end', () => {
     vi.spyOn(console, 'debug').mockImplementation(() => {});
-    // An unknown code takes its time bytes with it; a cut-off payload reads as zeros.
+    // Bytes of an unknown command's time are skipped, too. Data that is cut off reads as zeros.
     expect(decodeDrawingCommands(new ByteBuffer([7, (13 << 2) | 2, 1, 2, 5 << 2, 4 << 2, 100]))).toEqual([
       { type: 'penUp', timeDelta: 0 },
       { type: 'penDown', timeDelta: 0, position: { x: 1, y: 0 } },

@@ -7,7 +7,7 @@ import {
   type MovePenCommand,
 } from './DrawingCommand';
 
-/** The longest move that one stored command can hold, in hundredths of a board unit. */
+/** Longest move that one stored command can hold, in hundredths of a board unit. */
 const LONGEST_MOVE = 0x7fff;
 const LONGEST_TIME = 0xffffff;
 
@@ -17,14 +17,14 @@ const typeByCode = new Map<number, DrawingCommandType>(
     .map(([type, code]) => [code, type as DrawingCommandType]),
 );
 
-/** Packs a drawing into its stored text. */
+/** Encodes a drawing as text for its document. */
 export function encodeDrawingCommands(commands: readonly DrawingCommand[]): string {
   const bytes = [0];
   for (const command of commands) encodeCommand(command, bytes);
   return new ByteBuffer(bytes).toBase64();
 }
 
-/** Reads a stored drawing text. Damaged bytes give a damaged drawing, text that isn't Base64 fails. */
+/** Decodes a stored drawing. Damaged bytes give a damaged drawing. Fails if the text isn't Base64. */
 export function decodeDrawingText(text: string): DrawingCommand[] {
   return decodeDrawingCommands(ByteBuffer.fromBase64(text));
 }
@@ -32,7 +32,7 @@ export function decodeDrawingText(text: string): DrawingCommand[] {
 export function decodeDrawingCommands(buffer: ByteBuffer): DrawingCommand[] {
   const commands: DrawingCommand[] = [];
   let strange: number | undefined;
-  buffer.readByte(); // The format byte; there is one format so far.
+  buffer.readByte(); // Version of the format. There is only one so far.
   while (!buffer.atEnd) {
     const header = buffer.readByte();
     const type = commandTypeForCode(header);
@@ -41,7 +41,7 @@ export function decodeDrawingCommands(buffer: ByteBuffer): DrawingCommand[] {
     const command = readCommand(buffer, type, timeDelta);
     if (command) commands.push(command);
   }
-  // One line a drawing: a damaged one may hold hundreds of thousands.
+  // Logs only the first one, since a damaged drawing may hold hundreds of thousands.
   if (strange !== undefined) console.debug(`CMD TYPE unknown = ${codeOf(strange)} : ${strange}`);
   return commands;
 }
@@ -111,7 +111,7 @@ function move(timeDelta: number, dx: number, dy: number): MovePenCommand {
   return { type: 'movePen', timeDelta, delta: { x: dx / 100, y: dy / 100 } };
 }
 
-/** Each packer adds its bytes to the given ones and answers them. */
+/** Appends the command's bytes to `bytes`, and returns them. */
 export function encodeCommand(command: DrawingCommand, bytes: number[] = []): number[] {
   const { type, timeDelta } = command;
   switch (type) {
@@ -136,7 +136,7 @@ export function encodeCommand(command: DrawingCommand, bytes: number[] = []): nu
   }
 }
 
-/** The code with the number of time bytes, then the time. */
+/** Appends the command's code with the number of time bytes, then the time. */
 export function encodeCommandHeader(
   type: DrawingCommandType,
   timeDelta: number,
@@ -160,7 +160,7 @@ export function encodePenDown(position: BoardPoint, timeDelta: number, bytes: nu
   return add(bytes, 4, scaled(position.y, 100, 0xffffffff));
 }
 
-/** Takes the smallest form that holds the move; one too long for any is stored in several pieces. */
+/** Appends a move in the smallest form that can hold it. A move that is too long for any form is split. */
 export function encodeMove(delta: BoardPoint, timeDelta: number, bytes: number[] = []): number[] {
   const dx = truncated(delta.x, 100);
   const dy = truncated(delta.y, 100);
@@ -193,7 +193,7 @@ export function encodeMove16(dx: number, dy: number, timeDelta: number, bytes: n
   return add(bytes, 2, signBit(dy, 0x8000) | (Math.abs(dy) & 0x7fff));
 }
 
-/** A move in pieces that each fit one stored command, without losing a hundredth on the way. */
+/** Splits a long move into parts that each fit one stored command. No hundredth is lost by rounding. */
 function splitMove(delta: BoardPoint): BoardPoint[] {
   const dx = truncated(delta.x, 100);
   const dy = truncated(delta.y, 100);
@@ -203,7 +203,7 @@ function splitMove(delta: BoardPoint): BoardPoint[] {
   return Array.from({ length: count }, (_, index) => ({ x: part(dx, index), y: part(dy, index) }));
 }
 
-/** Truncates towards zero but forgives rounding noise: 0.29 x 100 is 28.999… and means 29. */
+/** Truncates towards zero, but corrects rounding errors: 0.29 x 100 is 28.999… and means 29. */
 function truncated(value: number, factor: number): number {
   const product = value * factor;
   if (!Number.isFinite(product)) return 0;
@@ -219,7 +219,7 @@ function signBit(value: number, bit: number): number {
   return value < 0 ? bit : 0;
 }
 
-/** Adds so many bytes of an unsigned value, the least significant first. */
+/** Appends an unsigned value with this number of bytes, the least significant first. */
 function add(bytes: number[], count: number, value: number): number[] {
   for (let i = 0; i < count; i++) bytes.push((value >>> (8 * i)) & 255);
   return bytes;

@@ -1,7 +1,6 @@
 /**
- * Closed sets of values that several features store, in declared order; a list where the stored text is the
- * name, a table where it differs. Sets that belong to one record stand beside that record.
- * `decodeStoredEnum` reads them.
+ * Fixed sets of values that several features store: a list if the stored text is the value's name, otherwise a table.
+ * Sets that belong to one record are defined beside that record. `decodeStoredEnum` reads them.
  */
 
 // Players

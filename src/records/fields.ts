@@ -1,4 +1,7 @@
-/** Readers of single fields. A missing or mistyped required field fails the whole record. */
+/**
+ * Functions that read single fields. Each throws if a required field is missing or has the wrong type, so that the
+ * whole record fails.
+ */
 export type Fields = Readonly<Record<string, unknown>>;
 
 export const isMissing = (value: unknown): value is null | undefined => value === undefined || value === null;
@@ -60,7 +63,7 @@ export function readIntegers(fields: Fields, key: string): number[] {
   });
 }
 
-/** The field read with `read`, or `fallback` when it is missing or null. */
+/** Reads the field with `read`. Returns `fallback` if it is missing or null. */
 export function optional<Value, Fallback>(
   fields: Fields,
   key: string,

@@ -3,7 +3,7 @@ import { type GuessCommand, guessPayloads } from './GuessCommand';
 import { guessRecordToJson, newGuessRecord, readGuessRecord } from './GuessRecord';
 import { packGuessLog, unpackGuessLog } from './guessLog';
 
-/** Stored logs are read for years: these bytes never change. */
+/** These bytes must never change, since stored logs are read for years. */
 const golden = 'AAQJyAM26AMBBDMAAAECAgcuLAEqIVo=';
 const goldenCommands: GuessCommand[] = [
   { type: 'start', ctime: 0 },

@@ -2,9 +2,9 @@ import { ByteBuffer } from './ByteBuffer';
 import { type GuessCommand, type GuessPayload, guessPayloads } from './GuessCommand';
 
 /**
- * Nothing in a log says how long a move is. From this kind on each byte that a move carries is therefore
- * written as two moves without delay of kinds that will never be, 32 to 47: whoever doesn't know the move skips
- * them one by one and goes on with the next one.
+ * Logs don't store the length of a move's data, so an older app can't skip moves that it doesn't know. From this kind
+ * on, each byte of data is therefore written as two moves without delay, of kinds that will never exist (32 to 47).
+ * An older app ignores them one by one, and reads the next real move correctly.
  */
 const firstSkippable = 16;
 const halfByteMark = 0x80;
@@ -25,7 +25,7 @@ export function packGuessLog(commands: readonly GuessCommand[], kinds: Kinds = g
   return buffer.toBase64();
 }
 
-/** Kind and width of the delay in one byte, then the delay in 0 to 3 bytes. */
+/** Writes the kind and the size of the delay in one byte, then the delay in 0 to 3 bytes. */
 function encodeGuessCommandHeader(buffer: ByteBuffer, kind: number, ctime: number): void {
   const width = ctime <= 0 ? 0 : ctime < 0x100 ? 1 : ctime < 0x10000 ? 2 : 3;
   buffer.writeByte((kind << 2) | width);
@@ -43,7 +43,7 @@ const toHalfBytes = (byte: number): number[] =>
 
 const readHalfByte = (buffer: ByteBuffer): number => (buffer.readByte() >> 2) & 15;
 
-/** Fails when the text is not Base64; a log that was cut short reads as far as it goes. */
+/** Fails if the text isn't Base64. A log that was cut off is read up to its end. */
 export function unpackGuessLog(text: string, kinds: Kinds = guessPayloads): GuessCommand[] {
   const buffer = ByteBuffer.fromBase64(text);
   const types = Object.keys(kinds);

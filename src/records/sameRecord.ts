@@ -8,7 +8,7 @@ function sameValue(one: unknown, other: unknown): boolean {
   return [...keys].every((key) => sameValue(one[key], other[key]));
 }
 
-/** Whether two records hold the same values, nested records included. */
+/** Returns whether two records have equal values, including those of nested records. */
 export function sameRecord<Value extends object>(one: Value, other: Value): boolean {
   return sameValue(one, other);
 }

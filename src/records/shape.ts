@@ -17,31 +17,31 @@ import { decodeStoredEnum, type StoredForms } from './storedEnum';
 import { isoText, parseTimestamp, timeFromIsoText } from './times';
 
 /**
- * How one field of a record is read and written. Reading fails when a document holds something else. `Stored` is
- * what the document holds; with `undefined` where it may lack the field.
+ * Reads and writes one field of a record. Reading throws if the value is invalid. `Stored` is the type in the
+ * document; it includes undefined if the field may be missing there.
  */
 export interface Field<Value, Stored = Value> {
   read(fields: Fields, key: string): Value;
-  /** Undefined leaves the field out. */
+  /** Returns undefined to leave the field out. */
   write(value: Value): WriteValue | undefined;
-  /** The document's name for it, where that differs from the record's. */
+  /** The field's name in the document, if it differs from the record's. */
   readonly key?: string;
   /**
-   * The longest text, list or map that the game writes; `defaultMaxLength` if not set. The backend refuses longer
-   * ones from players. Readers ignore it, so that stored documents stay readable.
+   * Longest text, list or map that the game writes; `defaultMaxLength` if not set. The backend refuses longer ones
+   * from players. Reading ignores it, so that stored documents stay readable.
    */
   readonly maxLength?: number;
   /** Type of the items of a list or map, for the backend's check. */
   readonly itemField?: Field<unknown>;
-  /** The keys that a map may have, where they are no ids. */
+  /** Pattern of the keys that a map may have, if they aren't ids. */
   readonly keyPattern?: RegExp;
-  /** Fields of a nested record, for the same check. */
+  /** Fields of a nested record, for the backend's check. */
   readonly fields?: FieldTable;
-  /** Exists for the compiler only. */
+  /** Only for the compiler; never set. */
   readonly storedType?: () => Stored;
 }
 
-/** Fits ids, names, and lists of them. */
+/** Long enough for ids, names, and lists of them. */
 export const defaultMaxLength = 100;
 
 interface OptionalField<Value, Stored> extends Field<Value | undefined, Stored | undefined> {
@@ -50,7 +50,7 @@ interface OptionalField<Value, Stored> extends Field<Value | undefined, Stored |
 
 export type FieldTable = Readonly<Record<string, Field<unknown>>>;
 
-/** A record with these fields, read from a document and written to one. */
+/** Reads a record with these fields from a document, and writes it. */
 export interface Shape<Table extends FieldTable> {
   read(data: unknown): RecordOf<Shape<Table>>;
   write(record: RecordOf<Shape<Table>>): WriteMap;
@@ -60,7 +60,7 @@ export interface Shape<Table extends FieldTable> {
 type Flat<Type> = { [Key in keyof Type]: Type[Key] };
 type ValueOf<Of> = Of extends Field<infer Value, infer _> ? Value : never;
 
-/** The record that a shape reads: `type Group = RecordOf<typeof groupShape>`. */
+/** Type of the record that a shape reads: `type Group = RecordOf<typeof groupShape>`. */
 export type RecordOf<Of> =
   Of extends Shape<infer Table>
     ? Flat<
@@ -76,7 +76,7 @@ export type RecordOf<Of> =
       >
     : never;
 
-/** What a document of that shape holds, by its stored names: for queries, changes and rules. */
+/** Type of a shape's document, with the stored field names. For queries, changes and rules. */
 export type StoredOf<Of> = Of extends { readonly fields: infer Table } ? StoredIn<Table> : never;
 type StoredIn<Table> = {
   [Name in keyof Table & string as Table[Name] extends { readonly key: infer Key extends string }
@@ -84,7 +84,7 @@ type StoredIn<Table> = {
     : Name]: Table[Name] extends { readonly storedType?: () => infer Stored } ? Stored : never;
 };
 
-/** Describes a record: each field once, in the order in which documents hold them. */
+/** Describes a record by its fields, in the order in which documents store them. */
 export function shape<const Table extends FieldTable>(fields: Table): Shape<Table> {
   const entries = Object.entries(fields).map(([name, field]) => {
     const { key = name, read, write } = field as Field<unknown>;
@@ -120,7 +120,7 @@ export const integers: Field<readonly number[]> = {
   itemField: integer,
 };
 
-/** Texts without repeats, in the order in which they came. */
+/** A list of texts without duplicates, in their original order. */
 export const texts: Field<readonly string[]> = {
   read: (fields, key) => [...new Set(readTexts(fields, key))],
   write: (values) => [...new Set(values)],
@@ -130,7 +130,7 @@ export const texts: Field<readonly string[]> = {
 /** A time that the app sets. */
 export const time: Field<Timestamp> = { read: readTime, write: (value) => value };
 
-/** A time that the server sets, at every write of the whole record; unreadable ones count as now. */
+/** A time that the backend sets whenever the record is written. Unreadable ones count as now. */
 export const timeOfWrite: Field<Timestamp> = {
   read: (fields, key) => parseTimestamp(fields[key]),
   write: () => serverTime(),
@@ -146,7 +146,7 @@ export const isoTime: Field<Timestamp, string> = {
   write: isoText,
 };
 
-/** A value of a closed set. */
+/** One of a fixed set of values. */
 export function oneOf<const Forms extends StoredForms<string>>(
   forms: Forms,
 ): Forms extends readonly (infer Value extends string)[]
@@ -160,7 +160,7 @@ export function oneOf<const Forms extends StoredForms<string>>(
   return field as never;
 }
 
-/** One value for each id, or for each key that matches the pattern. */
+/** A map with one value for each id, or for each key that matches the pattern. */
 export function mapOf<Value, Stored>(
   field: Field<Value, Stored>,
   keyPattern?: RegExp,
@@ -197,7 +197,7 @@ export function listOf<Table extends FieldTable>(
   };
 }
 
-/** Undefined in the record is null in the document. */
+/** A field that is undefined in the record and null in the document. */
 export function nullable<Value, Stored>(
   field: Field<Value, Stored>,
 ): Field<Value | undefined, Stored | null | undefined> {
@@ -208,7 +208,7 @@ export function nullable<Value, Stored>(
   } as Field<Value | undefined, Stored | null | undefined>;
 }
 
-/** May be left out of the record. The document then has no such field, or null if `absent` says so. */
+/** A field that the record may lack. The document then lacks it, too, or has null if `absent` says so. */
 export function optional<Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored>;
 export function optional<Value, Stored>(
   field: Field<Value, Stored>,
@@ -219,7 +219,7 @@ export function optional<Value, Stored>(field: Field<Value, Stored>, absent?: nu
   return { ...nullable(field), write, isOptional: true };
 }
 
-/** Missing in the record until it can be stored; writing an unfinished record fails with `problem`. */
+/** A field that is undefined until the record is finished. Writing an unfinished record fails with `problem`. */
 export const onceFinished = <Value, Stored>(problem: string, field: Field<Value, Stored>) => ({
   ...optional(field),
   read: field.read,
@@ -229,13 +229,13 @@ export const onceFinished = <Value, Stored>(problem: string, field: Field<Value,
   },
 });
 
-/** Still read from older documents, but never written. */
+/** A field that is read from older documents, but never written. */
 export const legacy = <Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored> => ({
   ...maxLength(0, optional(field)),
   write: () => undefined,
 });
 
-/** Read as `fallback` where the document lacks the field, as older documents do. */
+/** A field that is read as `fallback` if the document lacks it, as older documents do. */
 export function withDefault<Value, Stored>(
   field: Field<Value, Stored>,
   fallback: Value,
@@ -246,11 +246,14 @@ export function withDefault<Value, Stored>(
   };
 }
 
-/** Has to be the outermost call, or the stored name is lost: `storedAs('gid', nullable(text))`. */
+/**
+ * Sets the field's name in the document. Must be the outermost call, or the name is lost: `storedAs('gid',
+ * nullable(text))`.
+ */
 export const storedAs = <const Key extends string, Of>(key: Key, field: Of): Of & { readonly key: Key } => ({
   ...field,
   key,
 });
 
-/** For texts, lists and maps that may be longer than `defaultMaxLength`, or have to be shorter. */
+/** Sets a limit other than `defaultMaxLength` for a text, list or map. */
 export const maxLength = <Of>(limit: number, field: Of): Of => ({ ...field, maxLength: limit });

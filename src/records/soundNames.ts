@@ -1,4 +1,4 @@
-/** Every sound of the game, by its place below the assets folder. */
+/** Every sound of the game, by its path in the assets folder. */
 export const soundNames = [
   'audio/battle_screen.mp3',
   'audio/big_celebration.mp3',

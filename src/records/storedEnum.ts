@@ -1,7 +1,7 @@
-/** An enumeration's values in declared order; with their stored forms where these differ from the names. */
+/** Values of an enumeration: a list, or a table with their stored forms if these differ from the names. */
 export type StoredForms<Value extends string> = readonly Value[] | Readonly<Record<Value, string | number>>;
 
-/** Fails on a missing value and on one that is no stored form, so the record that holds it is unreadable. */
+/** Returns the value for a stored form. Throws if it is missing or unknown, so that the whole record fails. */
 export function decodeStoredEnum<Value extends string>(forms: StoredForms<Value>, stored: unknown): Value {
   const values = (Array.isArray(forms) ? forms : Object.keys(forms)) as readonly Value[];
   const formOf = Array.isArray(forms) ? undefined : (forms as Readonly<Record<Value, string | number>>);

@@ -16,8 +16,8 @@ function secondsEntry(value: unknown): unknown {
 }
 
 /**
- * Reads times that the server sets: a timestamp, its JSON form with "_seconds", or milliseconds.
- * Everything else, a missing value too, counts as now.
+ * Reads a time that the backend sets: a timestamp, its JSON form with "_seconds", or milliseconds. Anything else
+ * counts as now, as does a missing value.
  */
 export function parseTimestamp(value: unknown): Timestamp {
   if (value instanceof Timestamp) return value;
@@ -28,7 +28,7 @@ export function parseTimestamp(value: unknown): Timestamp {
   return atMillis((seconds as number) * 1000);
 }
 
-/** Reads times that the app sets: a timestamp or an ISO 8601 text. Everything else counts as now. */
+/** Reads a time that the app sets: a timestamp or ISO 8601 text. Anything else counts as now. */
 export function dateFromJson(value: unknown): Timestamp {
   if (value instanceof Timestamp) return value;
   return (typeof value === 'string' && timeFromIsoText(value)) || Timestamp.now();
@@ -37,7 +37,7 @@ export function dateFromJson(value: unknown): Timestamp {
 const isoPattern =
   /^([+-]?\d{4,6})-?(\d\d)-?(\d\d)(?:[T ](\d\d)(?::?(\d\d)(?::?(\d\d)(?:[.,](\d{1,9})\d*)?)?)?)?\s*(Z|z|[+-]\d\d(?::?\d\d)?)?$/;
 
-/** Undefined when the text is no date. Without a zone it is a local time; microseconds are kept. */
+/** Returns undefined if the text isn't a date. A time without a time zone is local. Microseconds are preserved. */
 export function timeFromIsoText(text: string): Timestamp | undefined {
   const found = isoPattern.exec(text.trim());
   if (!found) return undefined;
@@ -70,7 +70,7 @@ function zoneSeconds(zone: string | undefined): number {
   return zone.startsWith('-') ? -seconds : seconds;
 }
 
-/** Always in UTC; microseconds are written when there are any. */
+/** Returns the time in UTC, with microseconds if there are any. */
 export function isoText(time: Timestamp): string {
   const text = new Date(time.seconds * 1000).toISOString();
   const micros = Math.floor(time.nanoseconds / 1000);
@@ -78,7 +78,7 @@ export function isoText(time: Timestamp): string {
   return `${text.slice(0, text.lastIndexOf('.'))}.${micros % 1000 ? digits : digits.slice(0, 3)}Z`;
 }
 
-/** For times that the server sets: a field that holds a time is written as the server's clock. */
+/** For times that the backend sets: any time in the record is written as the backend's current time. */
 export const ServerTimestampConverter = {
   read: parseTimestamp,
   write: (time: Timestamp | undefined): WriteValue => (time ? serverTime() : null),

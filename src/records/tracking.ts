@@ -1,4 +1,7 @@
-/** Texts that analytics, remote configuration and preferences know; the names are ours, the texts are fixed. */
+/**
+ * Names in analytics, remote configuration and preferences. The texts are fixed, since other systems and stored data
+ * use them.
+ */
 import type { Boost, boosts } from './boosts';
 
 /** Events with the names under which they are sent. */

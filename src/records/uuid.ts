@@ -1,4 +1,6 @@
-/** A new random id (UUID, version 4). Works on pages without a secure connection too. */
+/**
+ * Returns a new random id (UUID, version 4). Also works on pages without HTTPS, where `crypto.randomUUID` is missing.
+ */
 export function newUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;

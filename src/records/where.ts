@@ -2,7 +2,9 @@ import type { Comparison, Filter, StoredValue } from '../backend/Documents';
 import type { Compared, Dotted, FieldPath } from '../backend/FieldPath';
 import type { CollectionName, StoredOf } from './collections';
 
-/** One condition of a query: `where('drawings_v3', 'gid', '==', groupId)`; further down with dots: `meta.ct`. */
+/**
+ * Returns one condition of a query: `where('drawings_v3', 'gid', '==', groupId)`. Nested fields have dots: `meta.ct`.
+ */
 export const where = <
   Name extends CollectionName,
   Field extends Dotted<FieldPath<StoredOf<Name>>>,

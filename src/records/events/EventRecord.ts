@@ -21,7 +21,7 @@ import {
   time,
 } from '../shape';
 
-/** Events call the coins of a reward "coins". */
+/** Events store the coins of a reward as "coins", other rewards as "coin". */
 const reward: Field<RewardContents> = {
   read(fields, key) {
     const { coins, ...others } = readMap(fields, key);
@@ -33,13 +33,13 @@ const reward: Field<RewardContents> = {
   },
 };
 
-/** What waits for whoever holds this many tokens. */
+/** Reward for collecting this many tokens. */
 export interface EventMilestone {
   readonly tokens: number;
   readonly reward: RewardContents;
 }
 
-/** Stored under their tokens; here the nearest one comes first. */
+/** Stored by number of tokens. Here they are sorted, the smallest number first. */
 const milestones: Field<readonly EventMilestone[]> = {
   read(fields, key) {
     const stored = readMap(fields, key);
@@ -55,10 +55,10 @@ const milestones: Field<readonly EventMilestone[]> = {
     ),
 };
 
-/** Names of pictures of the game. */
+/** Names of the event's pictures, which are part of the app. */
 const assetsShape = shape({
   titleImg: text,
-  /** The event's token. */
+  /** Picture of the event's token. */
   collectibleImg: text,
   ftueImg1: text,
   ftueImg2: text,
@@ -67,10 +67,10 @@ const assetsShape = shape({
 });
 
 const levelShape = shape({
-  /** A guess earns one token for each of these seconds that are more than left. */
+  /** Seconds. A guess earns one token for each mark that is less than the seconds left. */
   marks: storedAs('collect_ts', integers),
   drawingId: storedAs('drawing_id', text),
-  /** Seconds. */
+  /** Time for the level in seconds. */
   timeout: integer,
   /** A sentence with `riddleGap` in place of the word. */
   idiom: nullable(text),
@@ -84,7 +84,7 @@ const dataShape = shape({
   levels: listOf(levelShape),
   milestones,
   levelCount: storedAs('num_levels', integer),
-  /** For the last level. */
+  /** Reward for completing the last level. */
   reward,
 });
 type EventData = RecordOf<typeof dataShape>;
@@ -97,13 +97,13 @@ const noData: EventData = {
   reward: emptyReward,
 };
 
-/** An event of a kind that this version doesn't know keeps its data to itself. */
+/** The data of an event whose type this version doesn't know is ignored. */
 const data: Field<EventData> = {
   read: (fields, key) => (fields.type === 'unknown' ? noData : dataShape.read(fields[key])),
   write: dataShape.write,
 };
 
-/** A game against the clock that is open for some days. */
+/** A series of levels against the clock, which is open for some days. */
 export const eventShape = shape({
   version: integer,
   start: time,
@@ -119,12 +119,12 @@ export type EventRecord = RecordOf<typeof eventShape>;
 
 export const isRiddle = ({ type }: EventRecord): boolean => type !== 'guessWord';
 
-/** How far a player has come in one event. */
+/** A player's progress in one event. */
 export const eventProgressShape = shape({
-  /** Levels behind them, and so the index of the next one. */
+  /** Number of completed levels, which is also the index of the next one. */
   level: integer,
   token: integer,
-  /** The last one reached, counted from 1. */
+  /** Last milestone that was reached, counted from 1. */
   milestone: integer,
   levelMilestone: storedAs('level_milestone', integer),
 });
@@ -132,10 +132,10 @@ export type EventPlayerProgress = RecordOf<typeof eventProgressShape>;
 
 export const noEventProgress: EventPlayerProgress = { level: 0, token: 0, milestone: 0, levelMilestone: 0 };
 
-/** An event as one player meets it. */
+/** An event with one player's progress. */
 export interface EventEntry {
   readonly event: EventRecord;
   readonly progress: EventPlayerProgress;
-  /** Begun, on this device or elsewhere. */
+  /** True if the player has started it, on any device. */
   readonly isStarted: boolean;
 }

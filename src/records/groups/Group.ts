@@ -21,18 +21,18 @@ const count = nullable(integer);
 
 const groupStats = shape({ drawings: count, drawingsFailed: count, guessing: count, guessSuccess: count });
 
-/** Those who were here once, were invited or removed add up over the years. */
+/** Higher than the number of members, since former, invited and removed players stay listed for years. */
 const maxNamed = 2000;
 
 const groupSettings = shape({
-  /** Whether a player takes part in the chat; who isn't named does. */
+  /** False for players who have closed the group's chat for themselves. Players without an entry take part. */
   chatMuteSettings: maxLength(maxNamed, mapOf(boolean)),
   groupArchiveSettings: maxLength(maxNamed, nullable(mapOf(boolean))),
 });
 
 const ids = withDefault(texts, []);
 
-/** Players who share canvases, a chat and a streak. */
+/** A group of players who share canvases, a chat and a streak. */
 export const groupShape = shape({
   id: text,
   version: integer,
@@ -40,10 +40,10 @@ export const groupShape = shape({
   name: withDefault(text, ''),
   description: withDefault(text, ''),
   creator: text,
-  /** "" without a photo. */
+  /** "" if the group has no photo. */
   photo: text,
   stats: nested(groupStats),
-  /** Everybody in the group, owners and moderators too. */
+  /** All members, including owners and moderators. */
   memberIds: ids,
   ownerIds: ids,
   moderatorIds: ids,
@@ -55,7 +55,7 @@ export const groupShape = shape({
   guessCount: storedAs('guess_count', withDefault(integer, 0)),
   createdAt: timeOfWrite,
   updatedAt: timeOfWrite,
-  /** Who last changed name, description, photo or minimum level. */
+  /** Id of the player who last changed the name, description, photo or minimum level. */
   infoUpdatedBy: nullable(text),
   settings: nullable(nested(groupSettings)),
 });
@@ -68,7 +68,7 @@ const noStats = {
   guessSuccess: undefined,
 };
 
-/** Stands where there is no group; compare by identity. */
+/** Replaces a missing group. Compare by identity. */
 export const emptyGroup: Group = {
   id: '',
   version: 0,
@@ -96,6 +96,8 @@ export const emptyGroup: Group = {
 export const isGroupArchivedFor = ({ settings }: Group, playerId: string): boolean =>
   settings?.groupArchiveSettings?.[playerId] ?? false;
 
-/** Players may close the chat for themselves; it is open until they do. */
+/**
+ * Returns whether the player takes part in the group's chat. Players do unless they have closed it for themselves.
+ */
 export const isGroupChatOpenFor = ({ settings }: Group, playerId: string): boolean =>
   settings?.chatMuteSettings[playerId] ?? true;

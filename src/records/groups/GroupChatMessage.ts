@@ -19,10 +19,10 @@ import {
 } from '../shape';
 import { dateFromJson, isoText } from '../times';
 
-/** What each player left, by their ids. */
+/** One text for each player, by the player's id. */
 const marks = mapOf(text);
 
-/** The fields that all messages share. */
+/** Fields that all messages have. */
 export const groupChatMessageShape = shape({
   type: oneOf(groupChatMessageTypes),
   time,
@@ -33,10 +33,10 @@ const message = <Table extends FieldTable>(fields: Table) =>
   shape({ ...groupChatMessageShape.fields, ...fields });
 
 const drawing = {
-  /** Who drew. */
+  /** Id of the artist. */
   senderId: text,
   drawingKey: text,
-  /** Who liked the drawing, with the message that told so. */
+  /** Players who liked the drawing, each with the id of the message that announced it. */
   likeChats: nullable(marks),
 };
 const tier = { tier: oneOf(tiers) };
@@ -82,11 +82,11 @@ export type GroupChatMessageOf<Kind extends GroupChatKind> = RecordOf<(typeof gr
   readonly type: Kind;
 };
 
-/** One line of a group's life: what somebody wrote, or what happened. */
+/** One entry in a group's chat: a member's text, or something that happened in the group. */
 export type GroupChatMessage =
   { [Kind in GroupChatKind]: GroupChatMessageOf<Kind> }[GroupChatKind] | UnknownGroupChatMessage;
 
-/** Stands for a message that is missing or that this version can't read. */
+/** Replaces a message that is missing or that this version can't read. */
 export type UnknownGroupChatMessage = RecordOf<typeof groupChatMessageShape> & { readonly type: 'unknown' };
 
 /** A message with the id of its document. */
@@ -100,7 +100,7 @@ export const unknownGroupChatMessage = (): UnknownGroupChatMessage => ({
   time: Timestamp.now(),
 });
 
-/** Fails when the document is no message of a known kind. */
+/** Fails if the document isn't a message of a known kind. */
 export function readGroupChatMessage(data: StoredMap): GroupChatMessage {
   const { type } = groupChatMessageShape.read(data);
   return type === 'unknown'

@@ -13,13 +13,13 @@ import {
 } from '../shape';
 import { parseTimestamp, ServerTimestampConverter } from '../times';
 
-/** Written only where the record holds a time; whoever reads it always gets one. */
+/** Written only if the record has a time. Reading always returns one. */
 const timeIfSet: Field<Timestamp | undefined> = {
   read: (fields, key) => parseTimestamp(fields[key]),
   write: ServerTimestampConverter.write,
 };
 
-/** One player's place in a group. */
+/** A player's membership in a group. */
 export const groupMemberShape = shape({
   playerId: text,
   role: oneOf(groupRoles),
@@ -35,7 +35,7 @@ export const groupMemberShape = shape({
 });
 export type GroupMember = RecordOf<typeof groupMemberShape>;
 
-/** Stands where there is no member; compare by identity. */
+/** Replaces a missing member. Compare by identity. */
 export const emptyGroupMember: GroupMember = {
   playerId: '',
   role: 'unknown',
@@ -54,13 +54,13 @@ export const emptyGroupMember: GroupMember = {
 export const groupInviteShape = shape({
   playerId: text,
   invitedBy: text,
-  /** What the player will be. */
+  /** Role that the player will have. */
   role: oneOf(groupRoles),
   invitedAt: timeOfWrite,
 });
 export type GroupInvite = RecordOf<typeof groupInviteShape>;
 
-/** Why a player is no member (any more). */
+/** Why a player has left the group, was removed or never joined. */
 export const groupBlockEntryShape = shape({
   playerId: text,
   type: oneOf(blockTypes),

@@ -9,7 +9,7 @@ const powerupsShape = shape(
   >,
 );
 
-/** What a quest or race gives to one member. Absent amounts count as 0. */
+/** Reward of a quest or race for one member. Missing amounts count as 0. */
 export const groupRewardShape = shape({
   powerups: nullable(nested(powerupsShape)),
   colors: nullable(
@@ -28,6 +28,6 @@ export const groupRewardShape = shape({
 });
 export type GroupReward = RecordOf<typeof groupRewardShape>;
 
-/** One member's own reward of a weekly race. */
+/** One member's reward of a weekly race. */
 export const raceRewardClaimShape = shape({ claimed: boolean, data: nested(groupRewardShape) });
 export type RaceRewardClaim = RecordOf<typeof raceRewardClaimShape>;

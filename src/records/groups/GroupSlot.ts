@@ -14,7 +14,7 @@ import {
   withDefault,
 } from '../shape';
 
-/** More than anybody draws. */
+/** Means that the number of drawings isn't limited. */
 export const noLimit = 9_999_999_999;
 
 /** One canvas that a group shares. */
@@ -23,10 +23,10 @@ export const groupSlotShape = shape({
   version: integer,
   groupId: text,
   state: oneOf(slotStates),
-  /** Who draws, or whose drawing is up; "" when nobody holds the canvas. */
+  /** Id of the player who is drawing, or whose drawing is shown; "" if the canvas is free. */
   turn: withDefault(text, ''),
   boughtBy: nullable(text),
-  /** Names the turn: new with each one. */
+  /** Start of the turn, which also identifies it. */
   turnTs: timeOfWrite,
   turnDrawingKey: withDefault(text, ''),
   currentStreak: integer,
@@ -41,7 +41,7 @@ export const groupSlotShape = shape({
 });
 export type GroupSlot = RecordOf<typeof groupSlotShape>;
 
-/** Stands where there is no canvas; compare by identity. */
+/** Replaces a missing canvas. Compare by identity. */
 export const emptyGroupSlot: GroupSlot = {
   id: '',
   version: 0,
@@ -62,14 +62,14 @@ export const emptyGroupSlot: GroupSlot = {
   expired: false,
 };
 
-/** How the whole group fares with one drawing. */
+/** The group's guesses of one drawing. */
 export const slotGuessDataShape = shape({
-  /** Who drew it, and what its word is worth: nobody has to open the drawing for that. */
+  /** Artist and points of the word, so that the drawing itself needn't be read for them. */
   artistId: withDefault(text, ''),
   wordPoints: withDefault(integer, 0),
   guessedPlayers: withDefault(texts, []),
   giveupPlayers: withDefault(texts, []),
-  /** "" until somebody was right. */
+  /** Id of the first player who was right, or "". */
   firstGuess: withDefault(text, ''),
   lastGuessBy: withDefault(text, ''),
   updatedAt: timeOfWrite,
@@ -86,7 +86,7 @@ export const emptySlotGuessData: SlotGuessData = {
   updatedAt: Timestamp.now(),
 };
 
-/** How one player fares with one drawing of a group. */
+/** One player's guesses of a group's drawing. */
 export const groupGuessDataShape = shape({
   groupId: text,
   slotId: text,
@@ -110,19 +110,19 @@ export const emptyGroupGuessData: GroupGuessData = {
   updatedAt: Timestamp.now(),
 };
 
-/** Says that a player is still at work on a canvas. Each player has one, replaced by every beat. */
+/** Shows that a player is still drawing on a canvas. Each player has one document, which every heartbeat replaces. */
 export const heartbeatShape = shape({
   type: oneOf(heartBeatDataTypes),
   ts: timeOfWrite,
   gid: text,
   sid: text,
-  /** Counts the beats of the turn, from 1. */
+  /** Number of this heartbeat within the turn, from 1. */
   beat: integer,
   /** The turn's `turnTs` in milliseconds. */
   tts: integer,
 });
 export type Heartbeat = RecordOf<typeof heartbeatShape>;
 
-/** When a canvas's present turn runs out; there is one for each canvas that is not empty. */
+/** Time at which a canvas's current turn ends. Every canvas that isn't empty has one. */
 export const canvasDeadlineShape = shape({ groupId: text, slotId: text, dueAt: time });
 export type CanvasDeadline = RecordOf<typeof canvasDeadlineShape>;

@@ -4,7 +4,7 @@ import { boolean, integer, nullable, oneOf, type RecordOf, shape, text, time, ti
 
 const aboutGroup = { groupId: text, groupName: text };
 
-/** What each kind of message adds. */
+/** Further fields of each kind of message. */
 const inboxKinds = {
   questReward: shape({
     ...aboutGroup,
@@ -43,14 +43,14 @@ export type InboxMessageOf<Kind extends InboxKind> = InboxBase & { readonly type
     (typeof inboxKinds)[Kind]
   >;
 
-/** News that the backend leaves for one player. `isComplete` tells a message whose own fields could be read. */
+/** A message from the backend to one player. `isComplete` is false if the fields of its kind couldn't be read. */
 export type InboxMessage =
   | { [Kind in InboxKind]: InboxMessageOf<Kind> & { readonly isComplete: true } }[InboxKind]
   | (InboxBase & { readonly isComplete: false });
 
 const isKind = (type: string): type is InboxKind => Object.hasOwn(inboxKinds, type);
 
-/** Fails without id, type or player; a message whose other fields can't be read keeps these. */
+/** Fails without id, type or player. If other fields can't be read, the message has only these. */
 export function readInboxMessage(data: StoredMap): InboxMessage {
   const base = inboxShape.read(data);
   if (!isKind(base.type)) return { ...base, isComplete: false };

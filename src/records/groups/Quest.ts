@@ -9,16 +9,16 @@ const questResultShape = shape({
   nextQuestId: nullable(text),
   nextQuestTier: nullable(oneOf(tiers)),
   canvasReward: nullable(nested(shape({ count: integer, drawings: integer }))),
-  /** What each rewarded member gets. */
+  /** Reward that each winning member gets. */
   playerReward: nullable(nested(groupRewardShape)),
-  /** Who is rewarded; true once they have collected it. */
+  /** Members who get a reward; true once they have collected it. */
   rewardedPlayers: mapOf(boolean),
 });
 
-/** A score that a group tries to reach together. */
+/** A score that the members of a group try to reach together. */
 export const questShape = shape({
   questId: text,
-  /** Points that a member needs for a share of the reward. */
+  /** Points that a member needs to get the reward. */
   minimumContribution: integer,
   goal: integer,
   questScore: integer,
@@ -33,7 +33,7 @@ export const questShape = shape({
 export type Quest = RecordOf<typeof questShape>;
 export type QuestResult = RecordOf<typeof questResultShape>;
 
-/** Stands for no quest: its id is "". */
+/** Returns a quest that means "no quest": its id is "". */
 export function defaultQuest(): Quest {
   const now = Timestamp.now();
   return {
@@ -53,10 +53,10 @@ export function defaultQuest(): Quest {
 
 const weeklyRaceResultShape = shape({ newRaceId: text, rewardedPlayers: mapOf(boolean) });
 
-/** The members of a group, ranked by what they earn in a week. */
+/** A week's ranking of a group's members by the points that they earn. */
 export const weeklyRaceShape = shape({
   raceId: text,
-  /** Who has fewer points gets nothing. */
+  /** Points that a member needs to get a reward. */
   rewardPoints: integer,
   isActive: boolean,
   isLocked: boolean,
@@ -67,7 +67,7 @@ export const weeklyRaceShape = shape({
 });
 export type WeeklyRace = RecordOf<typeof weeklyRaceShape>;
 
-/** Stands for no race: its id is "". */
+/** Returns a race that means "no race": its id is "". */
 export function defaultWeeklyRace(): WeeklyRace {
   const now = Timestamp.now();
   return {
@@ -82,5 +82,5 @@ export function defaultWeeklyRace(): WeeklyRace {
   };
 }
 
-/** What a group plays for at the moment; there is one for its quest and one for its race. */
+/** A group's current quest or race. Each has one document. */
 export const presentGoalShape = shape({ groupId: text, goalId: text, dueAt: time });

@@ -6,7 +6,7 @@ function without(map: StoredValue | undefined, playerId: string): StoredMap {
   return others;
 }
 
-/** The stored quest or race after one of those who took part was deleted. */
+/** Removes a deleted player from a stored quest or race. */
 export function withoutContributor(goal: StoredMap, playerId: string): StoredMap | undefined {
   const { playerContribution, result } = goal;
   if (!isStoredMap(playerContribution)) return undefined;

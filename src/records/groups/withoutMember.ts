@@ -2,7 +2,7 @@ import type { StoredMap, StoredValue } from '../../backend/Documents';
 
 const idsIn = (value: StoredValue | undefined): StoredValue[] => (Array.isArray(value) ? value : []);
 
-/** The stored group after one of its players was deleted; undefined when nobody is left. */
+/** Removes a deleted player from a stored group. Returns undefined if no members are left. */
 export function withoutMember(group: StoredMap, playerId: string): StoredMap | undefined {
   const left = (field: string) => idsIn(group[field]).filter((id) => id !== playerId);
   const [memberIds, moderatorIds, ownerIds] = [left('memberIds'), left('moderatorIds'), left('ownerIds')];
