@@ -3,7 +3,7 @@ import { formatCountdown } from './formatCountdown';
 import { picture } from './pictures/picture';
 import { useCountdown } from './useCountdown';
 
-/** A small clock whose hand moves on by quarters. */
+/** A small clock whose hand moves in quarter turns. */
 export const TimerIcon = ({ size }: { readonly size: number }) => (
   <span className={styles.clock} style={{ width: `calc(${size} * var(--u))` }} aria-hidden="true">
     <img src={picture('quest/timer_img_anim')} alt="" />
@@ -11,7 +11,7 @@ export const TimerIcon = ({ size }: { readonly size: number }) => (
   </span>
 );
 
-/** The time left until `end`, in milliseconds since 1970 as the server counts them. */
+/** Counts down to `end`, in milliseconds since 1970 by the backend's clock. */
 export const CountdownLabel = ({ end }: { readonly end: number }) => (
   <span className={styles.label} role="timer">
     {useCountdown(end, formatCountdown)}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { StrayTaps } from './StrayTaps';
 
-test('taps that follow quickly at one spot never reach what has come up there', () => {
+test('a double tap never reaches a page or popup that has opened in between', () => {
   const taps = new StrayTaps();
   const tap = (time: number, place: string, x = 100) => taps.isStray({ time, x, y: 100, place });
   expect(tap(0, 'home')).toBe(false);

@@ -3,17 +3,17 @@ interface Tap {
   readonly time: number;
   readonly x: number;
   readonly y: number;
-  /** The page or popup that got it. */
+  /** The page or popup that was tapped. */
   readonly place: unknown;
 }
 
-/** The second of two quick taps comes at most this much later, and this near to the first. */
+/** Two taps within this time (milliseconds) and distance (pixels) count as a double tap. */
 const maxPause = 500;
 const farthest = 30;
 
 /**
- * Knows the taps of an impatient finger: the second of two at one spot was meant for what lay there before, not
- * for the page or popup that has come up since.
+ * Detects the second tap of a quick double tap when a new page or popup has opened in between. It was meant for what
+ * lay there before, not for a button that has just appeared under the finger.
  */
 export class StrayTaps {
   private last: Tap | undefined;
@@ -25,9 +25,9 @@ export class StrayTaps {
       last !== undefined &&
       tap.time - last.time < maxPause &&
       Math.hypot(tap.x - last.x, tap.y - last.y) < farthest;
-    // A third tap is still about the first place.
+    // A third tap still belongs to the page or popup of the first one.
     this.last = isRepeated ? { ...tap, place: last.place } : tap;
-    // What was tapped last must not stay in memory after it has closed.
+    // Releases the element, which would otherwise stay in memory after its page has closed.
     clearTimeout(this.forgetting);
     this.forgetting = setTimeout(() => {
       this.last = undefined;

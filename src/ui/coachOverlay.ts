@@ -8,14 +8,14 @@ let current: Overlay | undefined;
 let pages: Subscription | undefined;
 
 /**
- * Shows a coach mark over the page, one at a time. The content places itself, usually by `useFollowedBox`.
- * Nothing happens when the element that it explains isn't on screen.
+ * Shows a hint over the page and closes the previous one. The content positions itself, usually with
+ * `useFollowedBox`. Does nothing when the element that it explains isn't on screen.
  */
 export function showCoachOverlay(content: ReactNode, about: Target): void {
   if (!elementOf(about)) return;
   hideCoachOverlay();
   current = openOverlay(content, { back: 'pass' });
-  // Whoever goes on to another page has understood.
+  // A hint isn't needed any more once the player opens another page.
   const page = appNavigator.top?.key;
   pages = appNavigator.stack.subscribe(() => {
     if (appNavigator.top?.key !== page) hideCoachOverlay();

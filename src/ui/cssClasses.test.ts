@@ -4,7 +4,10 @@ import { expect, test } from 'vitest';
 
 const read = (file: string) => readFileSync(file, 'utf8');
 
-/** Class names of a style sheet that a component asks for and doesn't get: what they dressed falls apart unseen. */
+/**
+ * Class names that a component uses but its style sheet lacks. TypeScript doesn't notice, and the element loses its
+ * style.
+ */
 function missingClasses(component: string): string[] {
   const code = read(component);
   return [...code.matchAll(/import (\w+) from '([^']+\.module\.css)'/g)].flatMap(([, name, address]) => {
@@ -16,7 +19,7 @@ function missingClasses(component: string): string[] {
   });
 }
 
-test('every class that a component names is in its style sheet', () => {
+test('every class that a component uses is in its style sheet', () => {
   const components = readdirSync('src', { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.tsx'))
     .map((file) => join('src', file));

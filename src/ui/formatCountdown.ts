@@ -5,7 +5,7 @@ const day = 24 * hour;
 
 const twoDigits = (count: number) => String(count).padStart(2, '0');
 
-/** "07:05:09"; from 25 hours on "1d 01h". */
+/** Returns e.g. "07:05:09", or "1d 01h" from 25 hours on. */
 export function formatCountdown(milliseconds: number): string {
   const left = Math.max(0, milliseconds);
   const hours = Math.floor(left / hour);

@@ -1,14 +1,14 @@
 import { whenStill } from '../state/waits';
 import { measureText, scaleToScreen } from './units';
 
-/** Sizes in design pixels, by the weight of the letters. */
+/** Font sizes in design pixels, by font weight. */
 export type TextSizes = Readonly<Record<number, readonly number[]>>;
 
 const letters = 'abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789 ';
 
 /**
- * Gets letters ready before a screen shows them: a phone needs several milliseconds for each size that is new to it.
- * One at a time, so that nothing stutters meanwhile.
+ * Renders letters before a screen needs them, since a phone takes several milliseconds for each new font size. One
+ * size at a time, while nothing is moving, so that no animation stutters.
  */
 export async function prepareTexts(sizes: TextSizes, isWanted = () => true): Promise<void> {
   for (const [weight, each] of Object.entries(sizes)) {

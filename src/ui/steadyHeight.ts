@@ -1,4 +1,4 @@
-/** The window's height, as if no keyboard had shortened it. */
+/** The window's height without the effect of an open keyboard. */
 let kept: number | undefined;
 export const steadyHeight = (): number => kept ?? window.innerHeight;
 
@@ -6,8 +6,8 @@ const isTextField = (target: EventTarget | null) =>
   target instanceof HTMLElement && target.matches('input:not([type="checkbox"]), textarea');
 
 /**
- * Some browsers inside other apps shorten the page when their keyboard opens. The game keeps its size then: it would
- * take the rest for a landscape window and shrink to a miniature.
+ * Keeps the stage's size while the player types. Browsers inside other apps shorten the page when the keyboard opens;
+ * the game would take that for a landscape window and shrink to a miniature.
  */
 export function keepHeightWhileTyping(): void {
   const { style } = document.documentElement;
@@ -24,13 +24,14 @@ export function keepHeightWhileTyping(): void {
     const isStale = kept !== window.innerHeight;
     kept = undefined;
     style.removeProperty('--window-height');
-    // The browser may have moved the page to show the field.
+    // The browser may have scrolled the page to show the field.
     window.scrollTo(0, 0);
-    // The window has changed its size for good: whoever has measured the kept one must know.
+    // The window's size has really changed, so everything that was measured against the old height has to be measured
+    // again.
     if (isStale) window.dispatchEvent(new Event('resize'));
   };
   document.addEventListener('focusin', keep);
-  // The keyboard takes a moment to leave; when it has, the window says so.
+  // The keyboard needs a moment to close. A resize event that comes sooner releases the height, too.
   document.addEventListener('focusout', () => setTimeout(release, 1000));
   window.addEventListener('resize', release, { capture: true });
 }

@@ -1,7 +1,7 @@
-/** Signs that are drawn as pictures, or begin one. */
+/** Characters that are drawn as pictures, or that begin one. */
 const emojiLike = /^(?:\u00a9|\u00ae|[\u2000-\u3300]|[\ud83c-\ud83e][\ud000-\udfff])/;
 
-/** The text cut to `length` characters and three points. One character more than that still stands whole. */
+/** Cuts the text to `length` characters and adds three dots. Text that is only one character longer isn't cut. */
 export function ellipsize(text: string, length: number): string {
   if (text.length < length + 2) return text;
   const cut = emojiLike.test(text.slice(length - 1, length + 1)) ? length - 1 : length;
@@ -20,7 +20,7 @@ const units: readonly (readonly [word: string, milliseconds: number])[] = [
   ['second', 1000],
 ];
 
-/** In its largest whole unit: "2 days", "1 hr", "59 seconds". */
+/** Returns the time in its largest whole unit: "2 days", "1 hr", "59 seconds". */
 export function formatDurationShort(milliseconds: number): string {
   const [word, length] = units.find(([, unit]) => milliseconds >= unit) ?? units.at(-1)!;
   const count = Math.floor(milliseconds / length);
@@ -29,7 +29,7 @@ export function formatDurationShort(milliseconds: number): string {
 
 let compact: Intl.NumberFormat | undefined;
 
-/** 1234 is "1.23K". */
+/** Returns e.g. "1.23K" for 1234. */
 export function compactNumber(number: number): string {
   compact ??= new Intl.NumberFormat('en-US', { notation: 'compact', maximumSignificantDigits: 3 });
   return compact.format(number);

@@ -10,11 +10,11 @@ test.each([
   expect(scaleFactor(stageIn({ width, height }))).toBeCloseTo(factor);
 });
 
-test('without a window the design size holds', () => {
+test('without a window, the design size is used', () => {
   expect(scaleToScreen(10)).toBe(10);
 });
 
-test('a tablet layout begins at 600 and not in a landscape window of a desk', () => {
+test('the tablet layout starts at a width of 600, but not in landscape windows', () => {
   expect(isTabletLayout(stageIn({ width: 600, height: 960 }))).toBe(true);
   expect(isTabletLayout(stageIn({ width: 599, height: 960 }))).toBe(false);
   expect(isTabletLayout(stageIn({ width: 1440, height: 900 }))).toBe(false);

@@ -5,22 +5,22 @@ export interface Size {
   readonly height: number;
 }
 
-/** Every screen is laid out against this size, in design pixels. */
+/** The design size of every screen, in design pixels. */
 export const designSize: Size = { width: 390, height: 844 };
 const designRatio = designSize.height / designSize.width;
 
-/** Shorter and wider windows than this show the stage in their middle. */
+/** Largest ratio of width to height. In wider windows the stage stands in the middle. */
 const widestStage = 0.75;
 const tabletSide = 600;
 
-/** The part of a window that the game fills; `--stage-width` and `--stage-height` are the same in CSS. */
+/** Returns the part of a window that the game fills. CSS has it as `--stage-width` and `--stage-height`. */
 export function stageIn(window: Size): Size {
   const { width, height } = window;
   if (width > height) return { width: height / designRatio, height };
   return { width: Math.min(width, height * widestStage), height };
 }
 
-/** Design pixels to screen pixels, so that the whole design stays visible on a screen of this size. */
+/** Returns how many screen pixels a design pixel has, so that the whole design fits on a screen of this size. */
 export function scaleFactor({ width, height }: Size): number {
   const ratio = height / width;
   return ratio > designRatio || Number.isNaN(ratio) ? width / designSize.width : height / designSize.height;
@@ -28,7 +28,7 @@ export function scaleFactor({ width, height }: Size): number {
 
 let current: Size | undefined;
 
-/** The size of the stage now. Reading it is cheap: the window is measured only after it has changed. */
+/** Returns the current size of the stage. Cheap: the window is only measured after it has changed. */
 export function screenSize(): Size {
   if (typeof window === 'undefined') return designSize;
   if (!current) {
@@ -38,7 +38,7 @@ export function screenSize(): Size {
   return current;
 }
 
-/** A length of the design on this screen, as `calc(N * var(--u))` in CSS. */
+/** Converts design pixels to screen pixels, as `calc(N * var(--u))` does in CSS. */
 export function scaleToScreen(length: number): number {
   return length * scaleFactor(screenSize());
 }
@@ -61,7 +61,7 @@ export interface ScreenMetrics extends Size {
   readonly safeHeight: number;
 }
 
-/** The stage with the paddings that the phone's notch and bars ask for. */
+/** Returns the stage's size with the safe areas around the phone's notch and system bars. */
 export function screenMetrics(): ScreenMetrics {
   const { width, height } = screenSize();
   const style = getComputedStyle(document.documentElement);
@@ -81,7 +81,7 @@ export function screenMetrics(): ScreenMetrics {
 
 let ruler: CanvasRenderingContext2D | null | undefined;
 
-/** The size of one unbroken line of text. `font` as in CSS; the height is rounded up. */
+/** Measures a single line of text. `font` is a CSS font; the height is rounded up. */
 export function measureText(text: string, font: string): Size {
   ruler ??= document.createElement('canvas').getContext('2d');
   if (!ruler) return { width: 0, height: 0 };

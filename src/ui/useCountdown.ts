@@ -4,8 +4,8 @@ import { nowMillis } from '../backend/clock';
 export const wholeSeconds = (milliseconds: number) => Math.ceil(milliseconds / 1000);
 
 /**
- * What `show` makes of the milliseconds that are left until `end`. Looks once a second, until none are left, and
- * renders only what reads differently.
+ * Returns what `show` makes of the milliseconds left until `end`. Updates once a second until none are left, and only
+ * renders when the result changes.
  */
 export function useCountdown<Shown>(end: number, show: (left: number) => Shown): Shown {
   const [shown, setShown] = useState(() => show(Math.max(0, end - nowMillis())));

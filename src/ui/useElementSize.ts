@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import type { Size } from './units';
 
-/** The size of an element in screen pixels, undefined until it is laid out. */
+/** Returns the size of an element in screen pixels; undefined until it is laid out. */
 export function useElementSize(element: RefObject<HTMLElement | null>): Size | undefined {
   const [size, setSize] = useState<Size>();
   useLayoutEffect(() => {

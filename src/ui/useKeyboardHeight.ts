@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { steadyHeight } from './steadyHeight';
 
-/** Below that it is only a bar of the browser that has come or gone. */
+/** A smaller difference is only a browser bar that has appeared or disappeared. */
 const lowestKeyboard = 100;
 
-/** How much of the stage the phone's keyboard covers or cuts off, in screen pixels. */
+/** Returns how much of the stage the phone's keyboard covers or cuts off, in screen pixels. */
 export function keyboardHeight(): number {
   const view = window.visualViewport;
-  // Two fingers that enlarge the page leave less of it in sight, but no keyboard does that.
+  // Multiplied by the zoom, since pinching also reduces the visible height.
   const height = steadyHeight() - (view ? view.height * view.scale : window.innerHeight);
   return height > lowestKeyboard ? height : 0;
 }
@@ -18,7 +18,7 @@ export function useKeyboardHeight(): number {
     const windows = [window, window.visualViewport];
     const take = () => {
       setHeight(keyboardHeight());
-      // The page makes room by itself; browsers would push it up on top of that.
+      // Browsers scroll the page to show the field, but the game already makes space for the keyboard.
       window.scrollTo(0, 0);
     };
     for (const resized of windows) resized?.addEventListener('resize', take);

@@ -8,18 +8,18 @@ interface DepthButtonProps {
   readonly label: string;
   readonly onTap?: () => unknown;
   readonly color?: ButtonRole | ColorPair;
-  /** Design pixels; a CSS length where the room decides. */
+  /** Design pixels, or a CSS length where the layout decides. */
   readonly width?: number | string;
   readonly height?: number | string;
   readonly fontSize?: number;
   readonly disabled?: boolean;
-  /** Beside the label, e.g. a price. */
+  /** Shown beside the label, e.g. a price. */
   readonly children?: ReactNode;
   readonly className?: string;
   readonly style?: CSSProperties;
 }
 
-/** A labelled button with a solid lower edge: nearly every action of the game. */
+/** The game's standard button: a label on a face with a solid lower edge. */
 export function DepthButton({
   label,
   onTap,

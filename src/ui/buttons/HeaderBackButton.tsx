@@ -3,7 +3,7 @@ import { picture } from '../pictures/picture';
 import styles from './HeaderBackButton.module.css';
 import { SoundButton } from './SoundButton';
 
-/** The arrow at the left of a header. Without an action of its own it does what the phone's back does. */
+/** The arrow at the left of a header. Without `onTap` it does the same as the phone's back button. */
 export function HeaderBackButton({ onTap, className = '' }: { onTap?: () => unknown; className?: string }) {
   return (
     <SoundButton

@@ -5,13 +5,13 @@ import styles from './PopupCloseButton.module.css';
 import { SoundButton } from './SoundButton';
 
 interface PopupCloseButtonProps {
-  /** Runs when the popup is closed already, so a screen that it opens stands above the one below. */
+  /** Called after the popup has closed, so that a screen it opens stands above the page and not above the popup. */
   readonly onClose?: () => unknown;
   readonly className?: string;
   readonly style?: CSSProperties;
 }
 
-/** Closes the popup, sheet or page that it stands in. By default in the upper right corner. */
+/** Closes the popup, sheet or page that it is part of. Sits in the upper right corner by default. */
 export function PopupCloseButton({ onClose, className = '', style }: PopupCloseButtonProps) {
   const close = useClose();
   return (

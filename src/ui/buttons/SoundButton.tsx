@@ -10,20 +10,20 @@ const pressTime = 100;
 export interface SoundButtonProps {
   readonly children: ReactNode;
   readonly onTap?: () => unknown;
-  /** The accessible name, where the content has no text that says it. */
+  /** The accessible name, for content without text. */
   readonly label?: string;
   /** "" for a silent button. */
   readonly sound?: SoundName | '';
   readonly disabled?: boolean;
   readonly className?: string;
   readonly style?: CSSProperties;
-  /** For toggles and tabs. */
+  /** The state of toggles and tabs. */
   readonly pressed?: boolean;
-  /** Acts with the touch instead of after its movement, where the next touch already relies on it. */
+  /** Runs `onTap` at once and not after the press animation, for buttons that are tapped in quick succession. */
   readonly instant?: boolean;
 }
 
-/** Whatever is tapped in the game: it gives way under the finger, clicks, and then acts. */
+/** The base of nearly all buttons: shrinks under the finger, clicks, and then runs `onTap`. */
 export function SoundButton({
   children,
   onTap,
@@ -45,7 +45,7 @@ export function SoundButton({
       ? undefined
       : element.current?.animate(frames, { duration: pressTime, fill: 'forwards' });
 
-  // Not awaited: a long action must not hold the button.
+  // Not awaited: a long action must not block the button.
   const act = () => {
     Promise.resolve(latestOnTap.current?.()).catch(reportError);
   };
@@ -67,7 +67,7 @@ export function SoundButton({
       growing?.cancel();
       if (instant) return;
       await nextFrame();
-      // Another button, tapped at nearly the same time, may have led to another page.
+      // Another button, tapped at nearly the same time, may have opened another page.
       if (!element.current?.closest('[data-route][inert]')) act();
     } catch (error) {
       reportError(error);

@@ -11,7 +11,7 @@ export const buttonColors = {
   primary: { face: 'var(--sky)', edge: 'var(--sky-edge)' },
   /** cancel, quit, give up, not now */
   secondary: { face: 'var(--stone)', edge: 'var(--stone-edge)' },
-  /** does what can't be taken back */
+  /** for actions that can't be undone */
   harmful: { face: 'var(--cherry)', edge: 'var(--cherry-edge)' },
   invite: { face: 'var(--orange)', edge: 'var(--orange-edge)' },
   share: { face: 'var(--share)', edge: 'var(--share-edge)' },

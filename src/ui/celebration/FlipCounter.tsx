@@ -8,21 +8,21 @@ import { playSound } from '../playSound';
 import styles from './FlipCounter.module.css';
 
 export interface FlipCounterHandle {
-  /** Rolls number by number; resolves when the last one stands. */
+  /** Rolls through every number up to `value`; resolves when that one shows. */
   countTo(value: number): Promise<void>;
 }
 
 interface FlipCounterProps {
   readonly start: number;
-  /** Milliseconds for the whole count, however far it goes. */
+  /** Milliseconds for the whole count, however many numbers it passes. */
   readonly duration?: number;
-  /** For every new number. */
+  /** Played for every number on the way. */
   readonly sounds?: { readonly up: SoundName; readonly down: SoundName };
   readonly className?: string;
   readonly ref?: Ref<FlipCounterHandle>;
 }
 
-/** A large number whose digits roll up or down. It moves its two numbers by itself, without a render. */
+/** A large number whose digits roll up or down. Writes to the DOM directly, so that no frame renders React. */
 export function FlipCounter({ start, duration = 200, sounds, className = '', ref }: FlipCounterProps) {
   const leaving = useRef<HTMLSpanElement>(null);
   const coming = useRef<HTMLSpanElement>(null);
@@ -69,7 +69,7 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
           write(coming.current, from + up * (done + 1), up * (1 - (position - done)));
         });
         stop.current = mine;
-        // Frames stand still in a hidden window; whoever waits must not.
+        // Timed by a timeout, since a hidden window draws no frames and the caller would wait for ever.
         await delayMilliseconds(duration + 30);
         if (mine !== stop.current) return;
         mine();
@@ -88,10 +88,10 @@ export function FlipCounter({ start, duration = 200, sounds, className = '', ref
   );
 }
 
-/** Phones may enlarge letters, but not the page. */
+/** A phone with enlarged text enlarges the digits but not the calendar page, so their scale is limited. */
 const largestScale = (page: HTMLElement): number =>
   Math.min(1, (1.1 * page.clientHeight) / Number.parseFloat(getComputedStyle(page).fontSize));
 
-/** One digit fills the page; more of them share it. */
+/** A single digit fills the page; longer numbers are scaled down. */
 const fittingScale = ({ textContent }: HTMLElement, largest: number): number =>
   largest * Math.min(1, 1.75 / textContent.length);

@@ -15,19 +15,19 @@ import { ResultStage, StageFigure, StageRays, stageContent } from './ResultStage
 import { ResultTurnCard, type ResultTurnCardHandle, type TurnCardTexts } from './ResultTurnCard';
 import { StreakPageCounter, type StreakPageCounterHandle } from './StreakPageCounter';
 
-/** What a right guess has won, besides experience, and how that is counted. */
+/** What a right guess has won besides experience, and how it is counted. */
 export interface Prize {
-  /** Stands below the streak. */
+  /** Shown below the streak. */
   readonly banner: ReactNode;
-  /** The sum to which it is added, in the upper right corner. */
+  /** The balance that the prize is added to, in the upper right corner. */
   readonly balance: ReactNode;
-  /** The banner appears, and what it shows is added to the sum. */
+  /** Shows the banner and adds the prize to the balance. */
   award(scene: Choreography): Promise<void>;
-  /** The experience appears beside it. Returns where it takes off. */
+  /** Shows the experience in the banner. Returns the element that its drops fly from. */
   showXp(): Element | null | undefined;
-  /** A new level has brought something too. */
+  /** Called after a level-up, which may have brought something as well. */
   onLevelUp?(): void;
-  /** What is counted last, before the way on appears. */
+  /** Called last, before the Continue button appears. */
   finish?(scene: Choreography): Promise<void>;
 }
 
@@ -36,7 +36,7 @@ interface GuessCelebrationProps {
   readonly streak: { readonly before: number; readonly after: number; readonly label?: string };
   readonly prize: Prize;
   readonly progress?: ProgressResult;
-  /** What comes next. */
+  /** Texts of the card with the Continue button. */
   readonly next: TurnCardTexts;
   readonly onContinue: () => unknown;
 }
@@ -44,7 +44,7 @@ interface GuessCelebrationProps {
 const fadeTime = 300;
 const confettiTime = 5000;
 
-/** Celebrates a guessed word, one thing after the other, and ends with the way on. */
+/** Celebrates a guessed word step by step and ends with the Continue button. */
 export function GuessCelebration({
   title,
   streak,
@@ -92,7 +92,7 @@ export function GuessCelebration({
     try {
       await celebrate(scene);
     } finally {
-      // Whatever went wrong above, there is a way on.
+      // Shows the Continue button even if the celebration has failed.
       void content.current?.show();
       await turnCard.current?.show();
     }

@@ -12,27 +12,27 @@ import { ResultStage, StageFigure } from './ResultStage';
 import type { TurnCardTexts } from './ResultTurnCard';
 
 interface MissedGuessProps {
-  /** What has happened. */
+  /** Says what has happened. */
   readonly children: ReactNode;
-  /** For whoever may know it now. */
+  /** Left out when the player may still have to guess it. */
   readonly word?: string;
-  /** What is lost, such as a `LostStreak`. */
+  /** Shows what is lost, e.g. a `LostStreak`. */
   readonly loss: ReactNode;
-  /** What comes next. */
+  /** Text and label of the Continue button. */
   readonly next: TurnCardTexts;
   readonly onContinue: () => unknown;
-  /** For players who have had enough. */
+  /** Adds a "Skip to Home" button. */
   readonly onSkip?: () => unknown;
 }
 
-/** The way on is there long before it shows. */
+/** Milliseconds until the Continue button is rendered, long before its animation shows it. */
 const wayOnBy = 200;
 
-/** When each thing appears, in milliseconds. */
+/** Delay and duration of an entrance, in milliseconds. */
 const appears = (at: number, duration = 500) =>
   ({ animationDelay: `${at}ms`, animationDuration: `${duration}ms` }) as CSSProperties;
 
-/** The quiet sister of the celebration: the word, what is gone, and the way on. */
+/** The result after a missed guess: the word, what is lost, and the Continue button. */
 export function MissedGuess({ children, word, loss, next, onContinue, onSkip }: MissedGuessProps) {
   return (
     <ResultStage label="Missed guess">
@@ -76,7 +76,7 @@ interface LostStreakProps {
   readonly label?: string;
 }
 
-/** Counts down to what is left. */
+/** Counts down from the old streak to the new one. */
 export function LostStreak({ before, after = 0, label = before === 1 ? 'Game' : 'Games' }: LostStreakProps) {
   const counter = useRef<FlipCounterHandle>(null);
   const change = useRef({ before, after });

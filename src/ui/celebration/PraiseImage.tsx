@@ -14,7 +14,7 @@ const praises = {
 export type Praise = keyof typeof praises;
 const streakPraises: readonly Praise[] = ['scrawlicious', 'smartyPaints', 'artyCongrats', 'scrawlixful'];
 
-/** Every fifth game of a streak is praised in its own words. */
+/** Every fifth game of a streak has its own words of praise. */
 function praiseFor(streak = 1): Praise {
   return (streak % 5 === 0 && streakPraises[(((streak % 20) + 20) % 20) / 5]) || 'fantastic';
 }

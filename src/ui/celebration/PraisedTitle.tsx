@@ -6,14 +6,14 @@ import { type Praise, PraiseImage } from './PraiseImage';
 import { RisingReveal, type RisingRevealHandle } from './RisingReveal';
 
 export interface PraisedTitleHandle {
-  /** Both appear in the middle of the screen and rise to their places. */
+  /** Shows praise and title in the middle of the screen, then moves them up to their places. */
   play(scene: Choreography): Promise<void>;
 }
 
 interface PraisedTitleProps {
-  /** Some lengths have words of their own. */
+  /** Every fifth game of a streak has its own words of praise. */
   readonly streak?: number;
-  /** In place of what the streak would get. */
+  /** Replaces the praise for the streak. */
   readonly praise?: Praise;
   readonly children: ReactNode;
   readonly ref: Ref<PraisedTitleHandle>;
@@ -22,7 +22,7 @@ interface PraisedTitleProps {
 const nowhere = { top: 0, height: 0 };
 const boxOf = (element: Element | null | undefined) => element?.getBoundingClientRect() ?? nowhere;
 
-/** How every celebration of a right guess begins: a large word of praise and what it is for. */
+/** The start of every celebration: a large word of praise and what it is for. */
 export function PraisedTitle({ streak, praise: words, children, ref }: PraisedTitleProps) {
   const praise = useRef<RisingRevealHandle>(null);
   const title = useRef<RisingRevealHandle>(null);

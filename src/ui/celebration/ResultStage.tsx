@@ -9,7 +9,7 @@ interface ResultStageProps {
   readonly children: ReactNode;
 }
 
-/** The night that falls over a board when its round is over: every result is shown on it. */
+/** The dark layer over the board that every result is shown on. */
 export function ResultStage({ label, className = '', children }: ResultStageProps) {
   return (
     <section ref={useCover()} className={`${styles.stage} ${className}`} aria-label={label}>
@@ -18,22 +18,22 @@ export function ResultStage({ label, className = '', children }: ResultStageProp
   );
 }
 
-/** Clear of the phone's own bars. */
+/** Class for content that has to stay clear of the phone's status and navigation bars. */
 export const stageContent = styles.content;
 
 interface StageRaysProps {
-  /** Where their square begins, if not around the middle. */
+  /** Upper edge of the rays; vertically centred by default. */
   readonly top?: CSSProperties['top'];
-  /** Faint and blue, where nothing was won. */
+  /** Faint and blue, for results without a win. */
   readonly isCold?: boolean;
 }
 
-/** The light of a success. */
+/** Light rays behind a result. */
 export const StageRays = ({ top, isCold }: StageRaysProps) => (
   <div className={styles.rays} style={{ top }} data-cold={isCold} />
 );
 
-/** Looks in from below. */
+/** A character at the lower edge. */
 export const StageFigure = ({ name }: { readonly name: PictureName }) => (
   <img className={styles.figure} src={picture(name)} alt="" />
 );

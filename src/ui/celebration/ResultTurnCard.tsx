@@ -19,7 +19,7 @@ interface ResultTurnCardProps extends TurnCardTexts {
   readonly ref: Ref<ResultTurnCardHandle>;
 }
 
-/** What comes next and the button that leads there, once. */
+/** Says what comes next. Its button works only once. */
 export function ResultTurnCard({ message, label, onContinue, ref }: ResultTurnCardProps) {
   const text = useRef<RevealHandle>(null);
   const button = useRef<RevealHandle>(null);

@@ -9,15 +9,15 @@ import styles from './RewardBanner.module.css';
 
 export interface RewardBannerHandle {
   show(): Promise<void>;
-  /** The amount makes room for the experience. */
+  /** Moves the amount aside and shows the experience. */
   showXp(): Promise<void>;
-  /** Where amount and experience take off. */
+  /** Icons from which amount and experience fly to their counters. */
   readonly amountIcon: Element | null;
   readonly xpIcon: Element | null;
 }
 
 interface RewardBannerProps {
-  /** Nothing for who wins experience alone. */
+  /** Left out when only experience was won. */
   readonly amount?: number;
   readonly unit?: 'coins' | 'points';
   readonly isLoss?: boolean;
@@ -43,7 +43,7 @@ const ribbon: Motion = {
 
 const unitPictures = { coins: 'coin_icn', points: 'groups/group_points_icn' } as const;
 
-/** "You won": a splash of paint with what was earned; or lost. */
+/** A splash of paint with what was won or lost. */
 export function RewardBanner({ amount, unit = 'coins', isLoss = false, xp = 0, ref }: RewardBannerProps) {
   const splash = useRef<HTMLDivElement>(null);
   const frames = useRef<FramePlayer>(null);

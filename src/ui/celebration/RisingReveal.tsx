@@ -5,14 +5,14 @@ import { playSound } from '../playSound';
 
 export interface RisingRevealHandle {
   readonly element: HTMLDivElement | null;
-  /** Pops up this far from its place, in screen pixels, rests a moment and moves there. */
+  /** Pops up at this offset from its final position, in screen pixels, pauses and moves there. */
   show(from: { readonly x: number; readonly y: number }): Promise<void>;
 }
 
 interface RisingRevealProps {
   readonly ref: Ref<RisingRevealHandle>;
   readonly children: ReactNode;
-  /** Milliseconds for the way to its place. */
+  /** Milliseconds for the move to the final position. */
   readonly wayTime?: number;
   readonly sound?: SoundName;
   readonly className?: string;
@@ -21,7 +21,7 @@ interface RisingRevealProps {
 const popTime = 300;
 const restTime = 200;
 
-/** Words that first stand in the middle of everything and then make room. */
+/** Text that first appears in the middle of the screen and then moves to its place. */
 export function RisingReveal({ ref, children, wayTime = 300, sound, className }: RisingRevealProps) {
   const element = useRef<HTMLDivElement>(null);
   useImperativeHandle(

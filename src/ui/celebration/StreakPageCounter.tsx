@@ -9,7 +9,7 @@ import styles from './StreakPageCounter.module.css';
 
 export interface StreakPageCounterHandle {
   readonly element: HTMLDivElement | null;
-  /** Comes in from this far off, in screen pixels, peels a page and counts up; resolves when it has. */
+  /** Enters from this offset, in screen pixels, tears off a page and counts up; resolves afterwards. */
   show(from: { readonly x: number; readonly y: number }): Promise<void>;
 }
 
@@ -34,7 +34,7 @@ const sounds = {
   down: 'audio/give_up_counter.mp3',
 } as const;
 
-/** A leaf of the calendar is torn off: one more game of the streak. */
+/** A tear-off calendar that counts the games of a streak. */
 export function StreakPageCounter({ before, after, label, ref }: StreakPageCounterProps) {
   const page = useRef<HTMLDivElement>(null);
   const frames = useRef<FramePlayer>(null);

@@ -6,12 +6,12 @@ import type { Prize } from './GuessCelebration';
 import { RewardBanner, type RewardBannerHandle } from './RewardBanner';
 
 export interface WonCoins {
-  /** The balance before. */
+  /** The balance before the win. */
   readonly before: number;
   readonly won: number;
 }
 
-/** Coins that fly from the banner to the player's own. */
+/** A prize of coins, which fly from the banner to the player's balance. */
 export function useCoinPrize({ before, won }: WonCoins, xp = 0): Prize {
   const banner = useRef<RewardBannerHandle>(null);
   const balance = useRef<CoinCounterHandle>(null);

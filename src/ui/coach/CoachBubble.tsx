@@ -12,14 +12,14 @@ const popSound = 100;
 interface EntranceAnimationProps {
   /** Milliseconds. */
   readonly delay?: number;
-  /** The point it grows from, as in CSS. */
+  /** The point it grows from, as a CSS `transform-origin`. */
   readonly origin?: string;
   readonly className?: string;
   readonly style?: CSSProperties;
   readonly children: ReactNode;
 }
 
-/** Pops in with a sound, once. */
+/** Pops in once, with a sound. */
 export function EntranceAnimation({
   delay = 0,
   origin = 'center',
@@ -31,18 +31,18 @@ export function EntranceAnimation({
 }
 
 interface CoachBubbleProps extends EntranceAnimationProps {
-  /** The bubble's shape; the tip grows out of what is explained. */
+  /** The bubble's shape, with a tip that points at what it explains. */
   readonly image: PictureName;
   /** Design pixels. */
   readonly width: number;
   readonly height: number;
-  /** Where the text stands in the bubble: -1 is the upper edge, 1 the lower one. */
+  /** Vertical position of the text in the bubble, from -1 (top) to 1 (bottom). */
   readonly textPlace?: number;
-  /** For bubbles that cover something to tap: they take the touch, and go. */
+  /** For bubbles that cover something to tap: a tap on the bubble calls this, which should close it. */
   readonly onHeard?: () => void;
 }
 
-/** What a coach says. Words in `<b>` stand out. */
+/** A speech bubble with a hint. Words in `<b>` are highlighted. */
 export function CoachBubble({
   image,
   width,

@@ -5,20 +5,20 @@ import styles from './CoachSpot.module.css';
 import { type Box, useFollowedBox } from './useFollowedBox';
 
 interface CoachSpotProps {
-  /** Stays lit and takes touches and keys; nothing else does. */
+  /** The only element that stays lit and can be used. */
   readonly target: Target;
-  /** Of the lit part's corners, in screen pixels. */
+  /** Corner radius of the lit part, in screen pixels. */
   readonly radius?: number;
-  /** In the place of the lit part: bubbles and pointing hands, which let touches through. */
+  /** Placed over the lit part: bubbles and pointing hands, which let touches through. */
   readonly children?: ReactNode;
 }
 
-/** Darkens the page around one element. Lies over the page, in an element that fills it. */
+/** Darkens the page around one element. Put it into an element that fills the page. */
 export function CoachSpot({ target, radius = 0, children }: CoachSpotProps) {
   const layer = useRef<HTMLDivElement>(null);
   const lit = useFollowedBox(layer, target);
   useEffect(() => disableSiblings(layer.current!, elementOf(target)), [target]);
-  // The outer edge lies outside of every screen.
+  // The outer edge is larger than any screen.
   const hole = lit && `path(evenodd, "M-9999 -9999H9999V9999H-9999Z${outline(lit, radius)}")`;
   return (
     <div ref={layer} className={styles.layer} tabIndex={-1}>

@@ -1,7 +1,7 @@
 import { delayMilliseconds } from '../../state/waits';
 import { elementOf, type Target } from '../motion/play';
 
-/** Whether the player sees the element: it is on screen, and no page, popup or other tab lies over it. */
+/** True if the player sees the element: it is on screen, and no other page, popup or tab covers it. */
 export function isInSight(target: Target): boolean {
   const element = elementOf(target);
   if (!element?.checkVisibility()) return false;
@@ -12,7 +12,7 @@ export function isInSight(target: Target): boolean {
 
 const checkInterval = 400;
 
-/** Resolves as soon as the player sees the element; false when `isOver` says that nobody waits any more. */
+/** Resolves to true as soon as the player sees the element, or to false once `isOver` returns true. */
 export async function waitUntilInSight(target: Target, isOver: () => boolean): Promise<boolean> {
   while (!isOver()) {
     if (isInSight(target)) return true;

@@ -6,12 +6,12 @@ import { EntranceAnimation } from './CoachBubble';
 import styles from './showCoachHint.module.css';
 import { useFollowedBox } from './useFollowedBox';
 
-/** Milliseconds. */
+/** Milliseconds until the hint disappears. */
 const readingTime = 4000;
 
 /**
- * Says something about an element, from above it, and goes by itself. Taps pass through it meanwhile. The words stand
- * to the left of `leftOf`, which would be covered otherwise.
+ * Shows a hint above an element for a few seconds. Taps pass through it. The text stays to the left of `leftOf`, so
+ * that it doesn't cover that element.
  */
 export function showCoachHint(text: ReactNode, about: Target, leftOf?: Target): void {
   const hint = (
@@ -32,7 +32,7 @@ function CoachHint({ about, leftOf, children }: CoachHintProps) {
   const layer = useRef<HTMLDivElement>(null);
   const box = useFollowedBox(layer, about);
   const neighbour = useFollowedBox(layer, leftOf);
-  // It may be on another tab.
+  // An element on another tab lies left of the screen and isn't covered.
   const covered = neighbour && neighbour.x > 0 ? neighbour : undefined;
   useEffect(() => delayed(readingTime, hideCoachOverlay), []);
   const middle = box ? box.x + box.width / 2 : 0;

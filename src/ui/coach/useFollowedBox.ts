@@ -10,8 +10,8 @@ export interface Box {
 }
 
 /**
- * Where the target lies in the layer, frame by frame: one that still moves or grows must not
- * lose what points at it. Undefined while it isn't there.
+ * Returns the target's box within the layer, updated every frame, so that a hint keeps pointing at an element that
+ * still moves or grows. Undefined while there is no such element.
  */
 export function useFollowedBox(layer: RefObject<HTMLElement | null>, target: Target): Box | undefined {
   const [box, setBox] = useState<Box>();

@@ -13,7 +13,7 @@ export interface CoinBalanceProps {
   readonly coin?: Ref<HTMLImageElement>;
 }
 
-/** How many coins there are; counts to every new balance. */
+/** The number of coins. Counts up or down to each new balance. */
 export function CoinBalance({ coins, muted = false, background, coin }: CoinBalanceProps) {
   useOnChange(coins, () => {
     if (!muted) service(AudioService).playSoundAfter(50, 'audio/celebration_coins_split.mp3', 1);

@@ -7,9 +7,9 @@ import { playSound } from '../playSound';
 import { CoinPill } from './CoinPill';
 
 export interface CoinCounterHandle {
-  /** Lets coins fly here from where they were earned, and counts them in; resolves when all have arrived. */
+  /** Lets coins fly in from `source` and counts them; resolves when all have arrived. */
   flyCoins(count: number, source: Target): Promise<void>;
-  /** Shows a balance that has grown in another way meanwhile. */
+  /** Sets the balance without coins flying, when it has grown in another way. */
   show(coins: number): void;
 }
 
@@ -23,7 +23,7 @@ const pulse: Motion = {
   duration: 100,
 };
 
-/** A balance that grows only by the coins that land in it. */
+/** A balance that only changes when coins land in it, not when the player's inventory does. */
 export function CoinCounter({ startingCoins, ref }: CoinCounterProps) {
   const pill = useRef<HTMLSpanElement>(null);
   const coin = useRef<HTMLImageElement>(null);

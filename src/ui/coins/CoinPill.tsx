@@ -3,11 +3,11 @@ import { picture } from '../pictures/picture';
 import styles from './coins.module.css';
 
 interface CoinPillProps {
-  /** Decides the size of the text: long numbers get a smaller one. */
+  /** Determines the text size: long numbers get a smaller one. */
   readonly amount: number;
   readonly children: ReactNode;
   readonly background?: string;
-  /** The coin, for whatever flies to it. */
+  /** The coin's image, as a target for flying coins. */
   readonly coin?: Ref<HTMLImageElement>;
   readonly ref?: Ref<HTMLSpanElement>;
 }

@@ -6,13 +6,13 @@ import { openShop } from './openShop';
 import { useInventory } from './useInventory';
 
 interface HeaderCoinBalanceProps extends Omit<CoinBalanceProps, 'coins'> {
-  /** A tap opens the shop. */
+  /** False if a tap does nothing. */
   readonly tappable?: boolean;
-  /** In place of that. */
+  /** Opens the shop by default. */
   readonly onTap?: () => unknown;
 }
 
-/** The player's coins in a header; nothing until they are known. */
+/** The player's coins in a header. Renders nothing until they are loaded. */
 export function HeaderCoinBalance({
   tappable = true,
   onTap = () => openShop(),

@@ -1,7 +1,7 @@
 import { picture } from '../pictures/picture';
 import styles from './coins.module.css';
 
-/** What a wide button costs, at its right end. */
+/** The price at the right end of a wide button. */
 export const PriceTag = ({ coins }: { readonly coins: number }) => (
   <span className={styles.price}>
     {coins}

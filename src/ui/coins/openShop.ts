@@ -7,12 +7,12 @@ export type ShopTab = 'coinsAndBoosts' | 'colors';
 
 declare module '../navigation/Navigator' {
   interface Routes {
-    /** The tab to show; colours that suit the word being drawn, as 32-bit ARGB, and that word. */
+    /** `colors` suit the word being drawn, as 32-bit ARGB. */
     '/shop': [tab?: ShopTab, colors?: readonly number[], word?: string];
   }
 }
 
-/** Resolves when the shop has been closed again. */
+/** Resolves when the shop is closed. */
 export async function openShop(
   tab: ShopTab = 'coinsAndBoosts',
   colors: readonly number[] = [],

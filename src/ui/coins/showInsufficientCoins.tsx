@@ -2,7 +2,7 @@ import { showToast } from '../overlays/toasts';
 import { picture } from '../pictures/picture';
 import { openShop } from './openShop';
 
-/** Says why nothing happened and opens the shop. Resolves when the player is back from it. */
+/** Says that the coins aren't enough and opens the shop. Resolves when the player has left it. */
 export function showInsufficientCoins(): Promise<void> {
   showToast('You do not have sufficient coins!', {
     background: '#2196f3',

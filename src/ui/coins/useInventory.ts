@@ -4,7 +4,7 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 
-/** What the player owns, kept up to date; `emptyPlayerInventory` until it is loaded. */
+/** Returns what the player owns, kept up to date; `emptyPlayerInventory` until it is loaded. */
 export function useInventory(): PlayerInventory {
   const inventory = useMemo(() => service(InventoryService), []);
   return useStream(inventory.states, inventory.inventory);

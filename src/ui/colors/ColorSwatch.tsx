@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import styles from './ColorSwatch.module.css';
 
-/** `#rrggbb` of a 32-bit ARGB colour; paint is always opaque. */
+/** Returns a 32-bit ARGB colour as `#rrggbb`. The alpha is dropped, since paint is always opaque. */
 export function hexColor(argb: number): string {
   return `#${(argb & 0xffffff).toString(16).padStart(6, '0')}`;
 }

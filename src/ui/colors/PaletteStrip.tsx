@@ -6,9 +6,9 @@ import { offeredColors, type PaletteEntry } from './paletteEntries';
 
 interface PaletteStripProps {
   readonly entries: Iterable<PaletteEntry>;
-  /** Offers colours that suit the word too, before the player's own. */
+  /** Also offers colours that suit the word, before the player's own. */
   readonly recommendedFirst: boolean;
-  /** The colour in the middle at the start. */
+  /** The initially selected colour. */
   readonly selectedColor: number;
   readonly onColor: (color: number) => unknown;
   readonly nameOf?: (color: number) => string;
@@ -17,7 +17,7 @@ interface PaletteStripProps {
 const middleScale = 1.2;
 const sideScale = 0.9;
 
-/** A wheel of colours: the one in the middle is chosen, by turning it or by a tap. */
+/** A horizontally scrolling palette. The colour in the middle is selected, by scrolling or by a tap. */
 export function PaletteStrip({
   entries,
   recommendedFirst,
@@ -28,7 +28,7 @@ export function PaletteStrip({
   const offered = offeredColors(entries, recommendedFirst);
   const [selected, setSelected] = useState(selectedColor);
   const strip = useRef<HTMLDivElement>(null);
-  /** Where a tap sends the wheel; colours that pass the middle on the way don't count. */
+  /** Index that the strip scrolls to after a tap. Colours that pass the middle on the way aren't selected. */
   const destination = useRef<number>(undefined);
 
   const choose = (color: number | undefined) => {
@@ -37,7 +37,7 @@ export function PaletteStrip({
     onColor(color);
   };
 
-  /** Enlarges what stands in the middle and returns its place. */
+  /** Enlarges the colours near the middle and returns the index of the middle one. */
   const arrange = (): number | undefined => {
     const element = strip.current;
     const swatches = element && [...element.children].filter((child) => child instanceof HTMLElement);

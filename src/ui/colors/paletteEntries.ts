@@ -1,17 +1,20 @@
-/** One colour of the player's palette, with what it is to the word being drawn. */
+/** A colour of the player's palette, and whether it suits the word being drawn. */
 export interface PaletteEntry {
   /** 32-bit ARGB. */
   readonly color: number;
-  /** Place among the player's own colours; -1 when not owned. */
+  /** Index among the player's own colours; -1 if not owned. */
   readonly ownedIndex: number;
-  /** Place among the colours that suit the word; -1 when it isn't one. */
+  /** Index among the colours that suit the word; -1 if it isn't one. */
   readonly recommendedIndex: number;
   readonly recommended: boolean;
   readonly owned: boolean;
   readonly drawingsLeft: number;
 }
 
-/** The colours on offer, in their order: recommended ones first when they are offered at all. */
+/**
+ * Returns the colours to offer, in order. With `recommendedFirst`, recommended ones come first; without it they are
+ * left out unless owned.
+ */
 export function offeredColors(entries: Iterable<PaletteEntry>, recommendedFirst: boolean): PaletteEntry[] {
   const leads = (entry: PaletteEntry) => recommendedFirst && entry.recommended;
   return [...entries]

@@ -2,23 +2,23 @@ import { type CSSProperties, type ReactNode, useState } from 'react';
 import { picture } from '../pictures/picture';
 import styles from './decorations.module.css';
 
-/** How long a particle is seen. */
+/** Milliseconds that a particle is visible. */
 const flight = 1300;
-/** Ways that each particle takes in turn; too many to notice that they come again. */
+/** Each particle repeats three random paths, enough that nobody notices the repetition. */
 const flights = [1, 2, 3];
 
 interface ParticleBurstProps {
   /** Milliseconds between two particles. */
   readonly every: number;
   readonly particle: (index: number) => ReactNode;
-  /** How far one flight leads, in design pixels. */
+  /** Returns how far the next flight goes, in design pixels. */
   readonly way: () => { readonly x: number; readonly y: number };
-  /** Width in design pixels, and what part of it a flight shows. */
+  /** Width in design pixels, and the scale of a flight. */
   readonly width: number;
   readonly scale?: () => number;
 }
 
-/** Particles fly out of the middle of the parent for ever. The browser needs no script to keep them going. */
+/** Particles fly out of the middle of the parent endlessly. Pure CSS animation, without a script for each frame. */
 function ParticleBurst({ every, particle, way, width, scale = () => 1 }: ParticleBurstProps) {
   const [styleOf] = useState(() =>
     Array.from({ length: Math.ceil(flight / every) }, (_, index) => {

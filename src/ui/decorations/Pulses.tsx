@@ -1,7 +1,7 @@
 import { picture } from '../pictures/picture';
 import styles from './decorations.module.css';
 
-/** Discs that grow and fade behind something that waits for attention. */
+/** Discs that grow and fade behind something that needs attention. */
 export function RingPulseEmitter({ color = '#282770' }: { color?: string }) {
   return (
     <div className={styles.layer} aria-hidden="true">
@@ -16,7 +16,7 @@ export function RingPulseEmitter({ color = '#282770' }: { color?: string }) {
   );
 }
 
-/** `cornered`: a round halo for a button near the edges of the screen, which would cut the wide ones. */
+/** `cornered` makes a round halo, for a button near the screen's edges, which would cut off the wide ones. */
 export function SquarePulseEmitter({ cornered }: { cornered?: boolean }) {
   return (
     <div className={styles.layer} data-cornered={cornered || undefined} aria-hidden="true">

@@ -8,13 +8,13 @@ interface AppTextProps {
   readonly weight?: number;
   readonly color?: string;
   readonly align?: CSSProperties['textAlign'];
-  /** Longer text ends in an ellipsis. */
+  /** Longer text is cut off with an ellipsis. */
   readonly maxLines?: number;
   readonly className?: string;
   readonly style?: CSSProperties;
 }
 
-/** The game's text: white, 14, regular, unless told otherwise. */
+/** Text in the game's style: white, 14 design pixels and regular by default. */
 export function AppText({
   children,
   size = 14,

@@ -6,7 +6,7 @@ interface FitTextProps {
   readonly className?: string;
 }
 
-/** One line in the middle of its room; a longer one shrinks rather than being cut off. */
+/** One centred line of text, which shrinks when it is too long. */
 export function FitText({ children, className = '' }: FitTextProps) {
   const line = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {

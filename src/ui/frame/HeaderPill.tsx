@@ -3,13 +3,13 @@ import { FitText } from './FitText';
 import styles from './HeaderPill.module.css';
 
 interface HeaderPillProps {
-  /** Design pixels, following the screen's height. */
+  /** Design pixels; scales with the screen's height. */
   readonly height?: number;
   readonly children: ReactNode;
   readonly className?: string;
 }
 
-/** The violet pill above a board. What stands in it shrinks rather than being cut off. */
+/** The violet pill above a board. Long text in it shrinks. */
 export function HeaderPill({ height = 36, children, className = '' }: HeaderPillProps) {
   return (
     <h1 className={`${styles.pill} ${className}`} style={{ height: `calc(${height} * var(--hu))` }}>
@@ -21,7 +21,7 @@ export function HeaderPill({ height = 36, children, className = '' }: HeaderPill
 interface GuessingHeaderProps {
   readonly height?: number;
   readonly before: string;
-  /** Stands out. */
+  /** Shown highlighted. */
   readonly name: string;
   readonly after: string;
 }

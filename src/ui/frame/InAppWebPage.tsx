@@ -8,11 +8,11 @@ import styles from './InAppWebPage.module.css';
 interface InAppWebPageProps {
   readonly address: string;
   readonly title: string;
-  /** The page has a button for it, and says so when that is tapped. */
+  /** Called by the page's contact button. */
   readonly onContact?: () => unknown;
 }
 
-/** A page of our web site inside the game, under a title bar. */
+/** A page of the game's web site inside the game, under a title bar. */
 function InAppWebPage({ address, title, onContact }: InAppWebPageProps) {
   const close = useClose();
   const frame = useRef<HTMLIFrameElement>(null);

@@ -1,14 +1,17 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import styles from './LoadMoreTrigger.module.css';
 
-interface NearEndProps {
-  /** Runs as soon as this is nearly scrolled to. Give it a key that changes with what stands above. */
+interface LoadMoreTriggerProps {
+  /**
+   * Called once, when the player has nearly scrolled here. Needs a `key` that changes with the list above, or it
+   * never fires again.
+   */
   readonly onReach: () => void;
   readonly children?: ReactNode;
 }
 
-/** The end of a list that grows while the player scrolls. */
-export function LoadMoreTrigger({ onReach, children }: NearEndProps) {
+/** The end of a list that loads more while the player scrolls. */
+export function LoadMoreTrigger({ onReach, children }: LoadMoreTriggerProps) {
   const probe = useRef<HTMLElement>(null);
   const latest = useRef(onReach);
   latest.current = onReach;

@@ -4,7 +4,7 @@ import styles from './LongText.module.css';
 
 const smallest = 0.65;
 
-/** A name or title on one line. A long one shrinks a little before it ends in dots. */
+/** A name or title on one line. Long text shrinks a little before it is cut off with an ellipsis. */
 export function LongText({ children }: { readonly children: ReactNode }) {
   const line = useRef<HTMLSpanElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another length
@@ -31,12 +31,12 @@ export function LongText({ children }: { readonly children: ReactNode }) {
   );
 }
 
-/** Returns how wide the room is without the text's help. */
+/** Fits the text to the available width, and returns that width. */
 function shrink(room: HTMLElement): number {
   const text = room.firstElementChild as HTMLElement;
   text.style.fontSize = '';
   const { clientWidth } = room;
-  // To the fraction: a text that is half a pixel too long ends in dots, too.
+  // Measured in fractions: text that is only half a pixel too long gets an ellipsis, too.
   const share = room.getBoundingClientRect().width / text.getBoundingClientRect().width;
   if (share < 1) text.style.fontSize = `${Math.max(smallest, share - 0.005)}em`;
   return clientWidth;

@@ -8,12 +8,12 @@ interface BackgroundProps {
   readonly className?: string;
 }
 
-/** The night over Pencil Town, behind most screens. */
+/** The night sky over Pencil Town, behind most screens. */
 export function ScreenBackground(props: BackgroundProps) {
   return <Background image="background" tablet="background_tablet" {...props} />;
 }
 
-/** The darker night of the group screens. */
+/** The darker background of the group screens. */
 export function GroupBackground(props: BackgroundProps) {
   return <Background image="Group_Bg" tablet="Group_Bg" {...props} />;
 }

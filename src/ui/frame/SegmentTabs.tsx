@@ -6,11 +6,11 @@ interface SegmentTabsProps<Key extends string> {
   readonly tabs: readonly { readonly key: Key; readonly title: string }[];
   readonly selected: Key;
   readonly onSelect: (key: Key) => void;
-  /** Beside the titles of the others: news. */
+  /** Returns a badge for the title of a tab that isn't selected. */
   readonly markOf?: (key: Key) => ReactNode;
 }
 
-/** One candy strip; its dark part slides to the chosen side. */
+/** Tabs in one strip; the dark part slides to the selected one. */
 export function SegmentTabs<Key extends string>({ tabs, selected, onSelect, markOf }: SegmentTabsProps<Key>) {
   const place = {
     '--count': tabs.length,

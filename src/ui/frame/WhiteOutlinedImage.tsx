@@ -8,7 +8,7 @@ interface WhiteOutlinedImageProps {
   readonly height: number;
 }
 
-/** A picture with a white rim around its shape. */
+/** An image with a white outline around its shape. */
 export function WhiteOutlinedImage({ src, alt, width, height }: WhiteOutlinedImageProps) {
   const scale = ((width + 2) * (height + 2)) / (width * height);
   const size = { width: `calc(${width} * var(--u))`, height: `calc(${height} * var(--u))` };

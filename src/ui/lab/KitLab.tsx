@@ -114,7 +114,7 @@ const audio = appScope.register(
   new GameAudio({ prefGetBool: () => true, prefSetBool: async () => true }, () => output.createPlayer()),
 );
 
-/** All pieces of the interface kit on one page. */
+/** Shows all pieces of the interface kit on one page. */
 export default function KitLab() {
   const [taps, setTaps] = useState(0);
   const count = () => setTaps((taps) => taps + 1);

@@ -14,7 +14,7 @@ import { picture } from '../pictures/picture';
 import { playSound } from '../playSound';
 import styles from './KitLab.module.css';
 
-/** A small scene with everything that celebrations are made of. */
+/** A small scene with all the parts of a celebration. */
 export function MotionSection() {
   const title = useRef<RevealHandle>(null);
   const stars = useRef<(RevealHandle | null)[]>([]);

@@ -5,7 +5,7 @@ import { badgePicture } from '../pictures/picture';
 import styles from './BadgeTile.module.css';
 
 export interface BadgeTileHandle {
-  /** The badge leaps out, then its label fades in. */
+  /** Pops up the badge, then fades in its label. */
   show(): Promise<void>;
 }
 
@@ -13,11 +13,11 @@ interface BadgeTileProps {
   readonly badge: string;
   readonly label?: string;
   readonly isNew?: boolean;
-  /** Without it everything stands there at once. */
+  /** Without a ref, badge and label are visible from the start. */
   readonly ref?: Ref<BadgeTileHandle>;
 }
 
-/** Grows a little beyond its size and settles. */
+/** Grows a little beyond its size and shrinks back. */
 export const leap: Motion = {
   frames: [
     { scale: '0', opacity: 0 },

@@ -3,12 +3,12 @@ import styles from './levels.module.css';
 
 interface LevelPillProps {
   readonly level: number;
-  /** How much of the level is done, 0 to 1. */
+  /** Completed part of the level, 0 to 1. */
   readonly fraction: number;
   readonly background?: string;
 }
 
-/** "Level 7" in a bar that fills up. */
+/** A progress bar with "Level 7" in it. */
 export function LevelPill({ level, fraction, background = '#000' }: LevelPillProps) {
   const share = Number.isNaN(fraction) ? 0 : Math.min(1, Math.max(0, fraction));
   return (
@@ -25,7 +25,7 @@ interface LevelProgressBadgeProps extends LevelPillProps {
   readonly drop?: React.Ref<HTMLImageElement>;
 }
 
-/** The same with the drop of experience at its left end. */
+/** A level's progress bar with an experience drop at its left end. */
 export function LevelProgressBadge({ size = 36, drop, ...pill }: LevelProgressBadgeProps) {
   return (
     <span className={styles.badge} style={{ height: `calc(${size} * var(--u))` }}>

@@ -14,7 +14,7 @@ import styles from './LevelUpCard.module.css';
 import { RewardColorPackTile } from './RewardColorPackTile';
 
 export interface LevelUpCardHandle {
-  /** Celebrates the level and shows what it brings, one thing after the other; then the card is gone again. */
+  /** Celebrates the level, shows its rewards one by one, and hides the card again. */
   play(scene: Choreography): Promise<void>;
 }
 
@@ -23,7 +23,7 @@ interface LevelUpCardProps {
   readonly ref: Ref<LevelUpCardHandle>;
 }
 
-/** Lies over the screen that has just finished a level; nothing of it shows before it is played. */
+/** Covers the result screen after a level-up. Invisible until `play` is called. */
 export function LevelUpCard({ result, ref }: LevelUpCardProps) {
   const { leveledUp, nextLevel, reward } = result;
   const items = reward ? rewardItems(reward) : [];

@@ -9,14 +9,14 @@ import styles from './RewardColorPackTile.module.css';
 
 interface RewardColorPackTileProps {
   readonly pack: RewardColorPack;
-  /** The tile stands under a label of its own, so its title is the pack's name. */
+  /** True if a label above already says what it is; the title is then the pack's name. */
   readonly isLabelled?: boolean;
-  /** What a celebration shows one after the other. */
+  /** Lets a celebration show the colours and the texts separately. */
   readonly swatches: Ref<RevealHandle>;
   readonly texts: Ref<RevealHandle>;
 }
 
-/** Colours as a reward, with how many drawings they last for. */
+/** A reward of colours, with the number of drawings that they last for. */
 export function RewardColorPackTile({ pack, isLabelled, swatches, texts }: RewardColorPackTileProps) {
   const { colors } = pack;
   const firstRow = colors.length <= 2 ? colors.length : Math.ceil(colors.length / 2);

@@ -8,11 +8,11 @@ import { type FramePlayer, FrameSequence } from '../pictures/FrameSequence';
 import styles from './levels.module.css';
 
 export interface SentTickHandle {
-  /** Resolves when the tick stands. */
+  /** Resolves when the tick is drawn. */
   play(): Promise<void>;
 }
 
-/** The tick that says that something has been sent. */
+/** A tick that confirms that something has been sent. */
 export function SentTick({ ref }: { ref: Ref<SentTickHandle> }) {
   const box = useRef<HTMLDivElement>(null);
   const frames = useRef<FramePlayer>(null);

@@ -13,12 +13,12 @@ import styles from './levels.module.css';
 export interface XpPanelHandle {
   show(): Promise<void>;
   hide(): Promise<void>;
-  /** Lets experience fly into the bar from where it was earned; resolves when the bar stands right. */
+  /** Lets experience fly into the bar from `source`; resolves when the bar shows the new total. */
   award(source: Target, gained: number): Promise<void>;
 }
 
 interface XpPanelProps {
-  /** As they were before the gain that is about to be shown. */
+  /** Level and experience before the gain. */
   readonly level: number;
   readonly xp: number;
   /** Design pixels. */
@@ -37,7 +37,7 @@ const bounce: Motion = {
   duration: 200,
 };
 
-/** The level bar of the result screens: it slides in and experience flies into it. */
+/** The level bar of the result screens, which slides in and collects flying experience. */
 export function XpPanel({ level, xp, height = 60, ref }: XpPanelProps) {
   const levels = service(LevelProgressionService);
   const panel = useRef<HTMLDivElement>(null);

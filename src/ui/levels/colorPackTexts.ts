@@ -1,6 +1,6 @@
 import type { RewardColorPack } from '../../records/RewardContents';
 
-/** One or two colours go by their name; more of them are a pack. */
+/** One or two colours are called by their names, more of them a pack. */
 export function colorPackTexts(
   { packName, colors, drawings }: RewardColorPack,
   isLabelled = false,

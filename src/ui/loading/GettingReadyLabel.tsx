@@ -1,6 +1,6 @@
 import styles from './GettingReadyLabel.module.css';
 
-/** "Getting Ready" with dots that count up; hidden dots keep their room, so the text stands still. */
+/** "Getting Ready" with animated dots. Hidden dots take up space, so that the text doesn't move. */
 export function GettingReadyLabel() {
   return (
     <div className={styles.label} role="status" aria-label="Getting Ready">

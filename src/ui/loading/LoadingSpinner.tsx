@@ -7,7 +7,6 @@ interface LoadingSpinnerProps {
   readonly caption?: string;
 }
 
-/** Turns while something is under way. */
 export function LoadingSpinner({ size = 30, caption }: LoadingSpinnerProps) {
   const side = `calc(${size} * var(--u))`;
   return (

@@ -3,16 +3,16 @@ import { DepthButton } from '../buttons/DepthButton';
 import { LoadingSpinner } from './LoadingSpinner';
 import styles from './PageLoading.module.css';
 
-interface OnItsWayProps {
-  /** Why it doesn't come; nothing while it may. */
+interface PageLoadingProps {
+  /** Error message; undefined while loading. */
   readonly failure: string | undefined;
   readonly onRetry: () => unknown;
-  /** Another way out of a failure. */
+  /** Another way out, shown with the error. */
   readonly children?: ReactNode;
 }
 
-/** Fills a page while its content is fetched, and offers another try when that has failed. */
-export const PageLoading = ({ failure, onRetry, children }: OnItsWayProps) => (
+/** Fills a page while its content is loading, and offers to retry after an error. */
+export const PageLoading = ({ failure, onRetry, children }: PageLoadingProps) => (
   <div className={styles.room}>
     {failure ? (
       <>

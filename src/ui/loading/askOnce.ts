@@ -2,27 +2,29 @@ import { useMemo } from 'react';
 import { BehaviorSubject, distinctUntilChanged, map } from 'rxjs';
 import { useStream } from '../../state/useBloc';
 
-/** What players have asked for and nobody knows yet: its answer is still out. */
-const out = new BehaviorSubject<ReadonlyMap<string, Promise<unknown>>>(new Map());
+/** Pending requests by name. */
+const pending = new BehaviorSubject<ReadonlyMap<string, Promise<unknown>>>(new Map());
 
-/** Asks for something, unless the same is out already: then that one's answer is the answer. */
+/** Sends a request, unless one of this name is pending already: then returns that one's result. */
 export function askOnce<Answer>(what: string, ask: () => Promise<Answer>): Promise<Answer> {
-  const known = out.value.get(what);
+  const known = pending.value.get(what);
   if (known) return known as Promise<Answer>;
-  const answer = ask().finally(() => out.next(new Map([...out.value].filter(([other]) => other !== what))));
-  out.next(new Map(out.value).set(what, answer));
+  const answer = ask().finally(() =>
+    pending.next(new Map([...pending.value].filter(([other]) => other !== what))),
+  );
+  pending.next(new Map(pending.value).set(what, answer));
   return answer;
 }
 
-/** Whether it is out; so long its button stays off, on whichever page it stands. */
+/** True while a request of this name is pending. Its button should be disabled meanwhile, on every page. */
 export function useIsOut(what: string): boolean {
   const changes = useMemo(
     () =>
-      out.pipe(
+      pending.pipe(
         map((all) => all.has(what)),
         distinctUntilChanged(),
       ),
     [what],
   );
-  return useStream(changes, out.value.has(what));
+  return useStream(changes, pending.value.has(what));
 }

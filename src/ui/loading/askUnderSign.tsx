@@ -4,22 +4,22 @@ import { askOnce } from './askOnce';
 import { LoadingSpinner } from './LoadingSpinner';
 import { showWaiting } from './showWaiting';
 
-/** Nobody has to wait longer. Most of what fails has been told by then. */
-const longestWait = 12_000;
+/** Milliseconds after which the player may go on without the result. Most errors arrive sooner. */
+const goOnDelay = 12_000;
 
 interface Asked<Answer, Result> {
-  /** The same is never asked for twice at a time. */
+  /** Name of the request. Only one request of a name is sent at a time. */
   readonly what: string;
-  /** Missing where the page itself shows that it waits. */
+  /** Left out where the page itself shows that it is waiting. */
   readonly message?: string;
   readonly ask: () => Promise<Answer>;
-  /** Hears the answer once, however late; the player may be anywhere by then. */
+  /** Called once with the result, however late: the player may be on any page by then. */
   readonly take: (answer: Answer) => Result;
 }
 
 /**
- * Asks the backend for something, under a sign that the answer is still out. When that takes long, the player may go
- * on without it: then this resolves with undefined. It never means that it has failed.
+ * Sends a request to the backend and shows that it is pending. When that takes long, the player may go on without the
+ * result, and this resolves with undefined. Undefined never means that the request has failed.
  */
 export async function askUnderSign<Answer, Result>({
   what,
@@ -35,7 +35,7 @@ export async function askUnderSign<Answer, Result>({
     timer = setTimeout(() => {
       offer = offerToGoOn();
       void offer.closed.then(() => resolve());
-    }, longestWait);
+    }, goOnDelay);
   });
   const taken = answer.then(take);
   try {

@@ -12,7 +12,9 @@ interface AnimatedNumberProps {
 
 const plain = (value: number) => String(value);
 
-/** Counts from the number that it shows to the new one. Writes its own text: no frame renders React. */
+/**
+ * Counts from the shown number to the new one. Writes its text to the DOM directly, so that no frame renders React.
+ */
 export function AnimatedNumber({ value, duration = 400, format = plain, className }: AnimatedNumberProps) {
   const text = useRef<HTMLSpanElement>(null);
   const shown = useRef(value);

@@ -9,7 +9,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('steps follow each other and missing elements hold nobody up', async () => {
+test('steps run one after the other, and missing elements are skipped', async () => {
   const seen: string[] = [];
   const scene = new Choreography();
   const done = scene.run(async () => {
@@ -26,7 +26,7 @@ test('steps follow each other and missing elements hold nobody up', async () => 
   expect(await done).toBe(true);
 });
 
-test('closing ends the wait for the scene at once and nothing of it runs later', async () => {
+test('closing ends the scene at once, and no later step runs', async () => {
   const seen: string[] = [];
   const scene = new Choreography();
   const done = scene.run(async () => {
@@ -41,7 +41,7 @@ test('closing ends the wait for the scene at once and nothing of it runs later',
   expect(seen).toEqual([]);
 });
 
-test('a tap ends the pauses up to the next thing to see', async () => {
+test('a tap skips the pauses up to the next call of hurryOnTap', async () => {
   const phone = new EventTarget();
   vi.stubGlobal('window', phone);
   const seen: string[] = [];

@@ -6,9 +6,8 @@ import type { Motion } from './motions';
 import { type PlayOptions, play, type Target } from './play';
 
 /**
- * Runs a scene as a short script: `await scene.play(title, moves.pop); await scene.wait(200)`.
- * A step whose element is gone ends at once. When the screen closes the script goes no further,
- * and whoever waits for `run` learns it.
+ * Runs a scene as a short script: `await scene.play(title, motions.pop); await scene.wait(200)`. A step whose element
+ * is gone ends at once. When the screen closes, the script stops at its current step and `run` resolves to false.
  */
 export class Choreography {
   private readonly resources = new Disposer();
@@ -27,15 +26,15 @@ export class Choreography {
     return this.resources.disposed;
   }
 
-  /** Returns whether the scene was played to its end. */
+  /** Returns true if the scene was played to its end. */
   run(script: (scene: this) => Promise<void>): Promise<boolean> {
     if (this.closed) return this.end;
     return Promise.race([script(this).then(() => true), this.end]);
   }
 
   /**
-   * From here on a tap anywhere ends all pauses and moves, up to the next call. Call it before each thing that the
-   * player wants to see even in a hurry.
+   * Lets a tap anywhere skip all pauses and motions up to the next call. Call it before each part that the player
+   * should see even in a hurry.
    */
   hurryOnTap(): void {
     if (this.closed) return;
@@ -49,7 +48,7 @@ export class Choreography {
     });
   }
 
-  /** Waits for anything else, such as an element's own `show()`. */
+  /** Waits for any other promise, such as an element's own `show()`. */
   async step<Value>(step: Promise<Value> | Value): Promise<Value> {
     const value = await step;
     return this.closed ? new Promise<never>(() => {}) : value;
@@ -63,7 +62,7 @@ export class Choreography {
     return this.step(this.orHurried(delayMilliseconds(milliseconds)));
   }
 
-  /** Does the same with each, the next one begun a while after the one before; resolves when all have ended. */
+  /** Starts an action for each item, with a pause between the starts; resolves when all have ended. */
   async stagger<Item>(
     items: readonly Item[],
     milliseconds: number,
@@ -80,7 +79,7 @@ export class Choreography {
     if (!this.closed) playSound(sound, channel);
   }
 
-  /** For what the scene has started and must not outlast it, such as confetti. */
+  /** Registers a cleanup for the end of the scene, e.g. for confetti that it has started. */
   own(release: Release): void {
     this.resources.add(release);
   }

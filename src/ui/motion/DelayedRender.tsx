@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { useStages } from './useStages';
 
-interface LaterProps {
+interface DelayedRenderProps {
   /** Milliseconds. */
   readonly by: number;
   readonly children: ReactNode;
 }
 
-/** Comes a moment after the view that it belongs to: no frame has to carry a whole screen. */
-export function DelayedRender({ by, children }: LaterProps) {
+/** Renders its children a moment later than the rest of the view, so that a whole screen isn't built in one frame. */
+export function DelayedRender({ by, children }: DelayedRenderProps) {
   return useStages(1, by) === 1 && children;
 }

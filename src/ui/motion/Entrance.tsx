@@ -12,12 +12,12 @@ interface Arrival extends EntranceProps {
   readonly motion: Motion;
   readonly delay: number;
   readonly duration?: number;
-  /** When first shown, before the delay has passed. */
+  /** Called when first shown, before the delay has passed. */
   readonly onStart?: () => void;
   readonly onComplete?: () => void;
 }
 
-/** Plays one move when it is first shown, once. */
+/** Plays a motion once, when first shown. */
 export function Entrance({ children, className, style, ...arrival }: Arrival) {
   const element = useRef<HTMLDivElement>(null);
   const first = useRef(arrival);

@@ -1,7 +1,7 @@
 import { Entrance, type EntranceProps } from './Entrance';
 import { motions } from './motions';
 
-/** Times in milliseconds. */
+/** Times are in milliseconds. */
 export function FadeInOnShow(props: EntranceProps & { duration: number; delay: number }) {
   return <Entrance motion={motions.fade} {...props} />;
 }

@@ -5,12 +5,11 @@ interface PopInProps extends EntranceProps {
   /** Milliseconds. */
   readonly duration?: number;
   readonly delay?: number;
-  /** Runs when first shown, before the delay: the place for a sound that waits as long. */
+  /** Called when first shown, before the delay, e.g. to start a sound with a delay of its own. */
   readonly onStart?: () => void;
   readonly onComplete?: () => void;
 }
 
-/** Grows out of nothing. */
 export function PopIn({ delay = 0, ...props }: PopInProps) {
   return <Entrance motion={motions.grow} delay={delay} {...props} />;
 }

@@ -2,13 +2,13 @@ import { type CSSProperties, type ReactNode, type Ref, useImperativeHandle, useR
 import { type Motion, motions, reversed } from './motions';
 import { type PlayOptions, play, propertiesOf } from './play';
 
-/** Shows and hides an element from a script. Both resolve when done, at once when there is nothing to do. */
+/** Shows and hides an element from a script. Both promises resolve when done, at once if nothing changes. */
 export interface RevealHandle {
   readonly element: HTMLDivElement | null;
   readonly shown: boolean;
   show(options?: PlayOptions): Promise<void>;
   hide(options?: PlayOptions): Promise<void>;
-  /** Hidden again at once, to be shown from scratch. */
+  /** Hides it without an animation, so that it can be shown again. */
   reset(): void;
 }
 
@@ -16,13 +16,13 @@ interface RevealProps {
   readonly ref: Ref<RevealHandle>;
   readonly children: ReactNode;
   readonly motion?: Motion;
-  /** There from the beginning. */
+  /** True if it is visible from the start. */
   readonly shown?: boolean;
   readonly className?: string;
   readonly style?: CSSProperties;
 }
 
-/** Keeps its room while it is hidden, so that nothing jumps when it appears. */
+/** Takes up its space while hidden, so that nothing jumps when it appears. */
 export function Reveal({
   ref,
   children,

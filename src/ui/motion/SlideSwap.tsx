@@ -23,11 +23,11 @@ const leave: Motion = {
 interface SlideSwapProps {
   readonly incoming: ReactNode;
   readonly outgoing: ReactNode;
-  /** Starts the swap; until then the incoming view waits beside the stage. */
+  /** Starts the swap; until then the incoming view waits off screen. */
   readonly play: boolean;
 }
 
-/** One view leaves to the left while another one enters from the right. */
+/** Slides one view out to the left and another one in from the right. */
 export function SlideSwap({ incoming, outgoing, play: playing }: SlideSwapProps) {
   const entering = useRef<HTMLDivElement>(null);
   const leaving = useRef<HTMLDivElement>(null);

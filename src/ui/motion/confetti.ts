@@ -7,8 +7,8 @@ const colors = ['#FF4B55', '#FF9803', '#FFC72E', '#3CE179', '#34AAFF', '#A06BFF'
 const resultColors = ['#0DBAFF', '#FF37CA', '#FF3932', '#FF9803', '#FBDD00', '#0DFF7D'];
 
 /**
- * One shot each time: up from both lower corners, or down from above the upper edge. It keeps to the sides: what is
- * celebrated can be read from the beginning.
+ * Options of one shot: up from both lower corners, or down from the upper edge. Both keep to the sides, so that the
+ * text in the middle stays readable.
  */
 const sources = {
   corners: () =>
@@ -36,28 +36,31 @@ const sources = {
       ticks: 260,
       scalar: scaleToScreen(1.2),
       origin: { x: side + 0.12 * Math.random(), y: -0.06 },
-      // The pieces of a shot take them in their order.
+      // The pieces of a shot use the colours in order.
       colors: shuffled(resultColors, Math.random),
     })),
 };
 
 const loadLibrary = async () => (await import('canvas-confetti')).default;
 
-/** Has the worker ready that throws confetti: starting it takes longer than a frame. A bad line costs only confetti. */
+/**
+ * Starts the confetti worker in advance, since that takes longer than a frame. If the library can't be loaded, there
+ * is just no confetti.
+ */
 export async function prepareConfetti(): Promise<void> {
   const library = await loadLibrary().catch(() => undefined);
   library?.create(document.createElement('canvas'), { useWorker: true });
 }
 
-/** It belongs to the page on top: popups and the next page cover it. */
+/** The page on top, so that popups and the next page cover the confetti. */
 function confettiPlace(): Element | null {
   const pages = document.querySelectorAll('[data-stage] [data-route]');
   return pages[pages.length - 1] ?? document.querySelector('[data-stage]');
 }
 
 /**
- * Confetti for as long as told; the last pieces then fall out of sight. Returns a function to end it early. A popup
- * names itself as the place, else it covers its own confetti.
+ * Throws confetti for this long; the last pieces then fall out of the screen. Returns a function that ends it early.
+ * A popup has to pass itself as `place`, or it covers its own confetti.
  */
 export function startConfetti(
   milliseconds: number,

@@ -1,7 +1,10 @@
 import type { Release } from '../../state/Disposer';
 import { beginMotion } from '../../state/waits';
 
-/** For what no animation can show: draws each frame of a motion, from 0 to 1. Returns a function to end it early. */
+/**
+ * For motions that a CSS animation can't show: calls `draw` in each frame with the progress from 0 to 1. Returns a
+ * function that ends it early.
+ */
 export function drawMotion(milliseconds: number, draw: (part: number) => void): Release {
   const endMotion = beginMotion();
   const start = performance.now();

@@ -4,18 +4,18 @@ import { elementOf, type Target } from './play';
 import { prefersReducedMotion } from './prefersReducedMotion';
 
 export interface FlyIn {
-  /** Where the icons take off; without it the amount is counted at once. */
+  /** Where the icons start. If missing, the whole amount is counted at once. */
   readonly from: Target;
   /** The counter's icon, where they land. */
   readonly to: Target;
   readonly amount: number;
-  /** Address of the picture that flies. */
+  /** URL of the flying image. */
   readonly icon: string;
   /** Design pixels. */
   readonly size?: number;
-  /** Coins go straight in a light curve; experience and points dip first. */
+  /** Coins fly in a slight curve; experience and points dip first. */
   readonly path?: 'coins' | 'points';
-  /** For each landing: count this much more and play the counter's pulse. */
+  /** Called for each landing with the amount to add to the counter. */
   readonly onArrive: (amount: number) => void;
 }
 
@@ -24,16 +24,16 @@ interface Point {
   readonly y: number;
 }
 
-/** More icons than this at once would only cost frames; the rest lands with them. */
+/** More icons would only slow the animation down; each then stands for a larger share of the amount. */
 const maxIcons = 40;
-/** One frame can't launch them all. */
+/** Started per frame: launching all at once would take too long. */
 const iconsAtOnce = 3;
 const nextLaunch = 16;
 const settleTime = 400;
 
 /**
- * Lets icons fly into a counter, which counts up as they land.
- * Resolves when the last one has landed and settled.
+ * Lets icons fly into a counter, which counts up as they land. Resolves when the last one has landed and the counter
+ * rests.
  */
 export async function flyIn({
   from,
@@ -85,7 +85,10 @@ function centreOf(element: Element, stage: Element): Point {
   return { x: box.x + box.width / 2 - frame.x, y: box.y + box.height / 2 - frame.y };
 }
 
-/** Moves an element from `p` to its place on a Bézier curve: across by one property, down by another. */
+/**
+ * Moves an element from `p` to its final position on a Bézier curve. The two axes are animated by different CSS
+ * properties, since each needs its own easing.
+ */
 function flight(p: Point, path: 'coins' | 'points'): (element: Element, duration: number) => void {
   const [one, two] =
     path === 'coins'
@@ -113,7 +116,10 @@ function flight(p: Point, path: 'coins' | 'points'): (element: Element, duration
   };
 }
 
-/** One coordinate's way to nought along such a curve. Time runs evenly, so the easing's points stand at thirds. */
+/**
+ * Returns the easing that moves one coordinate to 0 along the curve. Time passes evenly, so its control points are at
+ * one and two thirds.
+ */
 function easingOf(start: number, one: number, two: number): string {
   const [first, second] = [one, two].map((at) => (1 - at / (start || 1)).toFixed(4));
   return `cubic-bezier(0.3333, ${first}, 0.6667, ${second})`;

@@ -1,4 +1,4 @@
-/** How an element comes or goes: keyframes that end in its resting state. */
+/** An entrance or exit: keyframes that end in the element's final state. */
 export interface Motion {
   readonly frames: readonly Keyframe[];
   readonly duration: number;
@@ -10,7 +10,7 @@ const settle = 'cubic-bezier(0.22, 1, 0.36, 1)';
 
 export const motions = {
   fade: { frames: [{ opacity: 0 }, { opacity: 1 }], duration: 300 },
-  /** Out of nothing, evenly. */
+  /** Grows from nothing at an even pace. */
   grow: {
     frames: [
       { scale: '0', opacity: 0 },
@@ -18,7 +18,7 @@ export const motions = {
     ],
     duration: 300,
   },
-  /** Springs out of nothing, a little beyond its size, and settles. */
+  /** Grows from nothing, a little beyond its size, and settles. */
   pop: {
     frames: [
       { scale: '0', opacity: 0 },
@@ -48,13 +48,13 @@ export const motions = {
     duration: 400,
     easing: settle,
   },
-  /** Swells and settles, for something that has just changed. */
+  /** Grows briefly, for something that has just changed. */
   pulse: {
     frames: [{ scale: '1' }, { scale: '1.25', offset: 0.4 }, { scale: '1' }],
     duration: 250,
     easing: 'ease-out',
   },
-  /** No, that's wrong. */
+  /** Shakes, for a wrong input. */
   shake: {
     frames: [
       { translate: '0 0' },
@@ -68,7 +68,7 @@ export const motions = {
   },
 } as const satisfies Record<string, Motion>;
 
-/** The same way back. */
+/** Returns the motion played backwards. */
 export function reversed(motion: Motion): Motion {
   const frames = motion.frames
     .map((frame) => (typeof frame.offset === 'number' ? { ...frame, offset: 1 - frame.offset } : frame))

@@ -1,4 +1,4 @@
-/** How far one thing's middle lies from another's, in pixels; undefined while one of them isn't there. */
+/** Returns the distance between the centres of two elements, in pixels; undefined if one of them is missing. */
 export function offsetBetween(
   from: Element | null | undefined,
   to: Element | null | undefined,

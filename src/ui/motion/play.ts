@@ -18,8 +18,8 @@ export function elementOf(target: Target): HTMLElement | undefined {
 }
 
 /**
- * Plays a move and resolves when it has ended; at once when the element isn't there.
- * The element keeps the state that the move ends in.
+ * Plays a motion and resolves when it has ended, at once if there is no such element. The element stays in the
+ * motion's final state.
  */
 export async function play(target: Target, motion: Motion, options: PlayOptions = {}): Promise<void> {
   const element = elementOf(target);
@@ -36,11 +36,11 @@ export async function play(target: Target, motion: Motion, options: PlayOptions 
     easing: calm ? 'linear' : motion.easing,
     fill: 'backwards',
   });
-  // The clock of animations stands still in a hidden window; whoever waits must not.
+  // Animations stand still in a hidden window, and the caller would wait for ever without the timeout.
   await Promise.race([animation.finished.catch(() => {}), delayMilliseconds(delay + duration + 100)]);
 }
 
-/** Puts the element where a move begins or ends, without motion. */
+/** Puts the element into the motion's first or last state, without an animation. */
 export function placeAt(target: Target, motion: Motion, end: 'start' | 'end'): void {
   const element = elementOf(target);
   if (element) Object.assign(element.style, propertiesOf(motion.frames.at(end === 'start' ? 0 : -1)));

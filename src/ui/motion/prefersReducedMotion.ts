@@ -1,4 +1,4 @@
-/** True when the player asks the system for less motion: end states and fades only. */
+/** True if the player has asked the system for less motion. Only fades and final states are shown then. */
 export function prefersReducedMotion(): boolean {
   return typeof matchMedia === 'function' && matchMedia('(prefers-reduced-motion: reduce)').matches;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Choreography } from './Choreography';
 
-/** Plays a scene once the view is on screen, from the start again when `cue` changes; it ends with the view. */
+/** Plays a scene when the view is on screen, again from the start when `cue` changes, and ends it with the view. */
 export function useChoreography(script: (scene: Choreography) => Promise<void>, cue: unknown = true): void {
   const latest = useRef(script);
   latest.current = script;

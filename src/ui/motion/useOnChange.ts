@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** Runs after a render in which the value has changed, not after the first one. */
+/** Calls `onChange` after a render in which the value has changed, but not after the first one. */
 export function useOnChange<Value>(value: Value, onChange: (value: Value, before: Value) => void): void {
   const before = useRef(value);
   const latest = useRef(onChange);

@@ -3,8 +3,8 @@ import { flushSync } from 'react-dom';
 import { beginMotion, inFrameAfter } from '../../state/waits';
 
 /**
- * Counts from 0 to `last`, one frame or a little more for each. A screen that is built in stages starts to move
- * at once, and no frame has to carry all of it.
+ * Counts from 0 to `last`, one step every frame or two. A screen that renders its parts by this starts to move at
+ * once, as no single frame has to build all of it.
  */
 export function useStages(last: number, milliseconds = 60): number {
   const [stage, setStage] = useState(0);

@@ -2,7 +2,7 @@ import type { ComponentType, ReactNode } from 'react';
 import { BehaviorSubject } from 'rxjs';
 
 /**
- * Every route with its positional arguments. A feature adds its own beside its pages:
+ * All routes with their positional arguments. Each feature adds its own next to its pages:
  *
  *     declare module '../ui/navigation/Navigator' {
  *       interface Routes { '/guess': [game: GameModel, drawing: GameDrawing] }
@@ -19,12 +19,12 @@ export interface PageProps<Name extends RouteName> {
 export type Transition = 'slide' | 'fade' | 'none';
 
 export interface PageDefinition<Name extends RouteName = RouteName> {
-  /** The page's module, loaded when first opened. Its default export is the page. */
+  /** Loads the page's module when it is first opened. Its default export is the page. */
   readonly load: () => Promise<{ default: ComponentType<PageProps<Name>> }>;
   readonly transition?: Transition;
-  /** On iPhones a swipe is the back action here. */
+  /** True if a swipe works as the back action on iPhones, which have no back button. */
   readonly swipeBack?: boolean;
-  /** Runs when the page is opened, before it renders: its sound, its analytics event. */
+  /** Called before the page renders, e.g. for its sound or its analytics event. */
   readonly onOpen?: (args: Routes[Name]) => void;
 }
 
@@ -32,11 +32,11 @@ export type RouteTable = { readonly [Name in RouteName]: PageDefinition<Name> };
 
 export interface PageEntry {
   readonly key: number;
-  /** Empty for pages that carry no route name. */
+  /** Empty for pages without a route. */
   readonly name: string;
   readonly content: () => ReactNode;
   readonly transition: Transition;
-  /** A transparent page leaves the one below visible. */
+  /** False if the page below shows through. */
   readonly opaque: boolean;
   readonly swipeBack?: boolean;
   readonly finish: (result: unknown) => void;
@@ -48,10 +48,10 @@ interface PushOptions {
   readonly opaque?: boolean;
 }
 
-/** Returns true when it has dealt with the back action. */
+/** Returns true if it has handled the back action. */
 export type BackHandler = () => boolean;
 
-/** The stack of pages. Routes come from one table; an owner may also push a page of its own. */
+/** The stack of pages. Most are opened by their route; `pushPage` opens pages without one. */
 export class Navigator {
   private nextKey = 1;
   private readonly backHandlers: Array<{ readonly key: number | undefined; readonly handle: BackHandler }> =
@@ -62,7 +62,7 @@ export class Navigator {
 
   readonly stack = new BehaviorSubject<readonly PageEntry[]>([]);
 
-  /** What the back action does when only one page is left. */
+  /** Called by the back action when only one page is left. */
   onExit: () => void = () => {};
 
   setTable(build: (name: string, args: readonly unknown[]) => Omit<PageEntry, 'key' | 'finish'>): void {
@@ -73,7 +73,7 @@ export class Navigator {
     return this.stack.value.at(-1);
   }
 
-  /** Names on the stack, oldest first. */
+  /** Names of the open pages, oldest first. */
   get names(): string[] {
     return this.stack.value.map((entry) => entry.name);
   }
@@ -82,22 +82,22 @@ export class Navigator {
     return this.top?.name === name;
   }
 
-  /** Opens a route above the others; returns what the page is closed with. */
+  /** Opens a route above the others. Resolves to the value that the page is closed with. */
   push<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
     return this.open(this.build(name, args), (stack, entry) => [...stack, entry]);
   }
 
-  /** Opens a route in place of the one on top. */
+  /** Replaces the top page. */
   replace<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
     return this.open(this.build(name, args), (stack, entry) => [...stack.slice(0, -1), entry]);
   }
 
-  /** Opens a route as the only one. */
+  /** Closes all pages and opens this one. */
   replaceAll<Name extends RouteName>(name: Name, args: Routes[Name]): Promise<unknown> {
     return this.open(this.build(name, args), (_, entry) => [entry]);
   }
 
-  /** Pushes a page that is not in the table; its owner gives it a name if others look for it. */
+  /** Opens a page without a route. Give it a name if other code has to find it. */
   pushPage(content: () => ReactNode, options: PushOptions = {}): Promise<unknown> {
     const { name = '', transition = 'slide', opaque = true } = options;
     return this.open({ name, content, transition, opaque }, (stack, entry) => [...stack, entry]);
@@ -108,7 +108,7 @@ export class Navigator {
     return this.open({ name, content, transition, opaque }, (stack, entry) => [...stack.slice(0, -1), entry]);
   }
 
-  /** Closes the page on top, never the last one. */
+  /** Closes the top page, unless it is the last one. */
   pop(result?: unknown): void {
     const stack = this.stack.value;
     if (stack.length > 1) this.set(stack.slice(0, -1), result);
@@ -120,7 +120,7 @@ export class Navigator {
     this.set(stack.slice(0, Math.max(last, 0) + 1));
   }
 
-  /** Closes one certain page wherever it stands. */
+  /** Closes this page, even if others lie above it. */
   remove(key: number, result?: unknown): void {
     const stack = this.stack.value;
     if (stack.length > 1) {
@@ -132,8 +132,8 @@ export class Navigator {
   }
 
   /**
-   * The phone's and the browser's back action: newest handler first. Handlers of a page count only while that
-   * page is on top; overlays register without a page.
+   * Handles the back action of the phone or browser: asks the newest handler first. A page's handlers are only asked
+   * while that page is on top; those of overlays have no page and are always asked.
    */
   back(): void {
     for (const { key, handle } of [...this.backHandlers].reverse()) {

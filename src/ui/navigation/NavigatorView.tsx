@@ -18,7 +18,9 @@ import type { Navigator, PageEntry, Transition } from './Navigator';
 import styles from './NavigatorView.module.css';
 import { PageKey } from './pageHooks';
 
-/** `leaving`: slides off the page below it. `beneath`: waits until the page that takes its place covers it. */
+/**
+ * `leaving`: slides out, off the page below it. `beneath`: has been replaced, and stays until the new page covers it.
+ */
 type Phase = 'here' | 'leaving' | 'beneath';
 
 interface Shown {
@@ -28,7 +30,7 @@ interface Shown {
 
 const slideIn: Keyframe[] = [{ transform: 'translateX(100%)' }, { transform: 'none' }];
 const fadeIn: Keyframe[] = [{ opacity: 0 }, { opacity: 1 }];
-/** How long a page stays visible below the one that slides over it. */
+/** Milliseconds that a page stays visible while another one slides over it. */
 const coverTime = 320;
 const timing: KeyframeAnimationOptions = { duration: 300, easing: 'cubic-bezier(0.25, 0.1, 0.25, 1)' };
 
@@ -45,19 +47,21 @@ function playEntrance(element: HTMLElement, transition: Transition, leaving: boo
 
 interface NavigatorViewProps {
   readonly navigator: Navigator;
-  /** Stands in while a page's code arrives. */
+  /** Shown while a page's code is loading. */
   readonly fallback: ReactNode;
-  /** A page could not be shown and says so. */
+  /** Called when a page has failed to render. The page shows an error message itself. */
   readonly onPageFailed: () => void;
 }
 
-/** Shows the navigator's pages. Covered pages stay alive; a closed one leaves the way it came. */
+/**
+ * Renders the navigator's pages. Covered pages stay mounted; a closed page leaves with its entrance played backwards.
+ */
 export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorViewProps) {
   const stack = useStream(navigator.stack, navigator.stack.value);
   const [parting, setParting] = useState<readonly Shown[]>([]);
   const [former, setFormer] = useState(stack);
 
-  // Noticed while rendering: the page that leaves must not be taken down and built anew for its exit.
+  // Done while rendering, so that the closed page stays mounted for its exit and isn't built again.
   if (former !== stack) {
     setFormer(stack);
     const entry = former.at(-1);
@@ -97,7 +101,7 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
 
 interface PageFrameProps extends Shown, Pick<NavigatorViewProps, 'fallback' | 'onPageFailed'> {
   readonly covered: boolean;
-  /** The very first page is simply there. */
+  /** True for the first page, which appears without an animation. */
   readonly still: boolean;
   readonly onGone: () => void;
 }
@@ -120,12 +124,12 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
     return () => animation?.cancel();
   }, [phase]);
 
-  // The page below stays visible until this one has slid over it.
+  // The page below stays visible until another one has slid over it.
   const hidden = useDelayedFlag(covered, coverTime);
   usePageFocus(frame, !covered && phase === 'here');
   const [gate] = useState(() => new RenderGate());
   useLayoutEffect(() => gate.setShut(hidden), [gate, hidden]);
-  // The same element each time: what happens to other pages is no reason to render this one.
+  // Memoized, so that this page doesn't render when others open or close.
   const content = useMemo(() => entry.content(), [entry]);
   return (
     <main
@@ -147,7 +151,10 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
   );
 }
 
-/** A page that comes up takes the focus, unless somebody has it; one that comes back returns it to where it was. */
+/**
+ * Moves the focus to a page that opens, unless an element has it already. Returning to a page gives the focus back to
+ * the element that had it.
+ */
 function usePageFocus(frame: RefObject<HTMLElement | null>, isOnTop: boolean): void {
   const last = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -162,7 +169,7 @@ function usePageFocus(frame: RefObject<HTMLElement | null>, isOnTop: boolean): v
   }, [frame, isOnTop]);
   useEffect(() => {
     const remember = ({ target }: FocusEvent) => {
-      // A text field would bring its keyboard along.
+      // Focusing a text field again would open the keyboard.
       last.current = target instanceof HTMLElement && !target.matches('input, textarea') ? target : null;
     };
     const page = frame.current;
@@ -180,7 +187,7 @@ function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
   return flag && isLate;
 }
 
-/** A page that fails to render says so and offers another try; the pages around it live on. */
+/** Shows an error message with a retry button when a page fails to render, so that the other pages stay usable. */
 class PageGuard extends Component<{ children: ReactNode; onFailed: () => void }, { failed: boolean }> {
   override state = { failed: false };
   private hasTriedAgain = false;
@@ -194,7 +201,7 @@ class PageGuard extends Component<{ children: ReactNode; onFailed: () => void },
     this.props.onFailed();
   }
 
-  /** Some browsers never fetch a script again that has failed once: only a new start helps there. */
+  /** Reloads the whole game on the second try: some browsers never fetch a script again once it has failed. */
   private readonly tryAgain = () => {
     if (this.hasTriedAgain) return location.reload();
     this.hasTriedAgain = true;

@@ -1,10 +1,10 @@
 import type { Release } from '../../state/Disposer';
 import { appNavigator } from './Navigator';
 
-/** Pixels between two moves of the finger that make a swipe. */
+/** Pixels between two pointer events that count as a swipe. */
 const swipe = 20;
 
-/** Whether something under the finger is moved itself: a board, a tile, a list that scrolls. */
+/** True if the finger is on something that it moves or scrolls: a drawing board, a tile, a list. */
 function isMovedItself(element: Element | null): boolean {
   if (!element || element === document.body) return false;
   const { overflowX, overflowY, touchAction } = getComputedStyle(element);
@@ -19,7 +19,7 @@ function isMovedItself(element: Element | null): boolean {
   );
 }
 
-/** iPhones have no back button: a swipe to the right or down is the back action on the pages that allow it. */
+/** Makes a swipe to the right or down the back action on pages that allow it, since iPhones have no back button. */
 export function followBackSwipes(isAllowed = () => appNavigator.top?.swipeBack === true): Release {
   let last: PointerEvent | undefined;
   const begin = (event: PointerEvent) => {
@@ -29,7 +29,7 @@ export function followBackSwipes(isAllowed = () => appNavigator.top?.swipeBack =
   const move = (event: PointerEvent) => {
     if (!last || !event.isPrimary) return;
     const isSwipe = event.clientX - last.clientX > swipe || event.clientY - last.clientY > swipe;
-    // Once for each touch, however far it goes.
+    // Only one back action for each touch, however far it goes.
     last = isSwipe ? undefined : event;
     if (isSwipe) appNavigator.back();
   };

@@ -9,10 +9,10 @@ interface Closable {
   close(): void;
 }
 
-/** Holders of renders that are not on the screen yet, by page. */
+/** State holders of renders that React hasn't committed yet, by page. */
 const drafts = new Map<number | undefined, Set<Closable>>();
 
-/** React may throw a render away and begin anew: what was made for it is closed once the page stands. */
+/** Closes the state holders of renders that React has discarded. */
 function closeDrafts(page: number | undefined): void {
   for (const [key, holders] of drafts) {
     const isOpen = key === undefined || appNavigator.stack.value.some((entry) => entry.key === key);
@@ -22,7 +22,7 @@ function closeDrafts(page: number | undefined): void {
   }
 }
 
-/** Builds a page's state holder with the page and closes it with the page. */
+/** Creates a state holder with the page and closes it with the page. */
 export function useHolder<Holder extends Closable>(create: () => Holder): Holder {
   const page = useContext(PageKey);
   const [holder] = useState(() => {
@@ -32,14 +32,14 @@ export function useHolder<Holder extends Closable>(create: () => Holder): Holder
   });
   useEffect(() => {
     drafts.get(page)?.delete(holder);
-    // After the page's other holders have said the same.
+    // Runs after the effects of the page's other holders have taken theirs out of the drafts.
     queueMicrotask(() => closeDrafts(page));
     return () => holder.close();
   }, [holder, page]);
   return holder;
 }
 
-/** Deals with the back action while this page is on top. Answer true to stay. */
+/** Handles the back action while this page is on top. Return true to stay on the page. */
 export function useBackHandler(handle: BackHandler): void {
   const key = useContext(PageKey);
   const latest = useRef(handle);
@@ -47,7 +47,7 @@ export function useBackHandler(handle: BackHandler): void {
   useEffect(() => appNavigator.onBack(() => latest.current(), key), [key]);
 }
 
-/** True while no other page lies above this one. */
+/** Returns true while no other page lies above this one. */
 export function useOnTop(): boolean {
   const key = useContext(PageKey);
   const [onTop] = useState(() => appNavigator.stack.pipe(map((stack) => stack.at(-1)?.key === key)));

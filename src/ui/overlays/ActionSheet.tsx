@@ -7,7 +7,7 @@ import { useClose } from './useClose';
 export interface SheetAction {
   readonly title: string;
   readonly text: string;
-  /** Cannot be taken back. */
+  /** True if it can't be undone. */
   readonly isFinal?: boolean;
   readonly onTap: () => unknown;
 }
@@ -17,7 +17,7 @@ interface ActionSheetProps {
   readonly actions: readonly SheetAction[];
 }
 
-/** What can be done with one thing, from the lower edge. It closes before the chosen action begins. */
+/** Shows a list of actions at the lower edge. The sheet closes before the chosen action runs. */
 export function showActionSheet(props: ActionSheetProps): void {
   openOverlay(<ActionSheet {...props} />, {
     transition: 'sheet',

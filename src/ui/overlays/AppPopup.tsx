@@ -9,31 +9,31 @@ import { useClose } from './useClose';
 interface AppPopupProps {
   readonly buttonLabel: string;
   readonly title: string;
-  /** Text, or text with parts set apart. */
+  /** Text, or text with highlighted parts. */
   readonly message?: ReactNode;
   readonly onButton?: () => unknown;
   readonly closeOnButton?: boolean;
-  /** The button does harm: it is red, and the other one blue. */
+  /** For an action that does harm: its button is red, the other one blue. */
   readonly isHarmful?: boolean;
   /** Design pixels. */
   readonly buttonWidth?: number;
-  /** When given, a grey button stands left of the blue one. */
+  /** Adds a grey button to the left of the blue one. */
   readonly secondaryLabel?: string;
   readonly onSecondary?: () => unknown;
   readonly closeOnSecondary?: boolean;
-  /** A small cross at the corner, for neither. */
+  /** Adds a small cross in the corner, which closes the popup without choosing a button. */
   readonly showCloseButton?: boolean;
   /** Shown in a badge on the card's upper edge. */
   readonly image?: PictureName;
-  /** The image stands alone, without the badge's plate. */
+  /** Shows the image without the badge behind it. */
   readonly isBadgeBare?: boolean;
-  /** Shown in place of the badge. */
+  /** Replaces the badge. */
   readonly topView?: ReactNode;
   /** Design pixels. */
   readonly height?: number;
 }
 
-/** The standard popup: title, message, one or two buttons. Show it with `showPopup`. */
+/** The standard popup: title, message and one or two buttons. Open it with `showPopup`. */
 export function AppPopup({
   buttonLabel,
   title,

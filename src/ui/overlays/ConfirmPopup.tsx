@@ -10,15 +10,15 @@ interface ConfirmPopupProps {
   readonly onCancel?: () => unknown;
   readonly title: string;
   readonly message: string;
-  /** Stands over the seam of the coloured and the white half. */
+  /** Placed over the border between the coloured and the white half. */
   readonly picture: ReactNode;
   readonly confirmLabel: string;
   readonly cancelLabel: string;
-  /** Under the card: another way out. */
+  /** Shown under the card, e.g. a link to another way out. */
   readonly below?: ReactNode;
 }
 
-/** A question with a picture. Either button closes it first. */
+/** Asks a question, with a picture. Both buttons close the popup before their action runs. */
 export function ConfirmPopup({
   onConfirm,
   onCancel,

@@ -12,7 +12,7 @@ interface DataRequestPopupProps {
   readonly detail: ReactNode;
 }
 
-/** Asks before a player's own data is requested. */
+/** Asks for confirmation before the player's own data is requested. */
 export function DataRequestPopup({ onRequest, onCancel, title, detail }: DataRequestPopupProps) {
   const close = useClose();
   const closeAnd = (action?: () => unknown) => () => {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import styles from './ModalSheetShell.module.css';
 import { useClose } from './useClose';
 
-/** A strip that closes the sheet, and below it the content with round upper corners. */
+/** A sheet with a strip that closes it, and round upper corners. */
 export function ModalSheetShell({ children }: { children: ReactNode }) {
   const close = useClose();
   return (

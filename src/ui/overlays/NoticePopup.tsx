@@ -8,26 +8,26 @@ import styles from './popup.module.css';
 interface NoticePopupProps {
   /** Centred on the card's upper edge, usually a picture. */
   readonly topView: ReactNode;
-  /** A title, or the whole of a short message. */
+  /** A title, or all of a short message. */
   readonly text: string;
   readonly textStyle?: CSSProperties;
   readonly message?: ReactNode;
-  /** Without a label there is no button. */
+  /** If missing, there is no button. */
   readonly buttonLabel?: string;
   readonly onButton?: () => unknown;
   readonly closeOnButton?: boolean;
-  /** Design pixels; 65 % of the screen when left out. */
+  /** Design pixels; 65 % of the screen by default. */
   readonly buttonWidth?: number;
   readonly buttonHeight?: number;
-  /** In the button's row, before it. */
+  /** Shown in the row of the button, before it. */
   readonly leadingView?: ReactNode;
   readonly showCloseButton?: boolean;
-  /** The close picture does nothing else: whoever shows it closes the popup here. */
+  /** Called by the close button, and has to close the popup itself. */
   readonly onClose?: () => unknown;
   readonly backdropColor?: string;
 }
 
-/** A popup around one picture and one text. Show it with `showPopup`. */
+/** A popup with one picture and a short text. Open it with `showPopup`. */
 export function NoticePopup({
   topView,
   text,

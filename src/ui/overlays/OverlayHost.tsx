@@ -6,7 +6,7 @@ import { OverlayLayer } from './OverlayLayer';
 import { closeTopPopup } from './overlays';
 import { ToastLayer } from './ToastLayer';
 
-/** The stage: the pages, and above them whatever the game says to the player on any page. */
+/** The stage: the pages, and above them popups and toasts that aren't part of a page. */
 export function OverlayHost({ children }: { children: ReactNode }) {
   useEffect(() => {
     const onKey = ({ key }: KeyboardEvent) => {
@@ -18,7 +18,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
   const [taps] = useState(() => new StrayTaps());
   const dropStrayTap = (event: MouseEvent) => {
     const { detail, timeStamp: time, clientX: x, clientY: y, target } = event;
-    // Keys click without a place.
+    // Clicks by keyboard have no position.
     if (detail === 0) return;
     const place = (target as Element).closest('[role="dialog"], [data-route]');
     if (taps.isStray({ time, x, y, place })) event.stopPropagation();

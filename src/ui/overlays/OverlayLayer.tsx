@@ -5,7 +5,7 @@ import { captureFocus } from './captureFocus';
 import styles from './OverlayLayer.module.css';
 import { CurrentOverlay, currentOverlays, type OverlayEntry, overlayEntries } from './overlays';
 
-/** The popups and sheets of the page that it stands in; outside of pages, those above all pages. */
+/** Renders the popups and sheets of the page that it is part of; outside of pages, those that lie above all pages. */
 export function OverlayLayer() {
   const page = useContext(PageKey);
   const entries = useStream(overlayEntries, currentOverlays());

@@ -14,7 +14,9 @@ interface PopupButtonProps {
   readonly onTap?: () => unknown;
 }
 
-/** Closes its popup first, so that what the action opens stands above the page below. */
+/**
+ * Closes its popup before the action runs, so that what the action opens lies above the page and not above the popup.
+ */
 export function PopupButton({ label, color, width, height, closes, onTap }: PopupButtonProps) {
   const close = useClose();
   return (

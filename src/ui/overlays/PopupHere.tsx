@@ -1,7 +1,10 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { showPopup } from './showPopup';
 
-/** A popup that is open as long as this is rendered, as it was then. The player has to answer it. */
+/**
+ * Opens a popup while this component is mounted. Later changes of `children` aren't shown, and the back button
+ * doesn't close it.
+ */
 export function PopupHere({ children }: { readonly children: ReactNode }) {
   const first = useRef(children);
   useEffect(() => {

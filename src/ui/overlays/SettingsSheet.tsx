@@ -8,13 +8,13 @@ import styles from './SettingsSheet.module.css';
 import { useClose } from './useClose';
 
 interface SettingsSheetProps {
-  /** Whose settings they are, as a picture of 76 over the upper edge. */
+  /** Picture of the opponent or group, 76 design pixels wide, over the upper edge. */
   readonly face: ReactNode;
   readonly subtitle: string;
   readonly children: ReactNode;
 }
 
-/** The settings of one game or group, from the lower edge. Show it with `openSettingsSheet`. */
+/** The settings of one game or group, at the lower edge. Open it with `openSettingsSheet`. */
 export function SettingsSheet({ face, subtitle, children }: SettingsSheetProps) {
   const close = useClose();
   return (
@@ -41,7 +41,7 @@ interface RowProps {
 }
 
 interface SettingsActionProps extends RowProps {
-  /** Cannot be taken back. */
+  /** True if it can't be undone. */
   readonly isFinal?: boolean;
   readonly onTap: () => unknown;
 }

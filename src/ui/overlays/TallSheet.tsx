@@ -7,13 +7,13 @@ interface TallSheetProps {
   readonly children: ReactNode;
 }
 
-/** Who scrolls has typed enough: the keyboard makes room. */
+/** Closes the keyboard when the player scrolls, to make space for the content. */
 function closeKeyboard({ target }: TouchEvent): void {
   const field = document.activeElement;
   if (field instanceof HTMLInputElement && field !== target) field.blur();
 }
 
-/** A light sheet as high as the screen; its content scrolls, and a tap on its grip closes it. */
+/** A light sheet as high as the screen. Its content scrolls; a tap on the grip closes it. */
 export function TallSheet({ title, children }: TallSheetProps) {
   return (
     <div className={styles.sheet}>

@@ -6,7 +6,9 @@ import { pagesAreCovered } from './overlays';
 import styles from './ToastLayer.module.css';
 import { shownToast, sinkingFrom, sinkToast } from './toasts';
 
-/** A tap or a flick on a toast sends it away. What lies below gets it too, so that a toast is never in the way. */
+/**
+ * Closes a toast when it is touched. The touch reaches what lies below, too, so that a toast never blocks a button.
+ */
 function useTouchToSink(key: number | undefined) {
   const pill = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -34,7 +36,7 @@ export function ToastLayer() {
     <div
       className={styles.layer}
       role="status"
-      // A keyboard covers the lower part of the screen, where toasts usually stand.
+      // A keyboard would cover the toast at its usual place near the lower edge.
       data-centred={(toast && keyboardHeight() > 0) || undefined}
       data-over-tabs={(toast && !isHomeCovered && appNavigator.isOnTop('/home')) || undefined}
     >
@@ -54,7 +56,7 @@ export function ToastLayer() {
   );
 }
 
-// Drawn here: offline no picture would come.
+// Inline SVG, since images can't be loaded while offline.
 
 const TroubleSign = () => (
   <svg className={styles.sign} viewBox="0 0 38 38" aria-hidden>

@@ -4,46 +4,49 @@ import { disableSiblings } from './disableSiblings';
 const nextFrames = 50;
 
 /**
- * Gives a layer that has come up the focus, a name to be announced by, and the keys, which leave what it covers.
- * Returns a function to give it all back.
+ * Moves the focus to a layer that has opened, gives it an accessible name, and keeps the keyboard away from what it
+ * covers. Returns a function that undoes all of it.
  */
 export function captureFocus(layer: HTMLElement): () => void {
   const before = document.activeElement;
   const ownName = layer.ariaLabel;
   const page = layer.closest<HTMLElement>('[data-route]');
   let uncover = () => {};
-  // Moving the focus works out the whole page: together with the layer's first frame it would hold both up.
+  // Delayed: moving the focus makes the browser lay out the whole page, which would hold up the layer's first frame.
   const cancel = inFrameAfter(nextFrames, () => {
     takeName(layer);
-    // First the focus: what holds it can't be hidden.
+    // The focus has to move first: an element that contains it can't be hidden from screen readers.
     if (!layer.contains(document.activeElement)) layer.focus({ preventScroll: true });
     uncover = disableSiblings(layer);
   });
   return () => {
     cancel();
     uncover();
-    // What stays there may soon say something else.
+    // The element may stay and get other content, so the name is removed.
     layer.ariaLabel = ownName;
     inFrameAfter(nextFrames, () => giveFocusBack(layer, before, page));
   };
 }
 
-/** Gives a layer or page the name that it is announced by when it gets the focus. */
+/** Gives a layer or page the accessible name that screen readers announce when it gets the focus. */
 export function takeName(layer: HTMLElement): void {
   layer.ariaLabel ||= titleOf(layer);
-  // Only what is something can have a name.
+  // Screen readers ignore the name of an element without a role.
   if (layer.localName === 'div' && !layer.hasAttribute('role')) layer.setAttribute('role', 'group');
   layer.tabIndex = -1;
 }
 
-/** Its first heading, whose words may be a picture, or the name of what it consists of. */
+/** Returns the first heading, whose text may be an image, or the name of the first section. */
 function titleOf(layer: HTMLElement): string | null {
   const heading = layer.querySelector('h1, h2, h3, legend');
   const image = heading?.querySelector<HTMLImageElement>('img:not([alt=""])');
   return heading?.textContent || image?.alt || layer.querySelector('section')?.ariaLabel || null;
 }
 
-/** To the page as a whole where the former place is gone or covered; unless something else has taken it by now. */
+/**
+ * Returns the focus to the element that had it, or to the page if that element is gone or covered. Does nothing if
+ * another element has the focus by now.
+ */
 function giveFocusBack(layer: HTMLElement, before: Element | null, page: HTMLElement | null): void {
   const now = document.activeElement;
   if (now && now !== document.body && !layer.contains(now)) return;

@@ -6,7 +6,7 @@ function count(element: Element, change: 1 | -1): void {
   element.ariaHidden = now > 0 ? 'true' : null;
 }
 
-/** The whole element, or its parts around the lit one. */
+/** Returns the element, or its parts around `lit` if it contains that. */
 function allBut(lit: Element | undefined, element: Element): readonly Element[] {
   if (element === lit) return [];
   if (!lit || !element.contains(lit)) return [element];
@@ -14,8 +14,9 @@ function allBut(lit: Element | undefined, element: Element): readonly Element[] 
 }
 
 /**
- * Keeps keyboards and screen readers away from what lies below a popup, except for what stays `lit` there; answers
- * how to let them back. Not by `inert`: that works out the style of the whole page anew, just when the popup comes up.
+ * Keeps keyboards and screen readers away from what lies below a popup, except for the `lit` element. Returns a
+ * function that enables it again. Doesn't use `inert`: that makes the browser compute the styles of the whole page
+ * just when the popup opens.
  */
 export function disableSiblings(popup: HTMLElement, lit?: Element): () => void {
   const below: Element[] = [];

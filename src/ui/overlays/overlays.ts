@@ -2,31 +2,31 @@ import { createContext, type ReactNode } from 'react';
 import { BehaviorSubject, map } from 'rxjs';
 import { appNavigator } from '../navigation/Navigator';
 
-/** Something that lies over the pages and can be closed from anywhere. */
+/** A popup, sheet or layer over the pages, which can be closed from anywhere. */
 export interface Overlay<Result = unknown> {
   readonly open: boolean;
-  /** Resolves the moment it closes; undefined when it was dismissed. */
+  /** Resolves at once when it closes, to undefined if the player has dismissed it. */
   readonly closed: Promise<Result | undefined>;
   close(result?: Result): void;
 }
 
 export interface OverlayOptions {
   /**
-   * `page`: belongs to the page on top, which may be covered by another one and takes it along when it closes.
-   * `app`: lies above every page.
+   * `page`: belongs to the top page. It is covered together with that page, and closes with it.
+   * `app`: lies above all pages.
    */
   readonly over?: 'page' | 'app';
   readonly transition?: 'fade' | 'sheet' | 'none';
   readonly barrier?: string;
-  /** A tap beside the content closes it. */
+  /** True if a tap beside the content closes it. */
   readonly dismissible?: boolean;
-  /** What the back action does: close it, do nothing, or pass it by as if it weren't there. */
+  /** Effect of the back action: closes it, does nothing, or goes to what lies below as if it weren't there. */
   readonly back?: 'close' | 'stay' | 'pass';
 }
 
 export interface OverlayEntry extends Required<OverlayOptions> {
   readonly key: number;
-  /** The page that it belongs to; undefined above all pages. */
+  /** Key of its page; undefined if it lies above all pages. */
   readonly page: number | undefined;
   readonly content: ReactNode;
   readonly overlay: Overlay;
@@ -38,13 +38,13 @@ const entries = new BehaviorSubject<readonly OverlayEntry[]>([]);
 let nextKey = 1;
 
 export const overlayEntries = entries.asObservable();
-/** Whether something lies over the pages. Banners pass by and cover nothing. */
+/** True while a popup or sheet lies over the pages. Banners, which let the back action pass, don't count. */
 export const pagesAreCovered = overlayEntries.pipe(
   map((all) => all.some(({ back, leaving }) => back !== 'pass' && !leaving)),
 );
 export const currentOverlays = () => entries.value;
 
-/** The overlay that a view stands in. */
+/** The overlay that a component is part of. */
 export const CurrentOverlay = createContext<Overlay | undefined>(undefined);
 
 export function openOverlay<Result = unknown>(
@@ -105,7 +105,9 @@ export function openOverlay<Result = unknown>(
   return overlay;
 }
 
-/** Closes the newest popup or sheet in sight. False when there is none, so that the page may act. */
+/**
+ * Closes the newest visible popup or sheet. Returns false if there is none, so that the page can handle the action.
+ */
 export function closeTopPopup(): boolean {
   const top = entries.value.findLast(
     ({ overlay, page, back }) =>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ModalSheetShell } from './ModalSheetShell';
 import { type Overlay, openOverlay } from './overlays';
 
-/** Shows content in a sheet over the current page. Resolves with what it is closed with. */
+/** Opens a sheet over the current page. Resolves to the value that it is closed with. */
 export function showAppDialog<Result = unknown>(
   content: (sheet: Overlay<Result>) => ReactNode,
   { barrier = 'var(--veil)', dismissible = true }: { barrier?: string; dismissible?: boolean } = {},

@@ -5,7 +5,7 @@ export interface ToastOptions {
   readonly background?: string;
   readonly textColor?: string;
   readonly icon?: ReactNode;
-  /** Something went well. A toast without options says that something didn't. */
+  /** True for a success. Toasts look like an error by default. */
   readonly isDone?: boolean;
 }
 
@@ -15,9 +15,9 @@ export interface Toast extends ToastOptions {
 }
 
 const fadeTime = 350;
-/** How long a toast stays, fades included. */
+/** Milliseconds that a toast stays, including its fades. */
 export const toastTime = 3000 + 2 * fadeTime;
-/** When it begins to sink. */
+/** Milliseconds until it starts to fade out. */
 export const sinkingFrom = toastTime - fadeTime;
 
 const waiting: Toast[] = [];
@@ -27,14 +27,17 @@ let timer: ReturnType<typeof setTimeout>;
 
 export const shownToast = shown.asObservable();
 
-/** A short message near the lower edge. One at a time: others wait for their turn, and nothing is said twice. */
+/**
+ * Shows a short message near the lower edge. Toasts are shown one after the other; a message that is already showing
+ * or waiting isn't added again.
+ */
 export function showToast(message: string, options: ToastOptions = {}): void {
   if ([shown.value, ...waiting].some((toast) => toast?.message === message)) return;
   waiting.push({ ...options, message, key: nextKey++ });
   if (!shown.value) showNext();
 }
 
-/** Something could not be done, and nothing better can be said about it. */
+/** For errors without a more helpful message. */
 export const showFailed = (): void => showToast('That did not work. Please try again.');
 
 function showNext(): void {
@@ -43,7 +46,7 @@ function showNext(): void {
   if (next) timer = setTimeout(showNext, toastTime);
 }
 
-/** The one on screen begins to sink now; the next one follows. */
+/** Fades out the current toast now; then the next one follows. */
 export function sinkToast(): void {
   clearTimeout(timer);
   timer = setTimeout(showNext, fadeTime);

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import { captureFocus } from './captureFocus';
 
-/** For a layer that takes its page over without being a popup, as long as it is `open`. */
+/** Gives the focus to a layer that covers its page without being a popup, while it is `open`. */
 export function useCover<Layer extends HTMLElement>(open = true): RefObject<Layer | null> {
   const layer = useRef<Layer>(null);
   useEffect(() => (open && layer.current ? captureFocus(layer.current) : undefined), [open]);

@@ -6,14 +6,14 @@ import styles from './DrawingThumb.module.css';
 
 interface DrawingThumbProps {
   readonly drawingKey: string;
-  /** Only its colours shine through. */
+  /** Blurs the drawing, so that only its colours can be seen. */
   readonly isSecret?: boolean;
   readonly label?: string;
 }
 
 type Found = { readonly key: string; readonly address?: string; readonly isOver?: boolean };
 
-/** The picture of a drawing on the room that it is given; white paper when there is none. */
+/** A small image of a drawing that fills its parent; white paper if there is no drawing. */
 export function DrawingThumb({ drawingKey, isSecret, label = '' }: DrawingThumbProps) {
   const [found, setFound] = useState<Found>({ key: '' });
   useEffect(() => {

@@ -5,7 +5,7 @@ import { picture, type SequenceName } from './picture';
 import { sequences } from './pictureSets';
 
 export interface FramePlayer {
-  /** Runs from the first frame to the last, and resolves there. Playing again starts over. */
+  /** Plays from the first to the last frame and resolves then. Another call starts over. */
   play(): Promise<void>;
 }
 
@@ -13,14 +13,14 @@ interface FrameSequenceProps {
   readonly name: SequenceName;
   /** Milliseconds for the whole sequence. */
   readonly duration: number;
-  /** Paints every frame in this one colour. */
+  /** Paints all frames in this colour. */
   readonly tint?: string;
   readonly ref?: Ref<FramePlayer>;
-  /** Gives the film its size, in the shape of a frame. */
+  /** Has to set the size, in a frame's aspect ratio. */
   readonly className?: string;
 }
 
-/** A short film of pictures: all frames stand on one strip, which moves on behind a window for one of them. */
+/** Plays an animation whose frames lie side by side in one image, which moves on frame by frame. */
 export function FrameSequence({ name, duration, tint, ref, className = '' }: FrameSequenceProps) {
   const strip = useRef<HTMLElement>(null);
   const { frames } = sequences[name];

@@ -2,7 +2,10 @@ import type { PictureName } from './pictureNames.ts';
 
 const wide = '(min-aspect-ratio: 1 / 2) and (orientation: portrait)';
 
-/** What the first screen shows, and in which windows. The page asks for it without waiting for the script. */
+/**
+ * Images of the first screen, each with the media query of the windows that need it. The HTML page preloads them
+ * before any script has run.
+ */
 export const firstPictures: Readonly<Partial<Record<PictureName, string>>> = {
   landing_wide: wide,
   landing_bg: `not all and ${wide}`,

@@ -5,17 +5,17 @@ import { badgeIds } from './pictureSets.ts';
 export type { FilmName, PictureName, ReferencePicture } from './pictureNames.ts';
 export type { BadgeId, SequenceName } from './pictureSets.ts';
 
-/** Set by the build: changes with any picture, so that browsers may keep pictures for ever. */
+/** Set by the build. Changes with any picture, so that browsers may cache pictures for ever. */
 declare const __PICTURES_VERSION__: string | undefined;
 const version = typeof __PICTURES_VERSION__ === 'undefined' ? 'dev' : __PICTURES_VERSION__;
 const folder = `${import.meta.env.BASE_URL}built/pictures-${version}/`;
 
-/** The address of a picture, for `src` and `url()`. */
+/** Returns the URL of a picture. */
 export function picture(name: PictureName | FilmName | ReferencePicture): string {
   return `${folder}${name}.svg`;
 }
 
-/** A player's badge; an unknown or missing one shows as the newcomer's. */
+/** Returns the URL of a player's badge. Unknown and missing badges show as the newcomer's. */
 export function badgePicture(badge: string | null | undefined): string {
   const id = badgeIds.find((known) => known === badge) ?? 'bdgNewbie';
   return picture(`badges/${id}`);
@@ -24,8 +24,8 @@ export function badgePicture(badge: string | null | undefined): string {
 const held = new Map<string, HTMLImageElement>();
 
 /**
- * Fetches and decodes pictures before they are shown. Resolves when all are there;
- * one that fails is left to the screen, which asks for it again. Browsers keep masks apart from images.
+ * Loads and decodes pictures before they are shown. Resolves when done, even if some have failed: the screen that
+ * shows those loads them again. Pictures used as CSS masks need `use: 'mask'`, since browsers cache them separately.
  */
 export async function preloadPictures(
   names: readonly (PictureName | FilmName)[],
@@ -45,7 +45,10 @@ export async function preloadPictures(
   );
 }
 
-/** The same for later screens: all at once would hold up the one that is played on. */
+/**
+ * Preloads pictures for later screens. One at a time, while nothing is moving, so that the current screen doesn't
+ * stutter.
+ */
 export async function preloadOneByOne(
   names: readonly (PictureName | FilmName)[],
   { use, isWanted = () => true }: { use?: 'image' | 'mask'; isWanted?: () => boolean } = {},

@@ -14,8 +14,8 @@ const boostPictures = boostNames.flatMap(
 export type BoostPicture = (typeof boostPictures)[number];
 
 /**
- * Every picture of the game by name. The recipes in tools/pictures are typed by this list,
- * so a name without a recipe doesn't compile, and a screen can't ask for a picture that isn't there.
+ * All pictures of the game by name. The recipes in tools/pictures are typed by this list, so a name without a recipe
+ * doesn't compile.
  */
 export const singlePictures = [
   ...boostPictures,
@@ -321,7 +321,7 @@ export const singlePictures = [
   'reactions/red_heart',
   'reactions/tears_of_joy',
   'reactions/thumbs_up',
-  // not tied to one place: backdrops and figures that several screens share
+  // backdrops and figures that several screens share
   'background_flat',
   'background_tablet',
   'confetti',
@@ -349,12 +349,12 @@ export const singlePictures = [
   'settings/sound',
   'settings/terms',
   'town_day',
-  // the event popup's art: the announced variant completes the name, without one it ends here
+  // the event popup's pictures: the event's variant is appended to the name, unless it has none
   'guess_rush/guessrush_',
   'guess_rush/riddleme_',
 ] as const;
 
-/** What each week's event is about; its card has a ground and lettering of its own. */
+/** Themes of the weekly events. The card of each has its own background and title picture. */
 export const eventThemes = [
   'rush_food',
   'rush_animals',
@@ -389,10 +389,10 @@ export type PictureName =
   | `faces/${FaceName}`
   | FrameName<SequenceName>;
 
-/** What players trace: one for each word, in small letters, that the drawing library can draw. */
+/** Pictures for players to trace: one for each word that the drawing library can draw, in lower case. */
 export type ReferencePicture = `inspiration/words/${string}`;
 
-/** All frames of a sequence side by side. */
+/** All frames of a sequence, side by side in one image. */
 export type FilmName = `films/${SequenceName}`;
 export const filmNames = Object.keys(sequences).map((name) => `films/${name}` as FilmName);
 export const sequenceOf = (film: FilmName) => film.slice('films/'.length) as SequenceName;

@@ -18,7 +18,7 @@ export const badgeIds = [
   'bdgLegend',
 ] as const;
 
-/** Friendly faces for players without a photo. New ones go to the end, or players change faces. */
+/** Faces for players without a photo. Add new ones at the end, or existing players get another face. */
 export const faceNames = [
   'fox',
   'panda',
@@ -46,7 +46,7 @@ export const faceNames = [
   'horse-face',
 ] as const;
 
-/** Frame sequences: the start of their names, the number of frames and the digits of the frame number. */
+/** Frame sequences: the prefix of their names, the number of frames, and the digits of the frame number. */
 export const sequences = {
   cinema_frame_: { frames: 2, digits: 1 },
   ink_celebration_: { frames: 10, digits: 1 },

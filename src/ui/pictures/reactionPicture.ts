@@ -1,6 +1,6 @@
 import { type PictureName, picture } from './picture';
 
-/** What players answer a message or a drawing with, in the order of the choice, and how each looks. */
+/** Reactions to a message or drawing with their pictures, in the order in which they are offered. */
 const pictures = {
   '👍': 'reactions/thumbs_up',
   '❤️': 'reactions/red_heart',

@@ -1,7 +1,9 @@
-/** Milliseconds before each new try; a picture that is not there at all is given up after the last. */
+/** Milliseconds before each retry. After the last one the picture counts as missing. */
 const waits = [1000, 2000, 4000, 8000, 15_000, 30_000];
 
-/** A picture that a bad connection has cost leaves its place empty, and is there soon after the connection is back. */
+/**
+ * Retries images that failed to load, and hides them meanwhile, so that a bad connection doesn't leave broken images.
+ */
 export function retryFailedPictures(): void {
   const tries = new WeakMap<EventTarget, number>();
   const onImage = (type: 'load' | 'error', react: (image: HTMLImageElement) => void) =>
