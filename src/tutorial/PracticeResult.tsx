@@ -60,7 +60,7 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
     setIsReady(true);
   });
   return (
-    <ResultStage label="Right guess" className={styles.result}>
+    <ResultStage label="Right guess">
       <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
       <StageRays top="calc(14 * var(--hu))" />
       <div className={styles.coins}>
