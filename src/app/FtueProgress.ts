@@ -5,7 +5,7 @@ const startCountKey = '_keySessionCount';
 const stepsKey = '_keyFtueSteps';
 const knownSteps = new Set<string>(Object.values(FtueStep));
 
-/** Counts app starts and remembers which one-time hints this device has shown. */
+/** Counts app starts and stores which one-time hints this device has shown. */
 export class FtueProgress implements FtueProgressService {
   startCount = 0;
 
@@ -14,7 +14,7 @@ export class FtueProgress implements FtueProgressService {
     this.incrementStartCount();
   }
 
-  /** Read anew each time: another tab may have shown a hint meanwhile. */
+  /** Read from storage each time, since another tab may have shown a hint. */
   get doneSteps(): readonly FtueStep[] {
     const steps = readOr(() => this.preferences.readStringListPreference(stepsKey), []);
     return steps.filter((step): step is FtueStep => knownSteps.has(step));

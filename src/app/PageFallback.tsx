@@ -3,15 +3,15 @@ import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import styles from './PageFallback.module.css';
 
-/** Milliseconds without the page: first the spinner shows, then another try is offered. */
+/** Milliseconds until the spinner appears, and until a button to retry does. */
 const spinnerDelay = 400;
-const longTime = 10_000;
+const retryDelay = 10_000;
 
-/** Stands in while a page's code arrives. */
+/** Shown while a page's code is loading. */
 export function PageFallback() {
   const [wait, setWait] = useState<'short' | 'late' | 'long'>('short');
   useEffect(() => {
-    const timers = [setTimeout(setWait, spinnerDelay, 'late'), setTimeout(setWait, longTime, 'long')];
+    const timers = [setTimeout(setWait, spinnerDelay, 'late'), setTimeout(setWait, retryDelay, 'long')];
     return () => timers.forEach(clearTimeout);
   }, []);
   return (
@@ -20,7 +20,7 @@ export function PageFallback() {
       {wait === 'long' && (
         <div className={styles.retry} role="alert">
           This takes longer than usual.
-          {/* Code that hangs can't be asked for twice in one run. */}
+          {/* The browser doesn't request a script again while the first request hangs, so the game is reloaded. */}
           <button type="button" onClick={() => location.reload()}>
             Try Again
           </button>

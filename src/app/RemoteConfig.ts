@@ -66,7 +66,7 @@ export class RemoteConfig implements RemoteConfigService {
     this.resources.dispose();
   }
 
-  /** Ends in any case: without an answer the defaults and the last values count. */
+  /** Never rejects: if the request fails, the last values or the defaults are used. */
   private async load(minimumInterval: number): Promise<void> {
     try {
       await this.config.fetch({ timeout: fetchTimeout, minimumInterval });

@@ -13,7 +13,6 @@ import { buildRoute } from './routeTable';
 
 appNavigator.setTable(buildRoute);
 
-/** All pages, and above them popups, banners and toasts. */
 export function RootView() {
   useEffect(() => {
     if (!appNavigator.top) void appNavigator.replaceAll('/loading', []);
@@ -37,7 +36,10 @@ export function RootView() {
   );
 }
 
-/** The browser's back action is the game's: one history entry always lies ahead to be gone back from. */
+/**
+ * Keeps one extra history entry, so that the browser's Back button reaches the game's navigator and doesn't leave the
+ * page.
+ */
 function followBrowserBack(): () => void {
   const arm = () => history.pushState({ game: true }, '');
   if (!history.state?.game) arm();

@@ -8,7 +8,7 @@ export class UserServicesSignal implements UserServicesReady {
     await firstValueFrom(this.readyFor.pipe(filter((ready) => ready === playerId)));
   }
 
-  /** The services of this player are ready; "" for nobody's. */
+  /** Sets the player whose services are ready; "" if there is none. */
   set(playerId: string): void {
     this.readyFor.next(playerId);
   }

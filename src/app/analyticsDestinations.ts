@@ -1,7 +1,7 @@
 import type { EventLog } from '../backend/Backend';
 import { type AnalyticsDestinations, eventLogDestinations } from '../services/analytics/destinations';
 
-/** Outside services hear of the game only where a hosted build names them. */
+/** Events go to outside services only in a hosted build that has their tokens. */
 export async function analyticsDestinations(log: EventLog): Promise<AnalyticsDestinations> {
   if (__HOSTED__) {
     const [{ hostedDestinations }, { readHostedSettings }] = await Promise.all([

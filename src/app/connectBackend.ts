@@ -5,7 +5,7 @@ import { browserStorage } from '../backend/storage';
 import { systemNotifications } from '../device/systemNotifications';
 import { settings } from '../settings';
 
-/** The one place that knows which backend the game runs on. A build carries only that one. */
+/** The only place that chooses the backend. A build contains only the chosen one. */
 export async function connectBackend(): Promise<Backend> {
   const storage = browserStorage();
   if (__HOSTED__) {

@@ -2,7 +2,7 @@ import type { EventLog } from '../backend/Backend';
 
 const maxReports = 20;
 
-/** Uncaught errors are written to the backend's log as fatal; a loop of them is cut short. */
+/** Writes uncaught errors to the backend's log as fatal, up to a limit, since an error in a loop would flood it. */
 export function reportCrashes(eventLog: EventLog): void {
   let written = 0;
   const record = (error: unknown) => {

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client';
 import '../ui/global.css';
 import { OverlayHost } from '../ui/overlays/OverlayHost';
 
-/** Pages for developers: every `lab/…Lab.tsx` under its lower-case name, never part of the built game. */
+/** Pages for developers: each `lab/…Lab.tsx` under its lower-case name. They are never part of the built game. */
 const labs = import.meta.glob<{ default: ComponentType }>('../**/lab/*Lab.tsx');
 
 export async function openLab(pathname: string): Promise<void> {

@@ -10,7 +10,7 @@ import { gameProperties } from '../services/games/gameProperties';
 import { groupChatProperties } from '../services/groups/groupChatProperties';
 import type { RouteTable } from '../ui/navigation/Navigator';
 
-/** Every route with its page: one without doesn't compile. */
+/** All routes with their pages. */
 export const pages: RouteTable = {
   '/home': { load: () => import('../home/HomePage'), transition: 'fade', onOpen: logHomeScreen },
   homeAfterFtueSkip: { load: () => import('../home/HomeAfterSkipPage'), onOpen: logHomeScreen },
@@ -71,7 +71,7 @@ export const pages: RouteTable = {
   '/loading': { load: () => import('../account/LoadingScreen'), transition: 'none' },
 };
 
-/** For pages whose services come with them: `load: within('groups', () => import('../groups/…'))`. */
+/** Loads a page together with the services of its feature: `load: within('groups', () => import('../groups/…'))`. */
 export function within<Page>(feature: FeatureName, load: () => Promise<Page>): () => Promise<Page> {
   return async () => {
     const [page] = await Promise.all([load(), service(FeatureLoader).open(feature)]);

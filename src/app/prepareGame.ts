@@ -15,7 +15,7 @@ import { prepareTexts, type TextSizes } from '../ui/preparedTexts';
 import { fetchPlayerCode } from './registerAppServices';
 import { preloadPage } from './routeTable';
 
-/** Where the landing screen and the first game lead to. */
+/** Pages that follow the landing screen and the first game. */
 const firstPages: readonly RouteName[] = ['/ftue', '/home', 'homeAfterFtueSkip'];
 const pages: readonly RouteName[] = [
   '/loadGame',
@@ -34,7 +34,7 @@ const groupPages: readonly RouteName[] = [
   '/groupWordSelection',
   '/groupDrawingScreen',
 ];
-/** What the first screens of a turn show and say. */
+/** Pictures and font sizes of the first screens of a turn. */
 const pictures: readonly PictureName[] = [
   'back_button',
   'word_refresh_icn',
@@ -59,10 +59,12 @@ const texts: TextSizes = {
   900: [15, 17, 20, 27, 30],
 };
 
-/** The line belongs to the screen that the player waits for, and a little longer to what still comes for it. */
-const firstLook = 1000;
+/**
+ * Milliseconds before anything is preloaded, so that the current screen can load the rest of its own content first.
+ */
+const preloadDelay = 1000;
 
-/** All at once would freeze the screen for a moment. */
+/** Loads pages one by one while nothing moves; all at once would freeze the screen for a moment. */
 async function preloadPages(names: readonly RouteName[]): Promise<void> {
   for (const name of names) {
     await whenStill();
@@ -70,15 +72,17 @@ async function preloadPages(names: readonly RouteName[]): Promise<void> {
   }
 }
 
-/** While newcomers look at a first screen, the next ones arrive: no empty page slides in between. */
+/** Preloads the next pages while a new player looks at the first one, so that no empty page appears in between. */
 export async function prepareFirstPages({ stages }: AppLoadingService): Promise<void> {
   await firstValueFrom(stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')));
   void fetchPlayerCode();
-  await delayMilliseconds(firstLook);
+  await delayMilliseconds(preloadDelay);
   await preloadPages(firstPages);
 }
 
-/** The tab for everybody; the rest as soon as the player is in a group, or invited. */
+/**
+ * Preloads the groups tab for all players, and the other group pages once the player is in a group or invited to one.
+ */
 async function prepareGroups(): Promise<void> {
   await service(FeatureLoader).open('groups');
   await whenStill();
@@ -88,13 +92,13 @@ async function prepareGroups(): Promise<void> {
   if (await firstValueFrom(found, { defaultValue: undefined })) await preloadPages(groupPages);
 }
 
-/** Once home is there, the way through a game needs no line any more, and its screens come up at once. */
+/** Preloads all screens of a game once home is open, so that they appear at once and also work offline. */
 export async function prepareGame(): Promise<void> {
   await firstValueFrom(appNavigator.stack.pipe(filter(([first]) => isHome(first?.name))));
   if (Capacitor.getPlatform() === 'ios') {
     void import('../ui/navigation/followBackSwipes').then(({ followBackSwipes }) => followBackSwipes());
   }
-  await delayMilliseconds(firstLook);
+  await delayMilliseconds(preloadDelay);
   void preloadPictures(versusPictures);
   await preloadPages(pages);
   void prepareGroups().catch((error) => console.error('The pages of groups come later', error));

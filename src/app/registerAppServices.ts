@@ -42,7 +42,9 @@ import { UserServicesSignal } from './UserServicesSignal';
 const finishTimeout = 5000;
 const retryTime = 2000;
 
-/** What the game needs before anybody has signed in. Each service may look up those before it. */
+/**
+ * Registers the services that are needed before a player has signed in. Each may use the ones registered before it.
+ */
 export async function registerAppServices(backend: Backend): Promise<void> {
   const ready = new UserServicesSignal();
   appScope.register(UserServicesReady, ready);
@@ -67,7 +69,7 @@ export async function registerAppServices(backend: Backend): Promise<void> {
   followPlayers(backend, ready, analytics);
 }
 
-/** Each player who signs in gets services of their own; the former player's are closed before. */
+/** Gives each player who signs in their own services, and closes those of the previous player. */
 function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: AppAnalytics): void {
   const session = appScope.register(
     AuthSessionService,
@@ -79,17 +81,18 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       switchMap(async ({ uid }) => {
         if (uid) {
           const { registerUserServices } = await fetchPlayerCode();
-          // On its way somebody else may have come, or the player left.
+          // While the code was loading, the player may have signed out or another one signed in.
           if (session.currentUser.uid !== uid) return '';
           registerUserServices(uid, backend);
-          // The games are shown as the player left them; a bad connection may keep nobody out.
-          await Promise.race([finishKeptMoves(), delayMilliseconds(finishTimeout)]);
+          // Sends pending moves first, so that home shows the games as the player left them. Limited, since a bad
+          // connection must not lock the player out.
+          await Promise.race([finishInterruptedMoves(), delayMilliseconds(finishTimeout)]);
         } else closePlayerScope();
         return uid;
       }),
     )
     .subscribe((uid) => ready.set(uid));
-  backend.presence.connected.pipe(filter(Boolean)).subscribe(() => void finishKeptMoves());
+  backend.presence.connected.pipe(filter(Boolean)).subscribe(() => void finishInterruptedMoves());
   appScope.register(
     AppLoadingService,
     new AppLoading({
@@ -110,7 +113,10 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
   );
 }
 
-/** What only players need comes by itself: newcomers see their first screen sooner. A bad line is asked again. */
+/**
+ * Loads the services of signed-in players separately, so that new players see their first screen sooner. Retries
+ * until it succeeds.
+ */
 export async function fetchPlayerCode(): Promise<typeof import('./registerUserServices')> {
   for (;;) {
     try {
@@ -122,8 +128,8 @@ export async function fetchPlayerCode(): Promise<typeof import('./registerUserSe
   }
 }
 
-/** Moves that got stuck on the way, because the game was closed or the connection was bad. */
-async function finishKeptMoves(): Promise<void> {
+/** Finishes moves that were interrupted because the game was closed or the connection was bad. */
+async function finishInterruptedMoves(): Promise<void> {
   if (!hasService(OwnPlayer) || pendingMoveKeys(service(OwnPlayer).playerId).length === 0) return;
   try {
     const { finishPendingMoves } = await import('../turns/finishPendingMoves');

@@ -28,13 +28,13 @@ import { finishPendingMoves } from '../turns/finishPendingMoves';
 import { moveKey, type PendingMove, savePendingMove } from '../turns/pendingMoves';
 import { registerUserServices } from './registerUserServices';
 
-// There is no canvas here.
+// Node has no canvas.
 vi.mock('../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
 vi.mock('@capacitor/app', () => ({ App: { addListener: async () => ({ remove: () => {} }) } }));
 
 let server: TestServer;
 beforeAll(async () => {
-  // Files of the game come from the disk here instead of its own address.
+  // Reads the game's own files from the disk, since nothing serves them here.
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', async (address: string) =>
     address.startsWith('/') ? new Response(await readFile(`.${address}`)) : fetch(address),
@@ -48,7 +48,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** Live documents and queries that the server holds for all phones. */
+/** Number of documents and queries that the server watches for all phones. */
 function countWatches(): number {
   const { live } = server.services;
   const kept = live as unknown as Record<'documents' | 'queries', Map<string, Set<unknown>>>;
@@ -88,13 +88,13 @@ test('two players take turns on one phone twenty times and leave nothing behind'
     ids[playing] = id;
     expect(countWatches()).toBeGreaterThan(0);
     closePlayerScope();
-    // Pages that are leaving may be drawn once more.
+    // Pages that are closing may render once more, so the last services stay available.
     expect([hasService(OwnPlayer), service(OwnPlayer).playerId]).toEqual([false, id]);
     await vi.waitFor(() => expect(countWatches()).toBe(0));
     await phone.accounts.signOut();
     playing = '';
   }
-  // A few belong to the open line and to this very wait; one left behind each time would be as many as rounds.
+  // A few timers belong to the connection and to `waitFor` itself; a leak would leave at least one for each round.
   await vi.waitFor(() => expect(countTimers() - timersBefore).toBeLessThan(rounds / 2));
   for (const [one, other] of [
     ['Ada', 'Bob'],
@@ -143,7 +143,7 @@ test('moves that were cut short when the game was closed are made and paid once'
     documents.set(['groups', 'owls', 'slots', 'up', 'guess_data', 'owl'], guesses);
   });
   const turn = turnOf(groupSlotShape.read(store.get(['groups', 'owls', 'slots', 'canvas'])!.data));
-  // One never left the phone; the other one found its canvas taken.
+  // One drawing was never sent; the other one's canvas was taken by another member.
   const [lost, late] = [turn, 0].map((at) =>
     groupDrawingToMap({ ...newGroupDrawing('owls', 'canvas', at, id, word), meta }),
   );
@@ -167,7 +167,7 @@ test('moves that were cut short when the game was closed are made and paid once'
   const coins = () => service(InventoryService).inventory.coins;
   await vi.waitFor(() => expect(coins()).toBe(100));
   for (const move of moves) savePendingMove(moveKey(id, move), move);
-  // The guess got through, but its answer did not; the drawing never left.
+  // The guess was saved, but its response got lost; the drawing was never sent.
   const game = await service(GamesService).cachedGame(received.id);
   expect(await service(GamesService).saveGuessTurn(game!, record)).toBe('stored');
   await Promise.all([finishPendingMoves(), finishPendingMoves()]);

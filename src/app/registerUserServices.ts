@@ -54,7 +54,7 @@ import { randomUserName } from '../words/userNames';
 import { WordDataService } from '../words/WordDataService';
 import { PlayerFeatureLoader } from './features/PlayerFeatureLoader';
 
-/** Everything that belongs to one signed-in player. It is closed whole when they leave. */
+/** Registers all services of a signed-in player. They are closed together when the player signs out. */
 export function registerUserServices(playerId: string, backend: Backend): void {
   const scope = openPlayerScope();
   const { documents, files, functions } = backend;

@@ -6,10 +6,10 @@ import styles from './unknownRoute.module.css';
 type PageComponent = ComponentType<PageProps<RouteName>>;
 
 const components = new Map<string, PageComponent>();
-/** Pages whose code is there. */
+/** Pages whose code is loaded. */
 const fetched = new Map<string, PageComponent>();
 
-/** Turns a route's name and arguments into its page. */
+/** Builds the page entry of a route with its arguments. */
 export function buildRoute(name: string, args: readonly unknown[]): Omit<PageEntry, 'key' | 'finish'> {
   const page = (pages as Partial<Record<string, PageDefinition>>)[name];
   const { transition = 'slide' as const, swipeBack } = page ?? {};
@@ -25,7 +25,7 @@ interface RoutePageProps extends PageProps<RouteName> {
   readonly page: PageDefinition;
 }
 
-/** Looks its component up at each render: after a failed fetch there is a fresh one to try. */
+/** Looks the component up in each render: after a failed load there is a new one to try. */
 function RoutePage({ name, page, args }: RoutePageProps) {
   return createElement(componentOf(name, page), { args });
 }
@@ -33,7 +33,7 @@ function RoutePage({ name, page, args }: RoutePageProps) {
 function componentOf(name: string, page: PageDefinition): PageComponent {
   const known = components.get(name);
   if (known) return known;
-  // A lazy component shows an empty page first, even when its code has long been there.
+  // A lazy component renders an empty page first, even if its code is loaded already.
   const component = fetched.get(name) ?? lazyComponent(name, page);
   components.set(name, component);
   return component;
@@ -42,7 +42,8 @@ function componentOf(name: string, page: PageDefinition): PageComponent {
 function lazyComponent(name: string, page: PageDefinition): PageComponent {
   return lazy(() =>
     page.load().catch((error: unknown) => {
-      // A component that could not be fetched stays broken. First the page says so, then it may be tried anew.
+      // A lazy component that failed to load stays broken. Removing it lets the next try load it again; the delay
+      // lets the page show its error first.
       setTimeout(() => components.delete(name), 500);
       throw error;
     }),
@@ -53,12 +54,12 @@ function UnknownRoute({ name }: { name: string }) {
   return <div className={styles.unknown}>No route defined for {name}</div>;
 }
 
-/** Fetches the code of a page that will soon be opened, so that it opens without a wait. */
+/** Loads the code of a page in advance, so that the page opens without a wait. */
 export async function preloadPage(name: RouteName): Promise<void> {
   try {
     const page = await pages[name].load();
     fetched.set(name, page.default as PageComponent);
   } catch {
-    // It is fetched again when it is opened.
+    // Loaded again when the page is opened.
   }
 }

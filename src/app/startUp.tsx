@@ -11,7 +11,7 @@ import { RootView } from './RootView';
 import { registerAppServices } from './registerAppServices';
 import { preloadPage } from './routeTable';
 
-/** From the opened address to the first screen, in order. */
+/** Starts the game, up to the first screen. */
 export async function startUp(): Promise<void> {
   try {
     requestPortrait();
@@ -19,12 +19,12 @@ export async function startUp(): Promise<void> {
     keepHeightWhileTyping();
     const backend = await connectBackend();
     appScope.register(Backend, backend);
-    // Players who come back go home: it arrives together with what is known of them.
+    // Returning players go to home, so its code is loaded along with their data.
     if (backend.accounts.currentUser.uid) void preloadPage('/home');
     reportCrashes(backend.eventLog);
     await Promise.all([registerAppServices(backend), preloadPage('/loading')]);
     const root = document.getElementById('app') as HTMLElement;
-    letAnimationsTurn(root);
+    ignoreAnimationCycles(root);
     createRoot(root).render(<RootView />);
   } catch (error) {
     console.error('Start-up failed', error);
@@ -33,10 +33,10 @@ export async function startUp(): Promise<void> {
 }
 
 /**
- * React listens on its root for every event there is. A listener for this one wakes the page at each turn of every
- * endless animation, seen or not.
+ * Keeps React from listening to `animationiteration`. It listens to every event on its root, and this one would wake
+ * the page at each cycle of every endless animation, even invisible ones.
  */
-function letAnimationsTurn(root: HTMLElement): void {
+function ignoreAnimationCycles(root: HTMLElement): void {
   const listen = root.addEventListener;
   root.addEventListener = (type: string, ...rest: [EventListenerOrEventListenerObject]) => {
     if (!/animationiteration/i.test(type)) listen.call(root, type, ...rest);

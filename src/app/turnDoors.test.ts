@@ -43,7 +43,7 @@ let hasGame: boolean;
 const tapBanner = async (notification: InAppNotification) =>
   (await describeNotification(notification))?.action?.();
 
-/** What leads away from a turn, and the turn that it leads to. */
+/** All ways out of a turn, with the turn that each leads to. */
 const doors: readonly (readonly [name: string, about: string | undefined, open: () => unknown])[] = [
   ['a game at home', 'bo', () => openGame(game)],
   ['PLAY on a card or in Spotlight', 'bo', () => waysToPlay(player, 'friends').onPlay()],
@@ -77,7 +77,7 @@ const doors: readonly (readonly [name: string, about: string | undefined, open: 
 
 const go = (name: string) => void appNavigator.push(name as RouteName, [] as never);
 
-/** A turn with two pages above it. */
+/** Starts a turn and opens two pages above it. */
 function playTurn(about: string) {
   void appNavigator.replaceAll('/home' as RouteName, [] as never);
   go('the turn');

@@ -4,7 +4,7 @@ import type { Registry } from '../../registry/Registry';
 import { Disposer } from '../../state/Disposer';
 
 export interface FeatureContext {
-  /** The player's own, where the feature's services are registered. */
+  /** The signed-in player's registry, for the feature's services. */
   readonly scope: Registry;
   readonly playerId: string;
   readonly backend: Backend;
@@ -12,7 +12,6 @@ export interface FeatureContext {
 
 type FeatureModule = { readonly registerFeature: (context: FeatureContext) => void };
 
-/** One entry for each feature. */
 const modules: Readonly<Record<FeatureName, () => Promise<FeatureModule>>> = {
   events: () => import('./events'),
   groups: () => import('./groups'),

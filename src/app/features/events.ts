@@ -5,7 +5,7 @@ import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { RemoteConfigService } from '../../registry/contracts/RemoteConfigService';
 import type { FeatureContext } from './PlayerFeatureLoader';
 
-/** The timed events, which home asks about when nothing else is to be done. */
+/** Registers the service for timed events. Home loads it when it has nothing else to do. */
 export function registerFeature({ scope, playerId, backend: { documents } }: FeatureContext): void {
   scope.register(
     EventsService,

@@ -35,7 +35,7 @@ import { CanvasAnnouncer, CanvasAnnouncerKey } from '../../services/groups/Canva
 import { InboxAnnouncer } from '../../services/groups/InboxAnnouncer';
 import type { FeatureContext } from './PlayerFeatureLoader';
 
-/** Everything that groups need, from their list to their canvases, chats and quests. */
+/** Registers all services of groups: list, canvases, chats and quests. */
 export function registerFeature({
   scope,
   playerId,
