@@ -4,10 +4,13 @@ import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 import { Disposer } from '../state/Disposer';
 
-/** Far from those of the reminders. */
+/** First id of these notifications. Must not collide with the ids of reminders. */
 const firstId = 100;
 
-/** While the game runs out of sight, the system tells what has arrived; in sight the game does so itself. */
+/**
+ * Shows news as notifications of the phone while the game runs in the background. In the foreground the game shows
+ * them itself.
+ */
 export class BackgroundNotifications {
   private readonly resources = new Disposer();
   private count = 0;

@@ -16,11 +16,11 @@ interface InAppMessageCardProps {
 }
 
 const maxTitleLength = 20;
-/** Design pixels that tell a flick from a tap. */
+/** Distance in design pixels from which a touch counts as a swipe. */
 const flick = 8;
 const lingering = 5000;
 
-/** The card of every banner. Flicked up it goes at once, pulled down a little later. */
+/** The card of every banner. Swiped up it closes at once, pulled down after a moment. */
 export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCardProps) {
   const { avatar, subjectId, title, body, button, trailing, cornerIcon } = banner;
   const start = useRef<number | undefined>(undefined);

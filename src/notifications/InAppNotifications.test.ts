@@ -29,7 +29,7 @@ test('one banner at a time, the latest, and none before the player is home', asy
   banners.enableBanners();
   raise('slow', 'one');
   await vi.waitFor(() => expect(seen).toEqual(['one']));
-  // Overtaken.
+  // The slow banner is ready now, but a newer one has replaced it.
   arrive();
   raise('two');
   await vi.waitFor(() => expect(seen).toEqual(['one', 'one goes', 'two']));

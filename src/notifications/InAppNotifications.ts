@@ -6,13 +6,13 @@ import type {
 import { Disposer } from '../state/Disposer';
 import type { Overlay } from '../ui/overlays/overlays';
 
-/** Puts the banner on the screen; nothing when there is no reason to show one any more. */
+/** Shows the banner. Returns undefined if there is no reason to show it any more. */
 export type OpenBanner = (
   notification: InAppNotification,
   isLatest: () => boolean,
 ) => Promise<Overlay | undefined>;
 
-/** Decides whether a banner is shown; what it says and how it looks arrives with the first one. */
+/** Decides whether a banner is shown. The code for texts and views is loaded with the first one. */
 export class InAppNotifications implements InAppNotificationService {
   readonly bannerEvents = new Subject<InAppNotification>();
   private readonly resources = new Disposer();
@@ -50,7 +50,7 @@ export class InAppNotifications implements InAppNotificationService {
   }
 
   dismissBanner(): void {
-    // Nor does one appear that is still being prepared.
+    // Also prevents a banner that is still being prepared from showing.
     this.latest = undefined;
     this.shown?.close();
     this.shown = undefined;
@@ -66,7 +66,7 @@ export class InAppNotifications implements InAppNotificationService {
       if (isLatest()) this.shown = banner;
       else banner?.close();
     } catch (error) {
-      // A banner is no reason to disturb anybody.
+      // Only logged: banners aren't important enough to show an error.
       console.error('A banner cannot be shown', error);
     }
   }

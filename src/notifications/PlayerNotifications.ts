@@ -2,10 +2,10 @@ import { serviceKey } from '../registry/Registry';
 import { Disposer } from '../state/Disposer';
 import { whenStill } from '../state/waits';
 
-/** The first screens come first. */
+/** Milliseconds, so that the first screens are loaded first. */
 const delay = 5000;
 
-/** Starts a player's notices once the game has time for them, and ends them at the sign-out. */
+/** Starts a player's notifications a while after the sign-in, and ends them at the sign-out. */
 export class PlayerNotifications {
   private readonly resources = new Disposer();
 

@@ -18,7 +18,7 @@ const call = vi.fn(async (_: string, _data?: unknown): Promise<unknown> => '{"su
 let token: string | undefined = 'one';
 const permission = new BehaviorSubject<PermissionStatus>('granted');
 
-/** Signs a player in for a moment; returns how often the backend has been asked by then. */
+/** Signs a player in for a while. Returns how many requests the backend has received by then. */
 async function visit(playerId: string, milliseconds = 0): Promise<number> {
   const messages = { token: async () => token } as never;
   const tokens = new PushTokens({

@@ -10,7 +10,10 @@ import { Disposer } from '../state/Disposer';
 const deviceKey = 'keyPnDeviceId';
 const tokenKey = 'keyPnToken';
 const savedKey = 'keyPnTokenLastSaved';
-/** Two players of one phone have one token: the backend must know whose notices it brings now. */
+/**
+ * Saves who was registered last. Two players of one phone share a token, so the backend must be told whose
+ * notifications it receives now.
+ */
 const playerKey = 'keyPnPlayerId';
 const registrationLifetime = 8 * 24 * 3_600_000;
 const firstPause = 20_000;
@@ -21,11 +24,11 @@ interface PushTokensNeeds {
   readonly backend: Pick<BackendType, 'messages' | 'functions'>;
   readonly preferences: PreferenceStore;
   readonly analytics: Pick<AppAnalytics, 'setPushToken'>;
-  /** Some phones have no token before the player allows notices. */
+  /** Emits changes, since some phones have no token before the player allows notifications. */
   readonly permission: Observable<PermissionStatus>;
 }
 
-/** Tells the backend where the player's notices go. */
+/** Registers the phone at the backend for the player's push notifications. */
 export class PushTokens {
   private readonly resources = new Disposer();
 
@@ -38,7 +41,7 @@ export class PushTokens {
     this.resources.dispose();
   }
 
-  /** Tries again by itself, less and less often. */
+  /** Retries after a failure, with longer and longer pauses. */
   private async register(pause: number): Promise<void> {
     const again = () => this.resources.after(pause, () => void this.register(Math.min(pause * 2, maxPause)));
     try {
@@ -49,7 +52,7 @@ export class PushTokens {
     }
   }
 
-  /** False when the backend has refused. */
+  /** Returns false if the backend has refused the token. */
   private async sendNews(): Promise<boolean> {
     const { playerId, backend, preferences, analytics } = this.needs;
     const token = await backend.messages.token();

@@ -17,16 +17,19 @@ import { planReminders, reminderTime } from './reminderTexts';
 
 const reminderHours = [24, 72, 168, 336] as const;
 const lastIndexKey = 'gn_last_index';
-/** Below this level players are in no group. */
+/** First level at which players can be in groups. */
 const groupLevel = 2;
 const maxGroups = 2;
-/** Milliseconds. A group whose race ended earlier, with none since, has gone quiet. */
+/** Milliseconds. Groups whose last race ended longer ago are no longer active. */
 const maxPause = 72 * 3_600_000;
 const racesTimeout = 5000;
-/** Several games may change at once. */
+/** Milliseconds in which changes of several games count as one. */
 const debounceDelay = 2000;
 
-/** Brings a player back: four reminders lie ready on the device, made anew whenever others wait for the player. */
+/**
+ * Schedules four reminders on the device to bring a player back. Schedules them again whenever the number of games
+ * that wait for the player changes.
+ */
 export class Reminders {
   private readonly resources = new Disposer();
   private run = Promise.resolve();
@@ -43,13 +46,13 @@ export class Reminders {
     );
   }
 
-  /** The next player on this device isn't reminded of another one's games. */
+  /** Cancels the reminders, so that the next player on this device doesn't get them. */
   close(): void {
     this.resources.dispose();
     this.run = this.run.then(cancelNotifications).catch(() => {});
   }
 
-  /** One after the other, so that none is left from an older run. */
+  /** Runs one after the other, so that no reminder of an older run is left. */
   private renew(waiting: readonly GameModel[]): void {
     this.run = this.run
       .then(() => this.schedule(waiting))
@@ -83,7 +86,7 @@ export class Reminders {
   }
 }
 
-/** Groups whose race runs, has just ended or is still to come. */
+/** Returns the names of groups whose race is running, ended lately or hasn't started yet. */
 async function groupsToPlayIn(): Promise<string[]> {
   const names: string[] = [];
   try {

@@ -27,19 +27,19 @@ export interface Banner {
   readonly subjectId: string;
   readonly title: string;
   readonly body: string;
-  /** What the button says; none without it. */
+  /** Label of the button. Without it there is no button. */
   readonly button?: string;
   readonly action?: () => unknown;
-  /** In place of the button. */
+  /** Shown in place of the button. */
   readonly trailing?: ReactNode;
-  /** At the corner of the picture. */
+  /** Small picture at the corner of the avatar. */
   readonly cornerIcon?: PictureName;
   readonly hasSound?: boolean;
-  /** Milliseconds. */
+  /** Duration in milliseconds. */
   readonly duration?: number;
 }
 
-/** Nothing when what it is about is gone, or put aside by the player. */
+/** Returns undefined if the game or group is gone, or archived by the player. */
 type Describe<Kind extends InGameNotificationType> = (
   notification: NotificationOf<Kind>,
 ) => Promise<Banner | undefined>;
@@ -95,7 +95,7 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
   async groupInviteFriend({ subjectId, inviterId }) {
     const group = await findGroup(subjectId);
     if (!group) return undefined;
-    // A link can name anybody as its sender.
+    // Checked, since a link can name anybody as its sender.
     const inviter = group.memberIds.includes(inviterId) && (await service(Players).fetchPlayer(inviterId));
     const isKnown = inviter && !isEmptyPlayer(inviter);
     return {
@@ -152,7 +152,7 @@ export function describeNotification<Kind extends InGameNotificationType>(
   return describe(notification as NotificationOf<Kind>);
 }
 
-/** Where the drawing is gone by now, the group's home shows what hangs there instead. */
+/** If the drawing is gone by now, opens the group's home, which shows the current one. */
 async function openGuess(group: Group, { turnDrawingKey }: GroupSlot): Promise<void> {
   const drawing = await service(GroupGallery)
     .fetchGroupDrawing(turnDrawingKey)
@@ -174,7 +174,7 @@ async function aboutGroup(groupId: string, describe: (group: Group) => Message):
   return { avatar: 'group', subjectId: groupId, ...describe(group) };
 }
 
-/** The group may be gone, or closed to the player. */
+/** For messages about a group that may be deleted, or that the player can't read any more. */
 async function aboutFormerGroup(groupId: string, message: Message): Promise<Banner | undefined> {
   const group = await findGroup(groupId).catch(() => undefined);
   if (group && isGroupArchivedFor(group, service(OwnPlayer).playerId)) return undefined;

@@ -9,10 +9,10 @@ import type { OpenBanner } from './InAppNotifications';
 
 const usualTime = 10_000;
 
-/** Above every page until its time is up, the player puts it away or goes to another page. */
+/** Shows a banner above all pages, until its time is up, the player dismisses it or another page opens. */
 export const openBanner: OpenBanner = async (notification, isLatest) => {
   const banner = await describeNotification(notification);
-  // While a banner was worked out, news may have come that matter more.
+  // A newer notification may have arrived while this banner was prepared.
   if (!banner || !isLatest()) return undefined;
   if (banner.hasSound) service(AudioService).playSound('audio/in_game_notification.mp3', 0);
   const overlay = openOverlay(

@@ -1,6 +1,6 @@
 import { phoneMillis } from '../backend/clock';
 
-/** What a reminder says. `_playerName` stands for an opponent or a group. */
+/** Text of a reminder. `_playerName` is replaced by the name of an opponent or group. */
 export interface ReminderMessage {
   readonly title: string;
   readonly body: string;
@@ -33,21 +33,21 @@ export const generalTexts: readonly ReminderMessage[] = [
 ];
 
 export interface ReminderFacts {
-  /** Whose drawing or word the player keeps waiting; undefined when nobody waits. */
+  /** Opponent who is waiting for the player's move, if there is one. */
   readonly opponentName?: string;
-  /** Groups to race in, the first ones. */
+  /** Names of groups with a race. */
   readonly groupNames: readonly string[];
-  /** Where the general texts stopped last time. */
+  /** Index of the general text that was used last. */
   readonly lastIndex?: number;
 }
 
 export interface ReminderPlan {
-  /** After a day, three days, one week and two. */
+  /** Reminders after one day, three days, one week and two weeks. */
   readonly messages: readonly ReminderMessage[];
   readonly lastIndex: number;
 }
 
-/** Who waits for the player comes first, then the groups; the rest tells why drawing is fun. */
+/** Returns the next reminders: first about a waiting opponent, then about groups, and general texts for the rest. */
 export function planReminders({ opponentName, groupNames, lastIndex = -1 }: ReminderFacts): ReminderPlan {
   const count = generalTexts.length;
   const start = (((lastIndex + 1) % count) + count) % count;
@@ -71,7 +71,7 @@ function named(message: ReminderMessage | undefined, name: string | undefined): 
   return { title: fill(message.title), body: fill(message.body) };
 }
 
-/** So many hours from now, but never at night. */
+/** Returns the time after this number of hours, or the next afternoon if that is at night. */
 export function reminderTime(hours: number, now = new Date(phoneMillis())): Date {
   const time = new Date(now);
   time.setHours(time.getHours() + hours);

@@ -1,6 +1,6 @@
-/** Keys go past the buttons that lie under a card, until what is answered is called. */
+/** Makes the buttons under a banner inert, so that keys skip them. Returns a function that enables them again. */
 export function skipCovered(card: HTMLElement): () => void {
-  // Where it will rest: it may still be on its way.
+  // The card's final position, since it may still be moving.
   const edge = card.offsetParent!.getBoundingClientRect().top + card.offsetTop + card.offsetHeight;
   const covered = [...document.querySelectorAll<HTMLElement>('[data-route] :is(button, a, input)')].filter(
     (control) => {

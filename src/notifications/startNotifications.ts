@@ -9,7 +9,10 @@ import { BackgroundNotifications } from './BackgroundNotifications';
 import { PushTokens } from './PushTokens';
 import { Reminders } from './Reminders';
 
-/** All that reaches the player while the game is out of sight. Returns a function to end it. */
+/**
+ * Starts everything that reaches the player while the game is in the background or closed. Returns a function that
+ * ends it.
+ */
 export function startNotifications(): Release {
   const parts = [
     new Reminders(),

@@ -7,16 +7,16 @@ import styles from './sharing.module.css';
 
 interface DrawingFrameProps {
   readonly drawing: DrawingData | 'gone' | undefined;
-  /** In screen pixels. */
+  /** Width in screen pixels. */
   readonly width: number;
-  /** Its picture is being painted for others. */
+  /** True while the drawing's picture is being prepared for sharing. */
   readonly isPreparing: boolean;
-  /** In place of the finished drawing, or over it. */
+  /** Shown over the finished drawing, or in its place if `isCovered` is set. */
   readonly children?: ReactNode;
   readonly isCovered?: boolean;
 }
 
-/** White paper with a drawing, or with what there is to say about it. */
+/** White paper with a drawing, or with a message about it. */
 export function DrawingFrame({ drawing, width, isPreparing, children, isCovered }: DrawingFrameProps) {
   const isThere = drawing !== undefined && drawing !== 'gone';
   return (

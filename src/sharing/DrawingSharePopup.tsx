@@ -8,7 +8,7 @@ import { offerDrawing } from './offerDrawing';
 import styles from './sharing.module.css';
 import { useDrawing } from './useDrawing';
 
-/** The player's own drawing that others are guessing, to be shown around meanwhile. */
+/** Lets players share their own drawing while others are guessing it. */
 export function DrawingSharePopup({ drawingId }: { readonly drawingId: string }) {
   const close = useClose();
   const drawing = useDrawing(drawingId);

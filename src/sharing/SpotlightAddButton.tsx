@@ -8,13 +8,13 @@ import { picture } from '../ui/pictures/picture';
 import styles from './sharing.module.css';
 
 interface SpotlightAddButtonProps {
-  /** One of the player's own. */
+  /** One of the player's own drawings. */
   readonly drawing: Pick<DrawingData, 'id' | 'meta'>;
-  /** In two lines beside its picture, for half a row. */
+  /** Half as wide, with two lines of text beside the picture. */
   readonly isNarrow?: boolean;
 }
 
-/** Shows a drawing to everybody for a day. */
+/** Adds a drawing to Spotlight, where everybody can see it for a day. */
 export function SpotlightAddButton({ drawing, isNarrow = false }: SpotlightAddButtonProps) {
   const [state, setState] = useState(() =>
     service(SpotlightService).isInSpotlight(drawing.id) ? 'added' : 'free',

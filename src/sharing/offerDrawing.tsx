@@ -3,7 +3,7 @@ import { shareDrawing } from '../services/sharing/shareDrawing';
 import { showToast } from '../ui/overlays/toasts';
 import { picture } from '../ui/pictures/picture';
 
-/** Shares a drawing's picture as soon as it is painted, and says so when it was saved or failed. */
+/** Shares a drawing's picture as soon as it is ready, and tells the player if it was saved or if that failed. */
 export async function offerDrawing(
   painted: Promise<Uint8Array | undefined>,
   channel?: ShareChannel,

@@ -22,7 +22,7 @@ import { SpotlightAddButton } from './SpotlightAddButton';
 import styles from './sharing.module.css';
 import { useDrawing } from './useDrawing';
 
-/** Shows a drawing large: who drew what and when, how it came about, and for one's own the ways to show it around. */
+/** Shows a large drawing with its artist, word, date and replay. Players can also share their own drawings here. */
 export function showDrawing(drawingId: string): void {
   showPopup(<DrawingShareScreen drawingId={drawingId} />);
 }
@@ -85,7 +85,7 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
   );
 }
 
-/** Who drew it, and what. Drawings of players who have left stay without a name. */
+/** Shows artist and word. Drawings of deleted players have no artist. */
 function Labels({ drawing }: { readonly drawing: DrawingData | undefined }) {
   if (!drawing) return <div className={styles.labels}>&nbsp;</div>;
   const { playerId, meta } = drawing;
@@ -105,7 +105,7 @@ function Labels({ drawing }: { readonly drawing: DrawingData | undefined }) {
   );
 }
 
-/** The finished drawing stays in sight for a moment. */
+/** Milliseconds for which the finished drawing stays visible after its replay. */
 const restTime = 2000;
 
 interface ReplayProps {

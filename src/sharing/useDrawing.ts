@@ -4,7 +4,7 @@ import type { DrawingData } from '../records/DrawingData';
 import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 
-/** The drawing of this id: undefined while it is looked for, 'gone' when it can't be had. */
+/** Returns undefined while the drawing is loading, and 'gone' if it can't be loaded. */
 export function useDrawing(drawingId: string): DrawingData | 'gone' | undefined {
   const [found, setFound] = useState<DrawingData | 'gone'>();
   useEffect(() => {

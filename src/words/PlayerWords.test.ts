@@ -48,7 +48,7 @@ function readFile(file: WordFile): Promise<unknown> {
   return Promise.resolve(JSON.parse(readFileSync(address, 'utf8')));
 }
 
-/** The settings of one device, kept in memory. */
+/** Returns a device's preferences that exist only in memory. */
 function memoryPreferences(): PreferenceStore {
   const values = new Map<string, unknown>();
   const read = <Value>(key: string) => values.get(key) as Value | undefined;
@@ -112,7 +112,7 @@ describe('The words of a turn', () => {
     const first = words.gameWordChoice('game');
     expect(difficultyWords(first).map(({ wordPack }) => wordPack)).toEqual([1, 2, 4]);
     expect(new Set(texts([...difficultyWords(first), ...first.specialWords])).size).toBe(9);
-    // Another start of the game: only the colours have to be found again.
+    // After a restart the same words are offered. Their colours aren't stored, but looked up again.
     const again = (await openWords()).gameWordChoice('game');
     expect(texts(again.specialWords)).toEqual(texts(first.specialWords));
     expect(difficultyWords(again).map(({ colors }) => colors)).toEqual(
@@ -171,7 +171,7 @@ describe("The player's history", () => {
     offline = false;
     await words.rememberRecentItem('SUN');
     expect(stored).toMatchObject({ guessedWords: ['OWL', 'CACTUS', 'SUN'], easyPacks: [8, 9] });
-    // What was read once is not replaced by what a late answer still tells.
+    // Once the history is read, it isn't replaced by a later read.
     stored = newWordUsage;
     await words.loaded();
     await words.rememberRecentItem('MOON');

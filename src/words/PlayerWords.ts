@@ -34,7 +34,7 @@ export interface PlayerWordsNeeds {
 const shownAt = 'lastDailySpecialWordAt';
 const selectedAt = 'lastDailySpecialWordSelectedAt';
 
-/** The words that the signed-in player is offered, and the history that keeps them new. */
+/** Offers words to the signed-in player, and records them so that later ones are new. */
 export class PlayerWords implements WordService, WordChoiceService {
   private readonly data: WordDataService;
   private readonly keeper: WordUsageKeeper;
@@ -53,7 +53,8 @@ export class PlayerWords implements WordService, WordChoiceService {
     this.keeper = new WordUsageKeeper(needs.player, (usage) =>
       this.isDailySpecialWordAvailable() ? { ...usage, displayedDailySpecialWords: [] } : usage,
     );
-    // The words themselves, a large part of all that the game fetches, come once home is there.
+    // Loads only the history. The words themselves are one of the largest downloads of the game, and are loaded after
+    // home.
     void this.keeper.load();
   }
 
@@ -63,7 +64,7 @@ export class PlayerWords implements WordService, WordChoiceService {
     this.isLoaded = true;
   }
 
-  /** Today's packs, once: they stay for the life of the service. */
+  /** Loads today's packs once. They stay until this service is closed, even after midnight. */
   private async loadDailySpecialPacks(): Promise<void> {
     const packs = openCollection(this.needs.documents, 'daily_content');
     try {
@@ -83,13 +84,13 @@ export class PlayerWords implements WordService, WordChoiceService {
     return this.cachedOr(gameId, () => this.picker().pickGameWords());
   }
 
-  /** The daily special word is for games of two alone. */
+  /** Groups get no daily special word. */
   buildWordChoices(groupId: string, level: number, recentWords: readonly string[]): WordChoice {
     return this.cachedOr(groupId, () => this.picker().pickLevelWords(level, recentWords), false);
   }
 
   private cachedOr(id: string, pickWords: () => DifficultyWords, hasDailyWord = true): WordChoice {
-    // Without the player's history these would be beginners' words, and they would be cached for this game.
+    // Without the player's history the words would be those for beginners, and would be cached for this game.
     if (!this.isLoaded) throw new Error('The words are still loading');
     const cached = this.loadCachedWordChoice(id, hasDailyWord);
     if (cached) return cached;
@@ -152,7 +153,7 @@ export class PlayerWords implements WordService, WordChoiceService {
     }));
   }
 
-  /** The stored choice with its colours; a daily word that is no longer today's makes way for a new one. */
+  /** Returns the cached choice with its colours. A daily word of an earlier day is replaced. */
   private loadCachedWordChoice(id: string, hasDailyWord: boolean): WordChoice | undefined {
     const cached = this.cache.load(id);
     if (!cached) return undefined;

@@ -15,7 +15,7 @@ function wordOf(text: string): Word {
   return word;
 }
 
-/** Keeps a game's or group's choice on this device, so that reopening the selection shows the same words. */
+/** Saves the offered words of a game or group on this device, so that reopening the selection shows the same ones. */
 export class WordChoiceCache {
   constructor(private readonly preferences: PreferenceStore) {}
 
@@ -33,7 +33,7 @@ export class WordChoiceCache {
       : this.preferences.removePreference(key));
   }
 
-  /** Undefined when there is none or it can't be read. */
+  /** Returns undefined if there is no saved choice or it can't be read. */
   load(id: string): WordChoice | undefined {
     try {
       const words = this.preferences.readStringListPreference(wordsKey(id))?.map(wordOf) ?? [];

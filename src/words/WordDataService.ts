@@ -17,10 +17,10 @@ import {
 export type WordFile =
   'word_packs' | 'special_category_words' | 'pack_change_config' | 'ftue_pack_config' | 'group_pack_config';
 
-/** Gives the value that a word file holds. */
+/** Returns the parsed content of a word file. */
 export type WordFileReader = (file: WordFile) => Promise<unknown>;
 
-/** The words that ship with the game. */
+/** Loads the words that ship with the game. */
 export class WordDataService {
   wordPacks: WordPacks = [];
   specialWordsByCategory: SpecialCategories = new Map();
@@ -35,7 +35,7 @@ export class WordDataService {
     private readonly random: Random = Math.random,
   ) {}
 
-  /** Loads everything once. Without packs there is nothing to draw, so it tries until they are there. */
+  /** Loads everything once. Retries until it succeeds, since without packs there is nothing to draw. */
   loadWordData(): Promise<void> {
     this.loading ??= tryUntilDone(
       () => this.loadFiles(),
@@ -68,13 +68,13 @@ export class WordDataService {
         this.groupPackConfig = readGroupPackConfig(value);
       }),
     ]);
-    // Needed after ten drawings: nobody waits for it.
+    // Not awaited, since it is only needed after ten drawings.
     void loadIfReadable('pack_change_config', (value) => {
       this.packChangeConfig = readPackChangeConfig(value);
     });
   }
 
-  /** Empty for a pack that doesn't exist. */
+  /** Returns an empty list if there is no such pack. */
   wordsOfPack(packNumber: number): readonly PackWord[] {
     return this.wordPacks[packNumber - 1] ?? [];
   }
@@ -87,7 +87,7 @@ export class WordDataService {
     return pickOne(this.random, [...this.specialWordsByCategory.keys()]);
   }
 
-  /** From the easiest words that the category has; from a word pack when it has none. */
+  /** Returns one of the easiest words of a random category, or a word of a pack if the category is empty. */
   randomSpecialWord(): Word | undefined {
     const words = this.specialWordsByCategory.get(this.randomSpecialCategory() ?? '');
     const list = words && [words.easy, words.medium, words.hard].find((list) => list.length > 0);
@@ -114,7 +114,7 @@ export class WordDataService {
     };
   }
 
-  /** The colours that suit a word, for one that was stored without them. */
+  /** Returns the colours that suit a word, since words are stored without them. */
   colorsOf({ word, categoryName, difficulty }: Word): ReadonlySet<number> | undefined {
     const special = this.specialWordsOf(categoryName, difficulty).find((known) => known.word === word);
     if (special) return special.colors;

@@ -7,13 +7,13 @@ import type { WordDataService } from './WordDataService';
 import type { PackLists } from './wordData';
 import { coinRewards, pointRewards } from './wordRewards';
 
-/** What a player's next words depend on. */
+/** Data of a player that decides which words they are offered. */
 export interface Picker {
   readonly usage: WordUsage;
   readonly drawings: number;
   readonly level: number;
   readonly dailyPacks: readonly DailySpecialPack[];
-  /** A daily special word was drawn today. */
+  /** True if the player has drawn a daily special word today. */
   readonly drewDailyWordToday: boolean;
 }
 
@@ -25,7 +25,7 @@ const packWeights = { easy: [0.7, 0.3], medium: [0.5, 0.3, 0.2], hard: [0.5, 0.3
 const usualRanges: PackLists = { easy: [1, 4], medium: [5, 9], hard: [10, 13] };
 const specialOffers = 6;
 
-/** Chooses words for one player. Texts are compared as they stand. */
+/** Chooses words for one player. Texts are compared as they are, so upper and lower case matter. */
 export class WordPicker {
   constructor(
     private readonly data: WordDataService,
@@ -37,7 +37,10 @@ export class WordPicker {
     return byDifficulty((difficulty) => this.wordFromPack(difficulty, this.pickPackNumber(difficulty)));
   }
 
-  /** Words for a group: from its level's packs unless the player's own packs suit it. */
+  /**
+   * Returns words for a group. They come from the packs of the group's level, or from the player's own packs if these
+   * overlap.
+   */
   pickLevelWords(level: number, recentWords: readonly string[]): DifficultyWords {
     const exclude = [...recentWords];
     const ranges = this.rangesForLevel(level);
@@ -94,7 +97,7 @@ export class WordPicker {
     };
   }
 
-  /** The pack itself as a rule; a missing or empty one must never lead to an empty word. */
+  /** Returns the closest pack that has words, normally the wanted one. */
   private nearestFilledPack(wanted: number): number {
     const filled = [...this.data.wordPacks.keys()].filter((index) => this.data.wordPacks[index]?.length);
     const distance = (index: number) => Math.abs(index + 1 - wanted);
@@ -103,7 +106,7 @@ export class WordPicker {
     );
   }
 
-  /** Neither drawn nor guessed nor offered lately. */
+  /** Returns whether the word was neither drawn nor guessed nor offered lately. */
   isFreshWord(text: string): boolean {
     const { usage } = this.picker;
     return ![
@@ -115,7 +118,7 @@ export class WordPicker {
     ].some((texts) => texts.includes(text));
   }
 
-  /** Six words of special categories, mostly fresh ones. Their texts are added to `exclude`. */
+  /** Returns six words of special categories, mostly new ones, and adds their texts to `exclude`. */
   pickSpecialWordOffers(exclude: string[]): Word[] {
     const offers: Word[] = [];
     const take = (word: Word | undefined) => {
@@ -148,7 +151,10 @@ export class WordPicker {
     return this.data.randomSpecialWord();
   }
 
-  /** Only players above level 2 get one, and no hard one before they drew one today. */
+  /**
+   * Returns undefined for players up to level 2. Hard words are offered only after the day's first special word was
+   * drawn.
+   */
   pickDailySpecialWord(exclude: readonly string[]): Word | undefined {
     const { level, dailyPacks, drewDailyWordToday } = this.picker;
     const pack = dailySpecialPackOf(dailyPacks);
@@ -178,12 +184,12 @@ export class WordPicker {
   }
 }
 
-/** Whether two ranges, each from its first to its last number, share a number. */
+/** Returns whether two ranges, each a list of ascending numbers, overlap. */
 export function rangesOverlap(a: readonly number[], b: readonly number[]): boolean {
   return a.length > 0 && b.length > 0 && a[0]! <= b.at(-1)! && b[0]! <= a.at(-1)!;
 }
 
-/** The half of the range that lies nearer to the player's packs. */
+/** Picks a pack from the half of the range that is closer to the player's packs. */
 export function pickPackInRange(
   range: readonly number[],
   current: readonly number[],

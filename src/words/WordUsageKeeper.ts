@@ -4,8 +4,8 @@ import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 type Change = (usage: WordUsage) => WordUsage;
 
 /**
- * Holds the player's word history and stores it after each change. While the stored one can't be read,
- * changes are kept in memory and nothing is written, so that a bad connection never wipes a player's history.
+ * Holds the player's word history and saves it after each change. Until the stored history has been read, changes
+ * stay in memory and nothing is written, so that a bad connection never deletes a player's history.
  */
 export class WordUsageKeeper {
   usage = newWordUsage;
@@ -15,11 +15,11 @@ export class WordUsageKeeper {
 
   constructor(
     private readonly player: Pick<OwnPlayer, 'loadWordUsage' | 'saveWordUsage'>,
-    /** Applied to what was read, in memory. */
+    /** Changes the history in memory after it was read. */
     private readonly afterLoad: Change,
   ) {}
 
-  /** Reads the stored history until that has worked once. */
+  /** Reads the stored history, unless that has already succeeded. */
   load(): Promise<void> {
     if (this.known) return Promise.resolve();
     this.loading ??= this.read().finally(() => {

@@ -25,7 +25,7 @@ const withPacks = ({ easy, medium, hard }: PackLists): WordUsage => ({
   hardPacks: hard,
 });
 
-/** Draws new words of the player's own packs, one per letter: e, m or h. */
+/** Draws new words of the player's own packs, one for each letter: e, m or h for the difficulty. */
 function draw(
   usage: WordUsage,
   letters: string,

@@ -3,12 +3,13 @@ import type { WordCounts, WordUsage } from '../records/WordUsage';
 import type { PackLists, WordPackChange } from './wordData';
 
 /**
- * Moves a player to harder packs. Ten counted drawings place a newcomer; later every tenth one shifts the
- * packs by what was drawn, and packs of which enough was drawn make way for the next ones.
+ * Moves players to harder word packs. The first ten counted drawings decide where a new player starts. Every further
+ * ten shift the packs, depending on the chosen difficulties. A pack is also replaced by the next one once enough of
+ * its words were drawn.
  */
 
 const usageWindow = 10;
-/** The first drawings of a player never count. */
+/** Number of a new player's first drawings that don't count. */
 const uncountedDrawings = 5;
 const noCounts: WordCounts = { easyCount: 0, mediumCount: 0, hardCount: 0 };
 const noChange: WordPackChange = { easy: 0, medium: 0, hard: 0 };
@@ -18,15 +19,15 @@ const turnBack: PackLists = { easy: [6, 7], medium: [11, 12, 13], hard: [21, 22,
 const countKeys = { easy: 'easyCount', medium: 'mediumCount', hard: 'hardCount' } as const;
 const packKeys = { easy: 'easyPacks', medium: 'mediumPacks', hard: 'hardPacks' } as const;
 
-/** What the word files say about packs. */
+/** Data about packs from the word files. */
 export interface PackRules {
-  /** How many words each pack has. */
+  /** Number of words in each pack. */
   readonly packSizes: readonly number[];
   readonly packChangeConfig: ReadonlyMap<string, WordPackChange>;
   readonly ftuePackConfig: ReadonlyMap<string, PackLists>;
 }
 
-/** Why the packs moved, with each difficulty's first pack before the move. */
+/** The reason why the packs changed, with the packs before the change. */
 export interface PackProgress {
   readonly event: 'ws_usage_progression' | 'ws_natural_progression';
   readonly packsBefore: PackLists;
@@ -44,7 +45,7 @@ export const packsOf = (usage: WordUsage): PackLists => ({
   hard: usage.hardPacks,
 });
 
-/** Appends a text unless it is there; the oldest one goes when there are too many. */
+/** Appends a text unless the list contains it. Removes the oldest text if the list is full. */
 export function remember(
   texts: readonly string[],
   text: string,
@@ -54,7 +55,10 @@ export function remember(
   return texts.length >= most ? [...texts.slice(1), text] : [...texts, text];
 }
 
-/** `drawingsCount` includes this drawing. `onlyOwnPacks`: words of other players' packs don't count. */
+/**
+ * Counts a drawn word, and changes the player's packs if that is due. `drawingsCount` includes this drawing. With
+ * `onlyOwnPacks`, words of packs that the player doesn't have are not counted.
+ */
 export function countDrawnWord(
   before: WordUsage,
   word: Word,
@@ -75,7 +79,7 @@ export function countDrawnWord(
       ? countOne(usage.usageProgression, word.difficulty)
       : usage.usageProgression,
   };
-  // Without packs every list would seem to be past the last one.
+  // Without word packs, every number would seem to be beyond the last pack.
   if (rules.packSizes.length === 0) return { usage: counted };
   if (totalOf(counted.usageProgression) === usageWindow) {
     return counted.ftueMode ? applyFtueProgression(counted, rules) : applyUsageProgression(counted, rules);
@@ -130,7 +134,7 @@ export function isPackUsedUp(
   return count > total * (difficulty === 'easy' ? 1 / 3 : 0.2);
 }
 
-/** Moves the lists and keeps them in order, with at least one free pack between two difficulties. */
+/** Shifts the packs. Keeps them in order, with at least one unused pack between two difficulties. */
 export function shiftPacks(usage: WordUsage, change: WordPackChange, packCount: number): WordUsage {
   const moved = (packs: readonly number[], step: number) => packs.map((number) => number + step);
   const first = (packs: readonly number[]) => packs[0] ?? 0;
@@ -153,7 +157,7 @@ export function shiftPacks(usage: WordUsage, change: WordPackChange, packCount: 
   return withPacks(usage, { easy, medium, hard });
 }
 
-/** Sets the pack lists; a difficulty that gains a pack starts counting again. */
+/** Sets the packs. If a difficulty gets a new one, its count of drawn words starts again. */
 function withPacks(usage: WordUsage, packs: PackLists): WordUsage {
   const naturalProgression = { ...usage.naturalProgression };
   const before = packsOf(usage);

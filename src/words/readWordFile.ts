@@ -5,7 +5,7 @@ import { settings } from '../settings';
 import type { WordFile } from './WordDataService';
 import { decryptText } from './wordCipher';
 
-/** The small plain files come with the code: each request costs a slow phone more than their bytes. */
+/** These small files are part of the code, since on a slow phone a request takes longer than their few bytes. */
 const included: Partial<Record<WordFile, unknown>> = {
   ftue_pack_config: ftuePacks,
   group_pack_config: groupPacks,
@@ -17,7 +17,7 @@ const addresses = import.meta.glob<string>('../../assets/data/generated/*.data',
   eager: true,
 });
 
-/** Reads a file of the game's words; the enciphered ones come from where the game itself came from. */
+/** Reads a word file. Encrypted files are fetched from the server that serves the game. */
 export async function readWordFile(file: WordFile): Promise<unknown> {
   if (file in included) return included[file];
   const address = addresses[`../../assets/data/generated/${file}.data`];

@@ -7,7 +7,7 @@ export interface NameLists {
   readonly nouns: readonly string[];
 }
 
-/** Such as "brave-otter42": a word of each list and a number of up to `width` digits. */
+/** Returns a name such as "brave-otter42": a word of each list and a number with up to `width` digits. */
 export function generateUserName(
   { adjectives, nouns }: NameLists,
   separator: string,
@@ -26,7 +26,7 @@ const [address = ''] = Object.values(
   }),
 );
 
-/** The lists are long and only new players need them, so they are fetched when asked for. */
+/** Loads the word lists on demand, since they are long and only new players need them. */
 export async function randomUserName(width: number): Promise<string> {
   const lists = asFields(await (await fetchGameFile(address)).json(), 'names');
   return generateUserName(

@@ -1,4 +1,4 @@
-/** Key and vector of the word files, as the build's settings give them. */
+/** Key and initialization vector of the word files, from the build's settings. */
 export interface WordCipherSettings {
   readonly key: string;
   readonly vector: string;
@@ -6,7 +6,7 @@ export interface WordCipherSettings {
 
 const block = 16;
 
-/** AES in counter mode, where enciphering and deciphering are one and the same. */
+/** AES in counter mode, where encrypting and decrypting are the same operation. */
 async function applyCipher(
   bytes: Uint8Array<ArrayBuffer> | Promise<Uint8Array<ArrayBuffer>>,
   settings: WordCipherSettings,
@@ -16,11 +16,11 @@ async function applyCipher(
   const key = encoder.encode(settings.key);
   const vector = encoder.encode(settings.vector);
   if (!subtle) {
-    // Browsers keep their own cipher from pages without a secure connection, such as a phone in the home network.
+    // Browsers offer no encryption to pages without HTTPS, such as a phone in the home network.
     const { ctr } = await import('@noble/ciphers/aes.js');
     return ctr(key, vector).encrypt(await bytes);
   }
-  // Slow phones have the key ready by the time the bytes are there.
+  // Imports the key while the bytes are still loading.
   const [imported, data] = await Promise.all([
     subtle.importKey('raw', key, 'AES-CTR', false, ['encrypt']),
     bytes,
@@ -30,7 +30,7 @@ async function applyCipher(
   );
 }
 
-/** Pads the text to whole blocks, enciphers it and writes it as Base64. */
+/** Pads the text to whole blocks, encrypts it and returns it as Base64. */
 export async function encryptText(
   text: string,
   settings: WordCipherSettings,
@@ -45,7 +45,7 @@ export async function encryptText(
   return btoa(binary);
 }
 
-/** Newer browsers decode by themselves, which saves a slow phone much of the time. */
+/** Newer browsers decode Base64 themselves, which is much faster on slow phones. */
 const decoder = Uint8Array as { fromBase64?: (text: string) => Uint8Array<ArrayBuffer> };
 
 function bytesOfBase64(text: string): Uint8Array<ArrayBuffer> {
@@ -56,7 +56,7 @@ function bytesOfBase64(text: string): Uint8Array<ArrayBuffer> {
   return bytes;
 }
 
-/** Fails when the text was not made with these settings. */
+/** Fails if the text was encrypted with other settings. */
 export async function decryptText(
   enciphered: string | Promise<string>,
   settings: WordCipherSettings,

@@ -16,18 +16,18 @@ export interface PackWord {
   readonly colors: readonly number[];
 }
 
-/** Pack number n is the n-th pack, counted from 1. */
+/** All packs in order. Pack numbers start at 1. */
 export type WordPacks = ReadonlyArray<readonly PackWord[]>;
 
 /** Pack numbers for each difficulty. */
 export type PackLists = Readonly<Record<WordDifficulty, readonly number[]>>;
 
-/** By how many packs each difficulty moves on. */
+/** Number of packs by which each difficulty is shifted. */
 export type WordPackChange = Readonly<Record<WordDifficulty, number>>;
 
 export type SpecialCategories = ReadonlyMap<string, Readonly<Record<WordDifficulty, readonly Word[]>>>;
 
-/** Checks the words where they are: there are over a thousand, and the player waits. */
+/** Checks the words without copying them: there are over a thousand, and the player is waiting. */
 function readPack(words: unknown): readonly PackWord[] {
   if (!Array.isArray(words)) throw new TypeError('A pack must be a list of words');
   for (const entry of words as Partial<PackWord>[]) {
@@ -47,12 +47,12 @@ function readPackLists(value: unknown): PackLists {
   return byDifficulty((difficulty) => readIntegers(fields, difficulty));
 }
 
-/** Where a new player's packs go, by the words of the first ten counted drawings. */
+/** Reads the packs that new players get, by the difficulties of their first ten counted drawings. */
 export function readFtuePackConfig(root: unknown): ReadonlyMap<string, PackLists> {
   return new Map(Object.entries(asFields(root)).map(([key, value]) => [key, readPackLists(value)]));
 }
 
-/** A range of packs for each level of a group. */
+/** Reads a range of packs for each level of a group. */
 export function readGroupPackConfig(root: unknown): readonly PackLists[] {
   if (!Array.isArray(root)) throw new TypeError('The group packs must be a list');
   return root.map(readPackLists);
@@ -67,7 +67,7 @@ export function readPackChangeConfig(root: unknown): ReadonlyMap<string, WordPac
   );
 }
 
-/** Words are numbered through the whole file. A category without a name is left out. */
+/** Reads the special words and numbers them through the whole file. Categories without a name are left out. */
 export function readSpecialCategories(root: unknown): SpecialCategories {
   if (!Array.isArray(root)) throw new TypeError('The special words must be a list of categories');
   const categories = new Map<string, Record<WordDifficulty, readonly Word[]>>();

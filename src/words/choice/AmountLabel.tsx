@@ -3,9 +3,9 @@ import styles from './words.module.css';
 
 interface AmountLabelProps {
   readonly amount: number;
-  /** Points are what a group earns. */
+  /** Groups earn points, players coins. */
   readonly of?: 'coins' | 'points';
-  /** On a blue button. */
+  /** For blue buttons. */
   readonly dark?: boolean;
 }
 

@@ -16,7 +16,7 @@ interface SpecialWordsSectionProps {
   readonly onPick: (word: Word) => void;
 }
 
-/** Words of special categories, side by side; the day's own comes first. */
+/** Shows words of special categories in a row, starting with the daily special word. */
 export function SpecialWordsSection({ words, rewardOf, onPick }: SpecialWordsSectionProps) {
   if (words.length === 0) return null;
   return (

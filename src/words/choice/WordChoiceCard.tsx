@@ -15,15 +15,15 @@ const names: Readonly<Record<WordDifficulty, string>> = { easy: 'Easy', medium: 
 interface WordChoiceCardProps {
   readonly words: WordChoice['words'];
   readonly refreshPrice: number;
-  /** What drawing the word brings. */
+  /** Renders what the player earns by drawing the word. */
   readonly rewardOf: (word: Word) => ReactNode;
   readonly onPick: (word: Word) => void;
   readonly onRefresh: () => void;
-  /** At Pencilo's side. */
+  /** Shown beside Pencilo. */
   readonly companion?: ReactNode;
 }
 
-/** One word of each difficulty, and new ones for coins. */
+/** Offers one word of each difficulty, and new words for coins. */
 export function WordChoiceCard({
   words,
   refreshPrice,
@@ -71,7 +71,7 @@ interface WordRowProps {
   readonly onPick: () => void;
 }
 
-/** A word that can be picked, with how hard it is and what it brings. */
+/** A word with its difficulty and reward. A tap picks it. */
 export function WordRow({ word, reward, onPick }: WordRowProps) {
   return (
     <SoundButton className={styles.word} onTap={onPick}>

@@ -117,6 +117,6 @@ test.each<[string, Word, canPay: boolean, opens: string]>([
   if (canPay) [coins, watchedToTheEnd] = [10, true];
   await pick(select(), word);
   expect(opened()).toBe(opens);
-  // Whoever comes back without having drawn finds the same words.
+  // Players who return without having drawn get the same words.
   expect(keptFor).toBe(opens === '/draw' ? undefined : 'game');
 });

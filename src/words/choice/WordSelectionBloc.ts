@@ -11,11 +11,14 @@ import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
 import type { WordSelectionDelegate } from './WordSelectionDelegate';
 
 export const refreshPrice = 5;
-/** Milliseconds. Longer than the pause between two tries, so that "Try again" does try. */
+/**
+ * Milliseconds. Longer than the pause between two automatic attempts, so that another one has started when "Try
+ * again" shows.
+ */
 const loadTimeout = 10_000;
 
 export interface WordSelectionState {
-  /** Missing while the words load. */
+  /** Undefined while the words are loading. */
   readonly choice?: WordChoice;
   readonly failed?: boolean;
 }
@@ -25,7 +28,7 @@ export type WordSelectionEvent =
   | { readonly type: 'WordRefreshEvent' }
   | { readonly type: 'RetryWordsEvent' };
 
-/** Offers the words of a drawing turn and opens the drawing of the one that is picked. */
+/** Offers the words for a drawing, and opens the drawing of the picked one. */
 export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionState> {
   private isOpening = false;
 
@@ -54,7 +57,7 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     if (!this.state.choice) this.emit({ failed: true });
   }
 
-  /** The words are asked for again and again until they come, with a way to go on meanwhile. */
+  /** Loading is retried until it succeeds. After a timeout the player can leave or try again. */
   private async load(): Promise<void> {
     this.emit({});
     const stopWaiting = this.resources.after(loadTimeout, () => this.emit({ failed: true }));
@@ -98,7 +101,7 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     }
   }
 
-  /** Returns whether the word may be drawn: special ones cost coins or the time of an ad. */
+  /** Returns whether the word may be drawn. Special words cost coins or watching an ad. */
   private async unlock(word: Word): Promise<boolean> {
     if (word.wordType === 'dailySpecial') {
       const price = service(WordService).dailySpecialWordPrice(word.word);
@@ -117,11 +120,14 @@ export class WordSelectionBloc extends Bloc<WordSelectionEvent, WordSelectionSta
     return false;
   }
 
-  /** The words stay the place's until the drawing opens, so that no way round it gives new ones for free. */
+  /**
+   * The offered words are cleared only when the drawing opens, so that leaving and returning never gives new ones for
+   * free.
+   */
   private openDrawing(word: Word): void {
     if (this.closed) return;
     service(WordService).clearCachedWordChoice(this.delegate.id);
-    // A tap on a second word, before the page is gone, changes nothing any more.
+    // Closed first, so that a quick tap on a second word has no effect.
     this.close();
     this.delegate.draw(word);
   }

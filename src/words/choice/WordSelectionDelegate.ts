@@ -2,17 +2,17 @@ import type { Word } from '../../records/Word';
 import type { EventProperties } from '../../registry/contracts/AppAnalytics';
 import type { WordChoice } from '../../registry/contracts/WordService';
 
-/** What a word is chosen for, such as a game of two or a group's canvas. */
+/** Connects the word selection to the game or group canvas for which a word is chosen. */
 export interface WordSelectionDelegate {
-  /** Under which its words are kept. */
+  /** Id under which the offered words are saved. */
   readonly id: string;
-  /** What analytics say of it. */
+  /** Properties for analytics. */
   readonly properties: EventProperties;
-  /** The same words until one is picked. Fails while something that it needs is still loading. */
+  /** Returns the same words until one is picked. Fails while required data is loading. */
   offer(): WordChoice;
-  /** Loads what only this place needs. */
+  /** Loads data that `offer` needs besides the words. */
   prepare?(): Promise<unknown>;
   refresh(old: WordChoice): WordChoice;
-  /** Opens the drawing, in place of the words. */
+  /** Opens the drawing, which replaces the word selection. */
   draw(word: Word): void;
 }

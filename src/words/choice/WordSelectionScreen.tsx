@@ -15,16 +15,16 @@ import styles from './words.module.css';
 
 interface WordSelectionScreenProps {
   readonly bloc: WordSelectionBloc;
-  /** What drawing a word brings. */
+  /** Renders what the player earns by drawing a word. */
   readonly rewardOf: (word: Word) => ReactNode;
   readonly onLeave: () => void;
   readonly companion?: ReactNode;
   readonly ground?: ComponentType<{ className?: string; children?: ReactNode }>;
-  /** Above everything. */
+  /** Shown over the rest of the screen. */
   readonly children?: ReactNode;
 }
 
-/** Before a drawing turn the player picks its word. */
+/** Lets the player pick a word before drawing it. */
 export function WordSelectionScreen({
   bloc,
   onLeave,
