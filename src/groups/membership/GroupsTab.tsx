@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { GroupUnreadBadge } from '../../chat/GroupChatButton';
 import { foundingLevel, joiningLevel } from '../../data/groups/groupLimits';
 import { GroupAvatar } from '../../profile/GroupAvatar';
@@ -19,6 +19,7 @@ import { LongText } from '../../ui/frame/LongText';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
+import { FriendsScene } from './FriendsScene';
 import { GroupCard } from './GroupCard';
 import { GroupFacts } from './GroupFacts';
 import styles from './GroupsTab.module.css';
@@ -64,16 +65,21 @@ function Open({ mayFound }: { mayFound: boolean }) {
   const own = useStream(useMemo(groupTurns, []), undefined);
   const invitations = useStream(groups.invitations, []);
   const recommended = useStream(finder.recommendedGroups, []);
-  useEffect(() => void finder.refreshRecommendedGroups().catch(reportError), [finder]);
+  const [isAsked, setAsked] = useState(false);
+  useEffect(() => {
+    finder
+      .refreshRecommendedGroups()
+      .catch(reportError)
+      .finally(() => setAsked(true));
+  }, [finder]);
 
   const { playerId } = service(OwnPlayer);
   const invitedTo = invitations.map(({ group }) => group.id);
   const open = recommended.filter(({ id }) => !invitedTo.includes(id));
   const shown = own?.filter(({ group }) => !isGroupArchivedFor(group, playerId));
-  const faces = { '--faces': `url("${picture('group_home_graphic')}")` } as CSSProperties;
+  const hasAny = invitations.length > 0 || open.length > 0 || shown?.length !== 0;
   return (
     <>
-      <div className={styles.graphic} style={faces} />
       <header className={styles.header}>
         <h1>GROUPS</h1>
         <SoundButton label="Search a Group" onTap={() => void appNavigator.push('/joinGroups', [])}>
@@ -89,6 +95,12 @@ function Open({ mayFound }: { mayFound: boolean }) {
             color="primary"
             onTap={() => void appNavigator.push('/createGroup', [])}
           />
+          {hasAny && (
+            <>
+              <img className={styles.pal} src={picture('groups/face_cool')} alt="" />
+              <img className={styles.otherPal} src={picture('groups/face_starry')} alt="" />
+            </>
+          )}
         </div>
       )}
       {invitations.length > 0 && (
@@ -117,6 +129,11 @@ function Open({ mayFound }: { mayFound: boolean }) {
           ))}
         </section>
       )}
+      {!hasAny && isAsked && <FriendsScene />}
+      <div className={styles.rest}>
+        <div className={styles.town} style={{ backgroundImage: `url("${picture('groups/group_town')}")` }} />
+        {hasAny && <img className={styles.canvases} src={picture('groups/canvases')} alt="" />}
+      </div>
     </>
   );
 }

@@ -143,17 +143,6 @@ export const backdrops = {
   artist_img: () => ({ ...finished('artist'), fit: 'fill from below' as const }),
 
   // groups
-  group_home_graphic: () =>
-    page(
-      390,
-      170,
-      `${doodles(390, 170, '#CFC6FF', 0.14, { seed: 5 })}<g opacity=".35">${
-        put(sticker('smiling-face-with-sunglasses'), 34, 118, 112, { tilt: 12 }) +
-        put(sticker('star-struck'), 356, 112, 118, { tilt: -12 }) +
-        put(sticker('winking-face'), 300, 158, 66, { tilt: -6 })
-      }</g>`,
-      'fill from below',
-    ),
   'groups/group_lobby_bg_img': () =>
     page(
       390,

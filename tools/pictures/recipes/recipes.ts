@@ -4,6 +4,7 @@ import { finished, plain } from '../kit/kit.ts';
 import { backdrops } from './backdrops.ts';
 import { badges } from './badges.ts';
 import { boostPictures } from './boosts.ts';
+import { canvasLines } from './canvasLines.ts';
 import { chat } from './chat.ts';
 import { coaching } from './coaching.ts';
 import { controls } from './controls.ts';
@@ -21,6 +22,7 @@ import { words } from './words.ts';
 const singles: Recipes<SinglePicture> = {
   ...backdrops,
   ...boostPictures,
+  ...canvasLines,
   ...chat,
   ...coaching,
   ...controls,

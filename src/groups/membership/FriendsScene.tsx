@@ -1,0 +1,13 @@
+import { picture } from '../../ui/pictures/picture';
+import styles from './FriendsScene.module.css';
+
+/** What a group is like, for players who have none and are offered none. */
+export const FriendsScene = () => (
+  <div className={styles.scene}>
+    <img className={styles.lights} src={picture('groups/lights')} alt="" />
+    <img className={styles.canvas} src={picture('groups/shared_canvas')} alt="" />
+    <img className={styles.small} src={picture('groups/face_wink')} alt="" />
+    <img className={styles.face} src={picture('groups/face_cool')} alt="" />
+    <img className={styles.last} src={picture('groups/face_starry')} alt="" />
+  </div>
+);
