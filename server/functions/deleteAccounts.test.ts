@@ -57,6 +57,7 @@ const ownedBy = (me: string): Readonly<Record<CollectionName, Owned | undefined>
   'groups/quest': undefined,
   'groups/weeklyRace': undefined,
   'groups/weeklyRace/rewards': [['x', 'race', me]],
+  player_search: [[me]],
   group_search: undefined,
   canvas_deadlines: undefined,
   present_goals: undefined,

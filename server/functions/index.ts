@@ -10,7 +10,7 @@ import { goals } from './groups/goals';
 import { membership } from './groups/membership';
 import { inspiration, offerInspiration } from './inspiration';
 import { inventory } from './inventory';
-import { players } from './players';
+import { listPlayers, players } from './players';
 import { sitePages } from './sitePages';
 import { publishEvents, timedEvents } from './timedEvents';
 
@@ -33,4 +33,4 @@ export const topics: readonly FunctionTopic[] = [
 ];
 
 /** What there has to be before the first player comes. */
-export const firstJobs = [publishDailyWords, publishEvents, offerInspiration];
+export const firstJobs = [publishDailyWords, publishEvents, offerInspiration, listPlayers];

@@ -6,7 +6,7 @@ import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { startTestServer } from '../testing/testServer';
 import { games } from './games';
-import { players } from './players';
+import { listPlayers, players } from './players';
 
 test('players are counted for what they draw, receive and guess, and each turn once', async () => {
   const server = await startTestServer();
@@ -50,5 +50,31 @@ test('nobody finds or meets players who are banned or suspended, as those are wh
   expect(found.data.map((entry: { userData: StoredMap }) => entry.userData.id)).toEqual(['zoe3']);
   const match = server.services.store.get(['matchmaking', uid]);
   expect(match?.data).toMatchObject({ matched: true, opponentId: 'zoe3' });
+  await server.close();
+});
+
+test('players are found by the name that they show, whatever its capitals, and by their new one', async () => {
+  const server = await startTestServer({ topics: [players] });
+  const phone = await server.connect();
+  await phone.accounts.signInAnonymously();
+  const { commits } = server.services;
+  const names = { a: 'McDonald Duck', b: 'Élodie', c: 'ليلى', d: '小明', e: '' };
+  commits.run((documents) => {
+    for (const [id, name] of Object.entries(names))
+      documents.set(['users', id], userDataToJson(newUserData(name, id, `player${id}`, '')));
+  });
+  const find = async (name: string): Promise<string[]> =>
+    JSON.parse(String(await phone.functions.call('searchPlayers', { name, limit: 9 }))).data.map(
+      (entry: { userData: StoredMap }) => entry.userData.id,
+    );
+  const cases = { 'mcdonald d': ['a'], élo: ['b'], ÉLODIE: ['b'], ليل: ['c'], 小: ['d'], playera: ['a'] };
+  for (const [text, ids] of Object.entries(cases)) await expect(find(text), text).resolves.toEqual(ids);
+  commits.run((documents) => documents.update(['users', 'a'], { display_name: 'Donald' }));
+  await expect(find('mcd')).resolves.toEqual([]);
+  await expect(find('donald')).resolves.toEqual(['a']);
+  // A player of before the list.
+  commits.run((documents) => documents.delete(['player_search', 'b']));
+  server.services.runJob(listPlayers);
+  await expect(find('élodie')).resolves.toEqual(['b']);
   await server.close();
 });

@@ -1,7 +1,7 @@
 import { BackendError } from '../../src/backend/BackendError';
 import { increment, type StoredMap, type StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
-import { pushTokenShape } from '../../src/records/backendRecords';
+import { playerSearchShape, pushTokenShape } from '../../src/records/backendRecords';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
@@ -10,7 +10,7 @@ import type { OpenCommit } from '../documents/Commits';
 import { isShutOut } from '../documents/rules/common';
 import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
-import type { Call, FunctionTopic, Reacting } from './Functions';
+import type { Call, FunctionScope, FunctionTopic, Reacting } from './Functions';
 import { opponentsOf } from './opponentsOf';
 
 const maxResults = 50;
@@ -32,6 +32,22 @@ function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
 
 const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
 
+export const listPlayers = 'list players by their names';
+
+/** Keeps the name that a player shows where the search finds it, whatever its capitals. */
+function listByName({ documents }: FunctionScope, id: string, user: StoredMap | undefined): void {
+  const entry = documentPath('player_search', id);
+  const name = String(user?.display_name ?? '').toLowerCase();
+  const listed = documents.get(entry)?.name ?? '';
+  if (listed === name) return;
+  if (name === '') documents.delete(entry);
+  else documents.set(entry, playerSearchShape.write({ name }));
+}
+
+function listNewName({ path, before, after, ...scope }: Reacting<'users'>): void {
+  if (before?.display_name !== after?.display_name) listByName(scope, path[1]!, after);
+}
+
 /** Players whose user name or shown name begins with the text. */
 function searchPlayers(call: Call): string {
   const { documents, playerId } = call;
@@ -41,26 +57,30 @@ function searchPlayers(call: Call): string {
   }));
   if (name === '') return listResponse([]);
   const lower = name.toLowerCase();
-  // Shown names are stored as they were written: most begin each word, or only the first, with a capital.
-  const capital = lower.replace(/^./u, (letter) => letter.toUpperCase());
-  const capitals = lower.replace(/(^|\s)\S/gu, (letter) => letter.toUpperCase());
-  const startsWith = (field: 'name' | 'display_name', text: string) =>
-    documents.query({
-      collection: collectionPath('users'),
-      where: [where('users', field, '>=', text), where('users', field, '<', `${text}\uffff`)],
-      orderBy: [{ field: [field] }],
-      limit: limit + 1,
-    });
-  const found = new Map<string, StoredMap>();
-  for (const { id, data } of [
-    ...startsWith('name', lower),
-    ...[...new Set([name, lower, capital, capitals, name.toUpperCase()])].flatMap((text) =>
-      startsWith('display_name', text),
-    ),
-  ]) {
-    if (id !== playerId && !isShutOut(data)) found.set(id, data);
+  const found = new Map<string, StoredMap | undefined>();
+  for (const { id, data } of documents.query({
+    collection: collectionPath('users'),
+    where: [where('users', 'name', '>=', lower), where('users', 'name', '<', `${lower}\uffff`)],
+    orderBy: [{ field: ['name'] }],
+    limit: limit + 1,
+  })) {
+    found.set(id, data);
   }
-  return listResponse([...found.values()].slice(0, limit).map((user) => entryOf(documents, user)));
+  for (const { id } of documents.query({
+    collection: collectionPath('player_search'),
+    where: [
+      where('player_search', 'name', '>=', lower),
+      where('player_search', 'name', '<', `${lower}\uffff`),
+    ],
+    orderBy: [{ field: ['name'] }],
+    limit: limit + 1,
+  })) {
+    if (!found.has(id)) found.set(id, documents.get(documentPath('users', id)));
+  }
+  const players = [...found].flatMap(([id, user]) =>
+    user && id !== playerId && !isShutOut(user) ? [user] : [],
+  );
+  return listResponse(players.slice(0, limit).map((user) => entryOf(documents, user)));
 }
 
 /** Friends first, then whoever was here last. */
@@ -171,8 +191,18 @@ export const players: FunctionTopic = {
   callables: { searchPlayers, recommendedFriends, fbFriends, complianceToken, updateToken },
   reactions: [
     { on: 'users', run: keepNamesUnique },
+    { on: 'users', run: listNewName },
     { on: 'drawings_v3', run: countDrawing },
     { on: 'drawings_v3/guess_records', run: countGuess },
     { on: 'games_v1', run: countGame },
+  ],
+  jobs: [
+    {
+      // For players who were here before there was such a list.
+      name: listPlayers,
+      everySeconds: 24 * 3600,
+      each: collectionPath('users'),
+      run: (scope, { id, data }) => listByName(scope, id, data),
+    },
   ],
 };

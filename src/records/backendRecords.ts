@@ -10,6 +10,9 @@ export const groupSearchShape = shape({
   activeAt: integer,
 });
 
+/** A player who can be found by the name that others see, here in lower case. */
+export const playerSearchShape = shape({ name: text });
+
 /** A player who has requested the deletion of their account. */
 export const deletionRequestShape = shape({
   playerId: text,

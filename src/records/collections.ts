@@ -1,5 +1,5 @@
 import type { StoredMap } from '../backend/Documents';
-import { deletionRequestShape, groupSearchShape, pushTokenShape } from './backendRecords';
+import { deletionRequestShape, groupSearchShape, playerSearchShape, pushTokenShape } from './backendRecords';
 import {
   chatMessageKinds,
   chatMessageShape,
@@ -152,6 +152,7 @@ export const collections = {
   'groups/weeklyRace/rewards': documentKind(raceRewardClaimShape, { owner: 'id' }),
 
   // Only the backend reads and writes these.
+  player_search: documentKind(playerSearchShape, { indexes: [['name']], owner: 'id' }),
   group_search: documentKind(groupSearchShape, { indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
   canvas_deadlines: documentKind(canvasDeadlineShape, { indexes: [['dueAt']], owner: 'nobody' }),
   present_goals: documentKind(presentGoalShape, { indexes: [['dueAt']], owner: 'nobody' }),

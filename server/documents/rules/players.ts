@@ -58,6 +58,7 @@ export const playerRules = {
   presence: published,
   player_cohorts: { read: ownOnly.read, write: closed.write },
   heartbeats: ownOnly,
+  player_search: closed,
   push_tokens: closed,
   canvas_deadlines: closed,
   present_goals: closed,

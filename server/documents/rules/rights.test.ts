@@ -437,6 +437,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['see', () => get(...race, 'rewards', ids.bob), ['bob']],
     ['have it back', () => update([...race, 'rewards', ids.bob], [['claimed'], false]), nobody],
   ],
+  player_search: [['read past the search', () => get('player_search', ids.bob), nobody]],
   group_search: [['read past the search', () => get('group_search', 'group'), nobody]],
   canvas_deadlines: [['put off', () => remove('canvas_deadlines', 'group.slot'), nobody]],
   present_goals: [['put off', () => remove('present_goals', 'group.quest'), nobody]],
