@@ -16,8 +16,8 @@ const writesPerSecond = 500;
 const seconds = 20;
 
 /**
- * 200 phones in pairs, each with ten live queries such as the game's home and chat screens open, while moves
- * and messages are written. Measured from the write to the snapshot on the other phone of the pair.
+ * Connects 200 phones in pairs, each with ten live queries like those of home and chat, and writes moves and
+ * messages. Measures the time from each write to the snapshot on the pair's other phone.
  */
 export async function run(report: Report): Promise<void> {
   const dataDir = mkdtempSync(join(tmpdir(), 'bench-'));
@@ -40,7 +40,7 @@ export async function run(report: Report): Promise<void> {
     const megabytes = mostMemory / 1024 / 1024;
     report('Writes a second, carried out', `${written}`, 'at least 490', written >= 490);
     const share = (100 * delays.length) / (writesPerSecond * seconds);
-    // Two moves on one game at the same moment can show as one.
+    // Not all of them, since two moves in one game at the same moment can arrive as one snapshot.
     report('Writes seen by the other phone', `${share.toFixed(1)} %`, 'at least 99 %', share >= 99);
     report('From write to snapshot, median', milliseconds(at(0.5)), 'below 20 ms', at(0.5) < 20);
     report('From write to snapshot, 99 %', milliseconds(at(0.99)), 'below 150 ms', at(0.99) < 150);
@@ -101,7 +101,7 @@ async function openPhone(url: string, index: number, onDelay: (delay: number) =>
   return phone;
 }
 
-/** Returns how many writes a second were carried out. */
+/** Returns the number of writes per second. */
 async function writeSteadily(phones: readonly Backend[]): Promise<number> {
   const started = performance.now();
   const writes: Promise<unknown>[] = [];

@@ -1,7 +1,7 @@
 import type { CollectionRules } from '../server/documents/AccessRules';
 import { startServer } from '../server/main';
 
-/** The server under measurement, in a process of its own: argument 2 is its data folder. */
+/** The measured server, in its own process. Its first argument is the data folder. */
 const kinds = {
   games: { indexes: [['players']] },
   'games/chat': { indexes: [['time'], ['type']] },

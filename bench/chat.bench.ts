@@ -9,7 +9,10 @@ import type { Report } from './run';
 const messages = 2000;
 const words = 'Who would have thought that a whale with a hat is so hard to draw and to guess'.split(' ');
 
-/** A chat with a long past, on a phone four times slower: how soon it is there, and whether it scrolls smoothly. */
+/**
+ * Measures how soon a chat with many messages shows on a phone four times slower than this computer, and whether it
+ * scrolls smoothly.
+ */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   try {
@@ -58,7 +61,7 @@ export async function run(report: Report): Promise<void> {
       opened <= 1000,
     );
 
-    // Phones have no pointer under which the messages pass.
+    // Moves the mouse pointer away: phones have none, and messages that pass below it would react.
     await page.mouse.move(0, 0);
     await page.waitForTimeout(2000);
     const { times, way } = await page.evaluate(async () => {

@@ -9,7 +9,7 @@ function middle(times: number[]): number {
   return times.sort((a, b) => a - b)[times.length >> 1]!;
 }
 
-/** Middle time of doing something, in milliseconds. */
+/** Returns the median time of the action in milliseconds. */
 function timeOf(count: number, action: (turn: number) => void): number {
   const times = Array.from({ length: count }, (_, turn) => {
     const started = performance.now();
@@ -19,7 +19,7 @@ function timeOf(count: number, action: (turn: number) => void): number {
   return middle(times);
 }
 
-/** What one player waits for must not grow with what all have stored. */
+/** Checks that a player's requests don't get slower with the amount of data that all players have stored. */
 export async function run(report: Report): Promise<void> {
   const services = new Services({ rules: { chats: open, 'chats/chat': open }, kinds, topics: [] });
   const { commits, live } = services;

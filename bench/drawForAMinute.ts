@@ -3,7 +3,7 @@ import { DrawingController } from '../src/drawing/DrawingController';
 import { type GameDrawing, newGameDrawing } from '../src/records/DrawingData';
 import { newWord } from '../src/records/Word';
 
-/** A minute of busy drawing at 60 moves a second: lines of about a second with short rests between them. */
+/** Returns a minute of busy drawing at 60 moves a second: strokes of about a second with short pauses. */
 export function drawForAMinute(): { drawing: GameDrawing; moves: number } {
   let time = 0;
   const recorder = new CommandRecorder(newGameDrawing('game', 'canvas', 'me', newWord()), () => time);
@@ -15,7 +15,7 @@ export function drawForAMinute(): { drawing: GameDrawing; moves: number } {
     const frames = 40 + ((stroke * 29) % 50);
     for (let frame = 0; frame < frames; frame++) {
       time += 1000 / 60;
-      // Hands start and stop softly.
+      // Like a hand, which starts and stops smoothly.
       const speed = 6 * Math.sin((Math.PI * (frame + 0.5)) / frames) ** 2;
       const direction = stroke + (frame / frames) * (2 + (stroke % 5));
       controller.movePen({ x: Math.cos(direction) * speed, y: Math.sin(direction) * speed });

@@ -12,7 +12,7 @@ function calmTime(work: () => unknown): number {
     work();
     return performance.now() - start;
   });
-  // The calmer quarter: other work on the computer is not what is measured.
+  // The first quartile, since other programs on the computer slow down some of the runs.
   return times.sort((a, b) => a - b)[10]!;
 }
 
@@ -36,10 +36,10 @@ export async function run(report: Report): Promise<void> {
       ratio <= 1,
     );
 
-    // As on a slow phone.
+    // Simulates a slow phone.
     const devTools = await page.context().newCDPSession(page);
     await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-    // Before the pen moves, which leave the browser much to clean up.
+    // Measured before the pen moves, since these cause much garbage collection.
     const picture = (await page.evaluate('picture()')) as { time: number; longest: number };
     const pen = (await page.evaluate('penMoves()')) as { slowest95: number; ratio: number };
     report(

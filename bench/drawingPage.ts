@@ -17,7 +17,7 @@ function percentile(values: number[], share: number): number {
   return [...values].sort((a, b) => a - b)[Math.floor(values.length * share)] ?? 0;
 }
 
-/** Our time for the outline of one long stroke, as a part of the library's. */
+/** Returns the time for outlining one long stroke, relative to that of the library. */
 function outlineRatio(): number {
   const points = Array.from({ length: 500 }, (_, i) => ({
     x: 195 + Math.cos(i / 9) * (20 + i / 4),
@@ -45,7 +45,10 @@ function outlineRatio(): number {
   return median(ratios.slice(5));
 }
 
-/** Milliseconds of script and painting for each move of a stroke over so many finished ones. */
+/**
+ * Returns the milliseconds of script and painting for each move of a stroke, with this number of finished strokes
+ * below.
+ */
 function moveTimes(finished: number): number[] {
   const element = document.createElement('canvas');
   document.body.replaceChildren(element);
@@ -56,7 +59,7 @@ function moveTimes(finished: number): number[] {
   const show = () => {
     const { strokes, currentStroke } = controller.mainLayer;
     canvas.show(strokes, currentStroke);
-    // Reading a pixel waits until all is painted.
+    // Reading a pixel waits until everything is painted.
     view.getImageData(0, 0, 1, 1);
   };
   for (let i = 0; i < finished; i++) {
@@ -86,12 +89,12 @@ function penMoves() {
   const rounds = Array.from({ length: 10 }, () => ({ empty: moveTimes(0), full: moveTimes(400) }));
   const full = rounds.flatMap((round) => round.full);
   const empty = rounds.flatMap((round) => round.empty);
-  // Sums, since a slowed browser stops now and then rather than running evenly.
+  // Compares sums, since a throttled browser doesn't run evenly, but stops now and then.
   const sum = (times: number[]) => times.reduce((total, time) => total + time, 0);
   return { slowest95: percentile(full, 0.95), ratio: sum(full) / sum(empty) };
 }
 
-/** Milliseconds for each move in the last seconds of a stroke of a minute, scribbled without lifting. */
+/** Returns the milliseconds for each move in the last seconds of a stroke that takes a minute. */
 function longStroke() {
   const element = document.createElement('canvas');
   document.body.replaceChildren(element);
@@ -103,7 +106,7 @@ function longStroke() {
   controller.penDown({ x: 195, y: 200 });
   let at = { x: 0, y: 0 };
   for (let move = 0; move < 3600; move++) {
-    // Up to 1,500 units a second.
+    // Moves up to 1,500 units a second.
     const to = { x: 150 * Math.sin(move / 6), y: 160 * Math.sin(move / 97) };
     const start = performance.now();
     controller.movePen({ x: to.x - at.x, y: to.y - at.y });
@@ -124,7 +127,7 @@ async function picture() {
   const watch = new PerformanceObserver((list) => {
     for (const { duration } of list.getEntries()) longest = Math.max(longest, duration);
   });
-  // Only tasks above 50 ms are reported.
+  // Only tasks longer than 50 ms are reported.
   watch.observe({ type: 'longtask' });
   for (let round = 0; round < 7; round++) {
     const fresh = drawForAMinute().drawing;

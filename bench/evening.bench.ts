@@ -8,24 +8,26 @@ import { robotList } from '../server/robots/robotList';
 import { readGameDrawingMap } from '../src/records/DrawingData';
 import type { Report } from './run';
 
-/** Each brings the player's drawing and the opponent's: 4 and 40 turns. */
+/** Rounds whose memory is compared. Each round has one drawing by each player, so these are 4 and 40 turns. */
 const [first, last] = [2, 20];
 const maxGrowth = 1024;
-/** Browsers turn what runs often into machine code: some 2 MB in an evening, which isn't the game's to keep or drop. */
+/**
+ * Without this, the browser compiles frequently used code: some 2 MB in an evening, which the game can't influence.
+ */
 const withoutMachineCode = ['--js-flags=--jitless'];
 
-/** An evening of play, with somebody who answers at once, leaves nothing behind in memory. */
+/** Checks that an evening of play against an opponent who responds at once doesn't leak memory. */
 export async function run(report: Report): Promise<void> {
   const house = robotGamePlay({ drawings: readDrawingLibrary(), pace: 0 });
   const game = await openGame([house], withoutMachineCode);
   try {
     const ada = await newGuest(game);
     const { page } = ada;
-    // A timer that runs already would never hear of its end.
+    // Waits until the first timers have ended, since the fake clock would never run those.
     await page.waitForTimeout(3000);
     await page.clock.install();
     const { id, displayName } = robotList[0]!;
-    // The search knows names without their spaces.
+    // The search only knows names without spaces.
     await startGameWith(ada, { id, name: displayName.split(' ')[0]!, page });
     let early = 0;
     for (let round = 1; round <= last; round++) {
@@ -47,7 +49,7 @@ export async function run(report: Report): Promise<void> {
   }
 }
 
-/** What this player has drawn last: the clock of the page has run ahead of theirs. */
+/** Returns the player's last word. Drawings of others may be newer, since the page's clock is ahead of theirs. */
 function wordFrom(game: OpenGame, playerId: string): string {
   const drawings = game
     .documents((documents) => documents.query({ collection: ['drawings_v3'] }))
@@ -57,7 +59,7 @@ function wordFrom(game: OpenGame, playerId: string): string {
   return drawings[0]!.meta.word.word;
 }
 
-/** From the words on offer to home. */
+/** Picks a word, draws it, sends it and returns home. */
 async function send(artist: GuestPlayer): Promise<void> {
   const { page } = artist;
   await pickWord(artist, 'Easy');
@@ -69,7 +71,7 @@ async function send(artist: GuestPlayer): Promise<void> {
   await button(page, 'New game').waitFor();
 }
 
-/** In kilobytes, without what nobody uses any more. */
+/** Returns the used memory in kilobytes after garbage collection. */
 async function heap(page: Page): Promise<number> {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('HeapProfiler.collectGarbage');

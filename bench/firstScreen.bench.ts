@@ -5,7 +5,9 @@ import type { Report } from './run';
 
 const visits = 5;
 
-/** What a newcomer waits for: the script of the first screen, and the time until it can be tapped. */
+/**
+ * Measures what new players wait for: the size of the first screen's scripts, and the time until it can be tapped.
+ */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   const times: number[] = [];

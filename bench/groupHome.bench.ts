@@ -14,7 +14,7 @@ const members = 50;
 const canvases = 10;
 const visits = 3;
 
-/** How soon the canvases of a big group are there on a slow phone, each time in a new run of the game. */
+/** Measures how soon the canvases of a large group show on a slow phone, each time after a restart of the game. */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   try {
@@ -72,7 +72,7 @@ async function firstVisit(page: Page): Promise<number> {
   const time = await play.evaluate(async (button: HTMLElement, count) => {
     const start = performance.now();
     button.click();
-    // The marks below the canvases.
+    // The buttons below the canvases.
     while (document.querySelectorAll('[data-route="/groupHomeScreen"] button[aria-pressed]').length < count)
       await new Promise(requestAnimationFrame);
     return performance.now() - start;

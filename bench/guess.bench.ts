@@ -14,7 +14,7 @@ import { reportFrame, watchFrames } from './watchFrames';
 
 const word = 'MOUSTACHE';
 const rounds = 3;
-/** From the last letter until the button that leads on stands there. */
+/** Milliseconds from the last letter until the button to go on shows. */
 const celebration = 17_000;
 
 const stages = [
@@ -26,7 +26,7 @@ const stages = [
 ] as const;
 type Stage = (typeof stages)[number];
 
-/** Whether a guess runs smoothly on a slow phone, from the first stroke of the replay to the way on. */
+/** Measures whether a guess runs smoothly on a slow phone, from the start of the replay to the button to go on. */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   const slowest = Object.fromEntries(stages.map((stage) => [stage, []])) as unknown as Record<
@@ -43,7 +43,7 @@ export async function run(report: Report): Promise<void> {
     await game.close();
   }
   for (const stage of stages) {
-    // The calmer round: other work on the computer is not what is measured.
+    // Takes the smoother round, since other programs on the computer can slow one down.
     const frame = Math.min(...slowest[stage]);
     reportFrame(report, stage, frame);
   }
@@ -84,7 +84,7 @@ async function playTurn(game: OpenGame, tell: (stage: Stage, frame: number) => v
   for (const player of [artist, guesser]) await player.page.context().close();
 }
 
-/** The question and the result of a missed guess. */
+/** Gives up a guess: measures the question before it and the result after it. */
 async function giveUp(game: OpenGame, wayOut: readonly Point[]): Promise<number> {
   const { page, close } = await openGuess(game);
   await page.waitForTimeout(4000);
@@ -99,7 +99,7 @@ async function giveUp(game: OpenGame, wayOut: readonly Point[]): Promise<number>
   return frame;
 }
 
-/** Found on a phone of its own: what has been shown once comes up faster. */
+/** Looks for the buttons on another phone, since they show faster on a phone that has already shown them. */
 async function placesToGiveUp(game: OpenGame): Promise<Point[]> {
   const { page, close } = await openGuess(game);
   const leave = page.getByRole('button', { name: 'Close', exact: true });
@@ -140,7 +140,7 @@ function sendBusyDrawing(game: OpenGame, artist: GuestPlayer, guesser: GuestPlay
   });
 }
 
-/** Presses go where things stand: looking for them would take the page's own time. */
+/** Returns fixed positions to press, since looking for elements during the measurement would slow down the page. */
 async function placesToDrag(page: Page): Promise<{ answer: Point; tiles: Point[] }> {
   const tiles = page.getByRole('button', { name: /^Letter/ });
   return {
@@ -174,7 +174,7 @@ async function solve(page: Page, places: readonly Point[]): Promise<void> {
   }
 }
 
-/** Where the word's letters stand in the pool, in their order. */
+/** Returns the positions of the word's letters in the pool, in the order of the word. */
 async function placesOfLetters(page: Page): Promise<Point[]> {
   const used = new Map<string, number>();
   const places: Point[] = [];

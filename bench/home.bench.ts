@@ -10,7 +10,7 @@ const games = 500;
 const visits = 5;
 const slowFrame = 34;
 
-/** Home with many games: how soon it is there on a slow phone, and whether it scrolls smoothly. */
+/** Measures how soon home with many games shows on a slow phone, and whether it scrolls smoothly. */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   try {

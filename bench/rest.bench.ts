@@ -7,10 +7,10 @@ import type { Report } from './run';
 const watched = 20;
 const maxWork = 5;
 const maxKilobytes = 300;
-/** After this long sounds have ended and every show is over. */
+/** Milliseconds after which all sounds and animations have ended. */
 const calm = 12_000;
 
-/** A phone that shows a still page rests, and home comes without ballast. */
+/** Checks that a page that doesn't change uses no processor time, and that home loads few bytes. */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   const still = async (name: string, page: Page) => {
@@ -24,7 +24,7 @@ export async function run(report: Report): Promise<void> {
     const { page } = ada;
     const size = await coldStart(game, page);
     report('cold start of a player, until home', `${size} KB`, `≤ ${maxKilobytes} KB`, size <= maxKilobytes);
-    // Its cards have turned by then.
+    // By then, home's cards have changed for the last time.
     await page.waitForTimeout(60_000);
     await still('home', page);
     await button(page, 'SHOP').click();
@@ -64,7 +64,7 @@ async function watch(page: Page): Promise<{ frames: number; work: number }> {
   return { frames: trace.traceEvents.filter(({ name }) => name === 'DrawFrame').length, work };
 }
 
-/** What comes over the network to a player whose browser has kept nothing but the account. */
+/** Returns the bytes that are loaded for a signed-in player whose browser has nothing cached. */
 async function coldStart(game: OpenGame, page: Page): Promise<number> {
   const context = await game.browser.newContext({ storageState: await page.context().storageState() });
   const phone = await context.newPage();

@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs';
 
-/** What a bench file tells: a figure, what was measured, what we promise, and whether it holds. */
+/** Reports one result: its name, the measured value, the target, and whether it is met. */
 export type Report = (name: string, value: string, promise: string, ok: boolean) => void;
 
 const [only] = process.argv.slice(2);

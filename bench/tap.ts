@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 
-/** Presses go where things stand: looking for them would take the page's own time. */
+/** A fixed position to press, since looking for an element during the measurement would slow down the page. */
 export interface Point {
   readonly x: number;
   readonly y: number;
@@ -14,6 +14,6 @@ export async function middleOf(element: Locator): Promise<Point> {
 export async function tap(page: Page, { x, y }: Point): Promise<void> {
   await page.mouse.move(x, y);
   await page.waitForTimeout(60);
-  // As long as a finger stays down.
+  // As long as a finger touches the screen.
   await page.mouse.click(x, y, { delay: 80 });
 }

@@ -7,7 +7,7 @@ import { reportFrame, watchFrames } from './watchFrames';
 
 const rounds = 3;
 
-/** How long a drawing is on its way, from the tap until it is sent, and from there to the other player. */
+/** Measures the time from the tap on SEND until the drawing is sent, and from there until the other player has it. */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   const sending: number[] = [];
@@ -61,7 +61,7 @@ async function frameAfterSending(game: OpenGame): Promise<number> {
   return frame;
 }
 
-/** When the text comes onto the page, by the computer's clock. */
+/** Returns the computer's time at which the text shows on the page. */
 function momentOf(page: Page, text: string): Promise<number> {
   return page.evaluate(
     (wanted) =>

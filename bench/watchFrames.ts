@@ -3,7 +3,10 @@ import type { Report } from './run';
 
 const maxFrame = 50;
 
-/** Slows the phone; each call of the answer tells the longest frame since the one before, 0 for none over 50 ms. */
+/**
+ * Slows down the page like a slow phone. Each call of the returned function gives the duration of the longest frame
+ * since the last call, or 0 if none took over 50 ms.
+ */
 export async function watchFrames(page: Page): Promise<() => Promise<number>> {
   const devTools = await page.context().newCDPSession(page);
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 });

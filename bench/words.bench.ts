@@ -8,7 +8,7 @@ import type { Report } from './run';
 
 const folder = '.cache/board';
 
-/** The built board on a phone four times slower than this computer. */
+/** Measures the letter board of a production build on a phone four times slower than this computer. */
 export async function run(report: Report): Promise<void> {
   await build({
     logLevel: 'error',

@@ -16,7 +16,7 @@ const letter = (name: string) => page.getByRole('button', { name: `Letter ${name
 const placed = (name: string) => page.getByRole('button', { name, exact: true });
 const board = () => page.evaluate<string>("[answer(), pool()].join(' ')");
 
-/** Lifts a tile off its middle and lays it down this far away. */
+/** Drags a tile to the middle of another element. */
 async function drag(tile: ReturnType<typeof letter>, to: ReturnType<typeof letter>): Promise<void> {
   const [from, target] = [await tile.boundingBox(), await to.boundingBox()];
   if (!from || !target) throw new Error('There is nothing to drag');
@@ -26,15 +26,15 @@ async function drag(tile: ReturnType<typeof letter>, to: ReturnType<typeof lette
   await page.mouse.up();
 }
 
-it('places tapped letters, gives them back, and celebrates the word', async () => {
+it('places tapped letters, returns them to the pool, and celebrates the word', async () => {
   await letter('C').click();
   await letter('A').click();
-  // A finger's click comes when the letter is already on its way back.
+  // On a touch screen the click follows when the letter has already started to move back.
   await placed('A in place 2').tap();
   expect(await board()).toBe('C.. TA.XYZQQQQQQ');
   await letter('A').press('Enter');
   await letter('T').click();
-  // The letters of a solved word can't be taken any more.
+  // Letters of a solved word can't be removed.
   await page
     .getByRole('button', { name: /in place/ })
     .first()
@@ -42,7 +42,7 @@ it('places tapped letters, gives them back, and celebrates the word', async () =
   expect(await board()).toBe('CAT ...XYZQQQQQQ');
 });
 
-it('takes dragged letters where there is room for them', async () => {
+it('accepts dragged letters only in free places', async () => {
   await letter('T').click();
   await drag(letter('A'), placed('T in place 1'));
   expect(await board()).toBe('A.. .TCXYZQQQQQQ');
@@ -54,14 +54,14 @@ it('takes dragged letters where there is room for them', async () => {
   expect(await board()).toBe('C.. AT.XYZQQQQQQ');
 });
 
-it('a letter on its way back to the pool leaves quick taps to those that it flies over', async () => {
+it('a letter that moves back to the pool doesn’t catch taps on the letters below it', async () => {
   await page.emulateMedia({ reducedMotion: 'no-preference' });
   await page.evaluate("deal('FADE', 'ABCDEFGHIJKL')");
   await letter('L').click();
   await placed('L in place 1').evaluate(async (tile: HTMLElement) => {
     tile.click();
     await new Promise(requestAnimationFrame);
-    // In the middle of its way.
+    // Stops the letter halfway.
     for (const animation of document.getAnimations()) {
       animation.pause();
       animation.currentTime = 130;

@@ -36,12 +36,12 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-/** What does something, not the marks that only say what each canvas offers. */
+/** Finds a button that starts something, and not the marks that only show the state of each canvas. */
 const action = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true }).and(page.locator('button:not([aria-pressed])')).last();
 const streak = () => game.documents((documents) => documents.get(['groups', groupId]))?.currentStreak;
 
-/** From anywhere to the group's canvases, for somebody who knows their way around. */
+/** Opens the group's canvases for a player who needs no more hints. */
 async function enter({ page }: GuestPlayer): Promise<void> {
   await page.evaluate(
     (steps) => localStorage.setItem('CapacitorStorage._keyFtueSteps', JSON.stringify(steps)),
@@ -83,7 +83,7 @@ async function guess({ page }: GuestPlayer, artist: GuestPlayer): Promise<string
   return readGroupDrawingMap(found[0]!.data).meta.word.word;
 }
 
-test('friends race for a first guess, lose their streak and win it back; who is removed keeps their drawing', async () => {
+test('friends race for a first guess, lose their streak and win it back; a removed member keeps their drawing', async () => {
   const [ada, bob, eve] = members;
   await enter(ada);
   await action(ada.page, 'DRAW').click();
@@ -93,7 +93,7 @@ test('friends race for a first guess, lose their streak and win it back; who is 
   const [word] = await Promise.all([guess(bob, ada), guess(eve, ada)]);
   await Promise.all([solve(bob.page, word), solve(eve.page, word)]);
   const hasWon = ({ page }: GuestPlayer) => page.getByText("Now it's your turn to draw!").isVisible();
-  // Who was too late goes on: a wait for their victory would never end.
+  // Only one of them can win, so this waits for either.
   await expect.poll(async () => (await hasWon(bob)) || (await hasWon(eve)), { timeout: 60_000 }).toBe(true);
   expect(streak()).toBe(1);
 

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-it('lets two players talk, react and keep out of the chat, and counts what waits to be read', async () => {
+it('lets two players talk, react and mute the chat, and counts unread messages', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   const id = sendDrawing(game, ada, bo);
 
@@ -18,14 +18,14 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
     await page.getByLabel('Say Something').fill(text);
     await page.getByRole('button', { name: 'Send' }).click();
   };
-  // After a first drawing home may ask who it was.
+  // After a first drawing, home may ask for the player's name.
   const question = ada.page.getByRole('button', { name: 'Close', exact: true });
   await ada.page.addLocatorHandler(question, () => question.click());
   await ada.page.getByRole('tab', { name: 'THEIR TURNS' }).click();
   await ada.page.getByRole('listitem').getByText('Their turn').click();
   await ada.page.getByText('turn to draw').waitFor();
   const notices = await dismissOfflineNotice(ada.page);
-  // Offline, the message waits, and goes out once.
+  // A message written offline waits, and is sent once.
   await ada.page.context().setOffline(true);
   await say(ada, 'Guess this!');
   const sending = ada.page.getByText('Sending…');
@@ -42,7 +42,8 @@ it('lets two players talk, react and keep out of the chat, and counts what waits
   await say(bo, 'Easy');
   await ada.page.getByText('Easy').waitFor();
 
-  // Some browsers shorten the page for their keyboard, and scroll to the field: it has to stand above the keyboard.
+  // Some browsers shorten the page for the keyboard and scroll to the field, which must stay visible above the
+  // keyboard.
   const field = bo.page.getByLabel('Say Something');
   await field.focus();
   await field.evaluate((input) => window.addEventListener('resize', () => input.scrollIntoView()));

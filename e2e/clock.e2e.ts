@@ -16,7 +16,7 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-it('plays by the time of the backend on a phone that is two days ahead', async () => {
+it('uses the backend’s time on a phone whose clock is two days ahead', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   const { page } = ada;
   await page.addInitScript(() => {
@@ -35,18 +35,18 @@ it('plays by the time of the backend on a phone that is two days ahead', async (
   );
   await page.reload();
 
-  // Spotlight shows a drawing for a day, and no longer.
+  // Spotlight shows a drawing for exactly one day.
   await startGameWith(ada, bo);
   await draw(ada, 'Easy');
   await button(page, 'SEND').click();
   await button(page, 'Add to Spotlight').click();
   await button(page, 'Added to Spotlight').waitFor();
   await button(page, 'OKAY').click();
-  // Home may ask who the player is.
+  // Home may ask for the player's name.
   const question = button(page, 'Close');
   await page.addLocatorHandler(question, () => question.first().click());
 
-  // An answer is news, and stands below the question.
+  // A reply must count as unread, and show below the first message.
   const say = async ({ page }: typeof ada, text: string) => {
     await page.getByLabel('Say Something').fill(text);
     await button(page, 'Send').click();
@@ -66,7 +66,7 @@ it('plays by the time of the backend on a phone that is two days ahead', async (
   expect(asked).toBeLessThan(answered!);
   await button(page, 'Back').click();
 
-  // A fresh drawing can be guessed for two days.
+  // A new drawing on a canvas can be guessed for two days.
   game.documents((documents) => {
     const memberIds = [ada.id, bo.id];
     const group = newGroupRecord('owls', bo.id, { type: 'private', name: 'Night Owls' });

@@ -10,14 +10,14 @@ it('shows the same drawing on the canvas, in the replay and in the picture', asy
     const result = await browser.page.evaluate(`compare(${seed})`);
     expect(result, `session ${seed}`).toMatchObject({ ended: true, replay: 0, pictureSize: [512, 531] });
     const { growth, picture, ink } = result as { growth: number; picture: number; ink: number };
-    // A few pixels, since an edge comes out a shade different when only a part of it is painted.
+    // A few pixels may differ: edges get a slightly different shade if only a part of them is painted.
     expect(growth, `open strokes of session ${seed}`).toBeLessThan(0.05);
     expect(picture, `picture of session ${seed}`).toBeLessThan(1);
     expect(ink, `session ${seed} left nothing to compare`).toBeGreaterThan(5);
   }
 });
 
-it('draws with one finger, lifts it when it is interrupted, and keeps its place when the screen turns', async () => {
+it('draws with one finger, ends an interrupted stroke, and keeps strokes in place when the screen turns', async () => {
   browser = await openModulePage('/e2e/drawing/canvasPage.tsx');
   const { page } = browser;
   await page.getByLabel('Drawing canvas').waitFor();

@@ -39,7 +39,7 @@ it('an event is played from its announcement to its last reward, once', async ()
   await guess(1);
   await (await fastForwardUntil(button(page, 'LEVEL 2'))).click();
 
-  // Leaving a level neither deals new letters nor gives more time.
+  // Leaving a level must neither change its letters nor add time.
   await page.getByText('2/5').first().waitFor();
   const [letter] = wordOf(2);
   await button(page, `Letter ${letter}`).first().click();
@@ -66,7 +66,7 @@ it('an event is played from its announcement to its last reward, once', async ()
   await (await fastForwardUntil(button(page, 'OKAY'))).click();
 
   await page.getByText('COMPLETED!').waitFor();
-  // Three levels at once, one with bought time, one skipped for a token: the first box stands at eight.
+  // Nine tokens for three levels, minus one for a skipped level. The first box opens at eight.
   expect(stored('private_user', id, 'events', eventId)).toMatchObject({ level: 5, token: 8, milestone: 1 });
   expect(purse().coins).toBe(coins - 20 + 15);
   expect(purse().colors.filter(({ count }) => count === 5)).toHaveLength(5);

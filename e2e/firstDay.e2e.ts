@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-/** Taps whatever leads on, as a newcomer would, until the first words to draw are there. */
+/** Taps every button that leads on, as a new player would, until the first words to draw show. */
 async function reachFirstWords(page: Page): Promise<void> {
   const words = page.getByText('Select a Word');
   const ways = ['Try Again', 'Play as Guest', 'PLAY'].map((name) => button(page, name).last());
@@ -24,11 +24,11 @@ async function reachFirstWords(page: Page): Promise<void> {
 
 it.each([
   ['the game itself', /\/index-[^/]*\.js/],
-  ['what only players need', /\/player-[^/]*\.js/],
-  ['the lesson', /\/FtuePage-[^/]*\.js/],
+  ['the code for signed-in players', /\/player-[^/]*\.js/],
+  ['the tutorial', /\/FtuePage-[^/]*\.js/],
   ['a practice drawing', /\/sun-[^/]*\.json/],
-  ['the words for names', /\/names-[^/]*\.json/],
-])('a newcomer gets in though %s fails to arrive once', async (_what, address) => {
+  ['the word lists for names', /\/names-[^/]*\.json/],
+])('a new player gets in even if the first request for %s fails', async (_what, address) => {
   const context = await game.browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
   const page = await context.newPage();
   await page.route(address, (route) => route.abort(), { times: 1 });
@@ -37,7 +37,7 @@ it.each([
   await context.close();
 });
 
-it('a newcomer meets whoever sent the invitation when the first game is over, and only then', async () => {
+it('a new player meets the sender of their invitation after the practice game, not before', async () => {
   const friend = await newGuest(game);
   game.server.services.config.set({ ftue_skip_enabled: true });
   const page = await game.phone();

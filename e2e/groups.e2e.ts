@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => game.close());
 
-/** A guest who may found groups and needs no more hints, at their tab. */
+/** Returns a guest at the groups tab who may create groups and needs no more hints. */
 async function newFounder(): Promise<GuestPlayer> {
   const player = await newGuest(game);
   game.documents((documents) => documents.update(['users', player.id], [[['level'], 4]]));
@@ -23,7 +23,7 @@ async function newFounder(): Promise<GuestPlayer> {
   return player;
 }
 
-test('a player founds a group, brings a friend in twice, and removes them while they look at it', async () => {
+test('a player creates a group, invites a friend twice, and removes them while they are looking at it', async () => {
   const [ada, bob] = await Promise.all([newFounder(), newFounder()]);
   await button(ada.page, 'CREATE GROUP').click();
   await ada.page.getByLabel('Group Name').fill('Night Owls 🦉');
@@ -39,7 +39,7 @@ test('a player founds a group, brings a friend in twice, and removes them while 
     await bob.page.locator('[data-route="/groupHomeScreen"]').waitFor();
   };
   await bringIn();
-  // Who has left before is told of a removal all the same.
+  // Leaves and joins again: the later removal must be announced even to a player who has left before.
   await bob.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();
   await button(bob.page, 'Exit Group').click();
   await button(bob.page, 'YES').click();
@@ -49,7 +49,7 @@ test('a player founds a group, brings a friend in twice, and removes them while 
   await ada.page.getByText('Playing', { exact: true }).waitFor();
   const [group] = game.documents((documents) => documents.query({ collection: ['groups'] }));
   expect(group?.data).toMatchObject({ memberIds: [ada.id, bob.id], invitedIds: [], ownerIds: [ada.id] });
-  // A second quick tap at one spot belongs to what stood there before.
+  // The game ignores a second quick tap at the same position, since it was meant for the page before.
   await ada.page.waitForTimeout(1000);
   await button(ada.page, 'Back').click();
   await ada.page.getByRole('button', { name: /^Night Owls .* Online/ }).click();

@@ -12,7 +12,7 @@ afterAll(() => game?.close());
 
 const row = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
 
-it('shows whose turn it is, live, and never leaves a player in a game that is gone', async () => {
+it('shows live whose turn it is, and leads players out of a deleted game', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   const gameId = sendDrawing(game, ada, bo);
   await row(bo.page, 'Your turn to guess').waitFor();
@@ -27,7 +27,7 @@ it('shows whose turn it is, live, and never leaves a player in a game that is go
   await bo.page.getByText("You don't have any games yet!").waitFor();
 });
 
-it('puts a game aside, takes it back and deletes it', async () => {
+it('archives a game, brings it back and deletes it', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   sendDrawing(game, ada, bo);
   const { page } = bo;
@@ -48,12 +48,12 @@ it('puts a game aside, takes it back and deletes it', async () => {
   await expect(title.count()).resolves.toBe(0);
 });
 
-it('opens a game once the line is back', async () => {
+it('opens a game once the connection is back', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   sendDrawing(game, ada, bo);
   const turn = row(bo.page, 'Your turn to guess').getByText('Your turn');
   await turn.waitFor();
-  // Home fetches what a game needs before anybody asks for it.
+  // Home loads the guessing page before it is needed.
   await bo.page.waitForFunction(() =>
     performance.getEntriesByType('resource').some(({ name }) => name.includes('GuessPage')),
   );
@@ -65,7 +65,7 @@ it('opens a game once the line is back', async () => {
   await bo.page.getByText('You are guessing').waitFor();
 });
 
-it('lets two players start with each other at the same time, one of them by an invitation', async () => {
+it('lets two players start a game with each other at the same time, one of them by an invitation', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   await Promise.all([
     ada.page.goto(`${game.url}/invite?playerId=${bo.id}`),
@@ -81,10 +81,10 @@ it('lets two players start with each other at the same time, one of them by an i
   await expect(bo.page.getByText('YOUR TURNS').waitFor()).resolves.toBeUndefined();
 });
 
-it('knows a guest whose browser has forgotten them, until they sign out', async () => {
+it('signs a guest in again whose browser has lost its data, until they sign out', async () => {
   const { name, page } = await newGuest(game);
   const forget = () => page.evaluate(() => localStorage.clear()).then(() => page.reload());
-  // The copy may still be that of somebody who played here before: the game brings it up to date when it starts.
+  // The saved session may belong to a player who used this browser before. The game updates it when it starts.
   await page.context().addCookies([{ name: 'session_kept', value: 'former', url: game.url }]);
   const renewed = page.waitForResponse((response) => response.url().endsWith('/session'));
   await page.reload();
@@ -101,7 +101,7 @@ it('knows a guest whose browser has forgotten them, until they sign out', async 
   await page.getByRole('button', { name: 'Play as Guest' }).waitFor();
 });
 
-it('tells on any page that a drawing has come, and leads to it', async () => {
+it('shows a banner for a new drawing on any page, which opens it', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   const { page } = bo;
   await page.getByRole('button', { name: 'open the shop' }).first().click();
@@ -113,7 +113,7 @@ it('tells on any page that a drawing has come, and leads to it', async () => {
   await expect(banner.count()).resolves.toBe(0);
 });
 
-it('asks for a name after the first drawing, once, and pays for a quiet moment', async () => {
+it('asks for a name once, after the first drawing, and gives coins for the ad’s stand-in', async () => {
   const { id, page } = await newGuest(game);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   game.documents((documents) => documents.update(['users', id], [[['stats', 'drawings'], 1]]));

@@ -11,7 +11,7 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-/** Draws or drags along places of the board, from 0 to 1 across. */
+/** Draws or drags along positions on the board, where 1 is its full width or height. */
 async function along(page: Page, ...places: readonly (readonly [x: number, y: number])[]): Promise<void> {
   const { x, y, width, height } = (await page.locator('[data-route="/draw"] canvas').last().boundingBox())!;
   for (const [index, [across, down]] of places.entries()) {
@@ -21,7 +21,7 @@ async function along(page: Page, ...places: readonly (readonly [x: number, y: nu
   await page.mouse.up();
 }
 
-it('lets a player trace a picture, of which the drawing keeps nothing but the strokes', async () => {
+it('lets a player trace a picture; only the strokes are part of the drawing', async () => {
   const [artist, opponent] = await Promise.all([newGuest(game), newGuest(game)]);
   const { id, page } = artist;
   game.documents((documents) => documents.update(['users', id], [[['stats', 'drawings'], 3]]));

@@ -12,7 +12,7 @@ afterAll(() => browser?.close());
 
 const button = (name: string): Locator => page.getByRole('button', { name, exact: true });
 const log = () => page.evaluate<string[]>('log.slice()');
-/** Whatever a tap does too much or too late happens within this time. */
+/** Waits long enough for any late or repeated effect of a tap. */
 const settled = () => page.waitForTimeout(450);
 const logs = async (entries: readonly string[]) => {
   await settled();
@@ -30,7 +30,7 @@ it('acts once for a double tap, never when disabled, and again after a failure',
   await logs(['count', 'failed', 'failed']);
 });
 
-it('closes a popup before its action, or leaves it open when told', async () => {
+it('closes a popup before its action, or leaves it open if asked to', async () => {
   await button('Ask').click();
   await button('Leave').click();
   await settled();
@@ -39,11 +39,11 @@ it('closes a popup before its action, or leaves it open when told', async () => 
   expect(await page.getByRole('dialog').count()).toBe(0);
 });
 
-it('keeps keys in a popup that is announced by its title, and gives the focus back', async () => {
+it('keeps the focus in a popup that is labelled by its title, and returns the focus afterwards', async () => {
   const focus = page.locator(':focus');
   await button('Ask').press('Enter');
   await expect.poll(() => focus.getAttribute('aria-label')).toBe('Leave?');
-  // What lies below comes before it, and is out of reach.
+  // The page below comes before the popup in the tab order, but can't be reached.
   await page.keyboard.press('Shift+Tab');
   await expect.poll(() => focus.getAttribute('aria-label')).toBe('Leave?');
   await page.keyboard.press('Tab');
@@ -52,7 +52,7 @@ it('keeps keys in a popup that is announced by its title, and gives the focus ba
   await expect.poll(() => focus.textContent()).toBe('Ask');
 });
 
-it('answers what a sheet was closed with, and nothing when it was dismissed', async () => {
+it('returns the value with which a sheet was closed, and undefined if it was dismissed', async () => {
   await button('Choose').click();
   await button('Red').click();
   await settled();
@@ -69,7 +69,7 @@ it('shows toasts one after the other', async () => {
   expect(await page.getByText('one', { exact: true }).count()).toBe(0);
 });
 
-it('sends a toast away at a touch', async () => {
+it('dismisses a toast when it is touched', async () => {
   await page.getByText('two', { exact: true }).waitFor({ state: 'detached' });
   await button('Tell').click();
   const place = await page.getByText('one', { exact: true }).boundingBox();
@@ -77,7 +77,7 @@ it('sends a toast away at a touch', async () => {
   await page.getByText('two', { exact: true }).waitFor({ timeout: 2000 });
 });
 
-it('takes one swipe for one back action, and a stroke on the board for none', async () => {
+it('goes back once for each swipe, and not for a stroke on the board', async () => {
   const swipe = async (over: Locator, from: number, to: number) => {
     const y = ((await over.boundingBox())?.y ?? 0) + 20;
     await page.mouse.move(from, y);

@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-it('shows a drawing around for a day, and tells who looked and what they felt', async () => {
+it('shows a drawing in Spotlight for a day, and lists its viewers and their reactions', async () => {
   const [ada, bo] = await Promise.all([newGuest(game), newGuest(game)]);
   await startGameWith(ada, bo);
   await draw(ada, 'Easy');
@@ -23,12 +23,12 @@ it('shows a drawing around for a day, and tells who looked and what they felt', 
     .getByRole('button', { name: /^Open / })
     .first()
     .click();
-  // Spotlight introduces itself first.
+  // Spotlight shows its introduction first.
   await bo.page.getByText('Tap to close').click();
   await button(bo.page, 'React to the drawing').click();
   await button(bo.page, '👏').click();
   await bo.page.getByLabel('You reacted with 👏').waitFor({ state: 'detached' });
-  // Nobody turns the last page: it ends by itself where the player came from.
+  // The last drawing closes by itself, and returns to the previous page.
   await bo.page.getByText('YOUR TURNS').waitFor();
 
   await button(ada.page, 'PROFILE').click();
@@ -51,7 +51,7 @@ it('shows a drawing around for a day, and tells who looked and what they felt', 
   expect((await stat(picture)).size).toBeGreaterThan(2000);
 });
 
-it('keeps a new name, and a photo upright that was taken sideways', async () => {
+it('saves a new name, and turns a photo upright that was taken sideways', async () => {
   const { id, page } = await newGuest(game);
   await button(page, 'PROFILE').click();
   await page.getByRole('button', { name: /change the name/ }).click();
@@ -89,7 +89,7 @@ async function redLeftOfBlue(): Promise<number[]> {
   return [...new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer())];
 }
 
-/** The same with the mark of a camera that was held upright: turn it by a quarter. */
+/** Adds the mark of a camera that was held upright, which tells viewers to rotate the photo by 90 degrees. */
 function turnedSideways(jpeg: readonly number[]): Buffer {
   const orientation = [0x12, 0x01, 3, 0, 1, 0, 0, 0, 6, 0, 0, 0];
   const exif = [...Buffer.from('Exif\0\0II*\0'), 8, 0, 0, 0, 1, 0, ...orientation, 0, 0, 0, 0];

@@ -27,7 +27,7 @@ test('a group wins its quest, and the player finds the reward at home and collec
     );
   });
   game.documents((documents) => earnPoints(documents, 'g', id, 150));
-  // What was won stays, whatever becomes of the group.
+  // A reward stays even if the group is deleted.
   game.documents((documents) => documents.delete(['groups', 'g']));
 
   await takeClock(page);

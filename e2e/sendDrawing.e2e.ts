@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => game?.close());
 
-it('keeps a drawing while the line is down, and hands it over once when it is back', async () => {
+it('keeps a drawing while offline, and sends it once when the connection is back', async () => {
   const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
@@ -23,7 +23,7 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
   const { page } = artist;
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await dismissOfflineNotice(page);
-  // The next stroke may come before the button has moved back.
+  // Draws before the button has returned to its position.
   await button('Colors').click();
   await button('Blue').click();
   await page.getByLabel('Drawing canvas').click();
@@ -51,13 +51,13 @@ it('keeps a drawing while the line is down, and hands it over once when it is ba
   expect(stored).toEqual({ drawings: 1, lastSteps: ['setPenColor', 'penDown', 'penUp'], messages: 1 });
 });
 
-it('goes on where it was when the phone has dropped the page', async () => {
+it('continues a drawing after the phone has unloaded the page', async () => {
   const [artist, guesser] = await Promise.all([newGuest(game), newGuest(game)]);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
   const { page } = artist;
   const canvas = page.locator('[data-route="/draw"]').getByLabel('Drawing canvas');
-  // The browser would ask if the drawing were lost.
+  // No question before reloading: the browser only asks if the drawing would be lost.
   await page.reload();
   await page.getByText('You are drawing').waitFor();
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
@@ -76,7 +76,7 @@ it('goes on where it was when the phone has dropped the page', async () => {
   expect(await canvas.count()).toBe(0);
 });
 
-it('is not lost when a banner leads to another game, whatever page lies over it', async () => {
+it('doesn’t lose a drawing when a banner opens another game, even from a page above it', async () => {
   const [artist, guesser, friend] = await Promise.all([newGuest(game), newGuest(game), newGuest(game)]);
   await startGameWith(artist, guesser);
   await draw(artist, 'Easy');
@@ -92,7 +92,7 @@ it('is not lost when a banner leads to another game, whatever page lies over it'
   await page.getByText('Your drawing was sent to').waitFor({ state: 'attached' });
 });
 
-it('sends nothing that was called back while the line was down', async () => {
+it('doesn’t send a drawing that was cancelled while offline', async () => {
   const artist = await newGuest(game);
   const guesser = await newGuest(game);
   await startGameWith(artist, guesser);
@@ -117,7 +117,7 @@ it('sends nothing that was called back while the line was down', async () => {
   await theirTurn.waitFor();
 });
 
-it('tells whoever draws at once that the game is gone, and keeps the drawing', async () => {
+it('tells the artist at once that the game was deleted, and keeps the drawing', async () => {
   const [artist, friend] = await Promise.all([newGuest(game), newGuest(game)]);
   const path = ['games_v1', sendDrawing(game, friend, artist)];
   game.documents((documents) => {

@@ -18,7 +18,7 @@ const difficulties = ['Easy', 'Medium', 'Hard'] as const;
 const readJson = (file: string) =>
   JSON.parse(readFileSync(new URL(`../assets/data/${file}.json`, import.meta.url), 'utf8'));
 
-/** The same game by its rules alone, without a phone. */
+/** Plays the same game with the rules alone, to compare the results. */
 class RuleBook {
   game: GameData;
   readonly coins: Record<string, number> = {};
@@ -65,7 +65,7 @@ let open: OpenGame;
 let ada: GuestPlayer;
 let bo: GuestPlayer;
 let rules: RuleBook;
-/** How the newest guess went; its artist has not watched it yet. */
+/** Result of the last guess, which its artist hasn't watched yet. */
 let unwatched: { word: Word; guessed: boolean } | undefined;
 
 beforeAll(async () => {
@@ -80,7 +80,10 @@ afterAll(() => open?.close());
 
 const screens = 'e2e/screens/turn';
 const kept = new Set<string>();
-/** Each screen once, for a person to look at: at rest, or so many milliseconds after it came up. */
+/**
+ * Saves a screenshot of each screen once, for a person to look at. Waits until animations have ended, or for `after`
+ * milliseconds.
+ */
 async function keep(page: Page, name: string, after?: number): Promise<void> {
   if (kept.has(name)) return;
   kept.add(name);
@@ -94,7 +97,7 @@ const stored = <Value>(read: (fields: Fields) => Value, collection: string, id?:
 };
 const storedGame = () => stored(readGameData, 'games_v1');
 
-/** From the words on offer to the home screen. */
+/** Picks a word, draws it, sends it and returns home. */
 async function drawAndSend(player: GuestPlayer, turn: number, whileSending = async () => {}): Promise<void> {
   const { page } = player;
   await keep(page, 'words');
@@ -112,7 +115,7 @@ async function drawAndSend(player: GuestPlayer, turn: number, whileSending = asy
   await okay.click();
 }
 
-/** From the home screen to the opponent's drawing; first comes how the player's own was guessed. */
+/** Goes from home to the opponent's drawing. Before that, the player may watch how their own drawing was guessed. */
 async function openGuess(player: GuestPlayer, playback?: Playback): Promise<void> {
   const { page } = player;
   await keep(page, 'home');
@@ -144,7 +147,7 @@ async function watch({ id, page }: GuestPlayer, playback: Playback): Promise<voi
 
 const solveWord = ({ page }: GuestPlayer) => solve(page, newestWord(open).word);
 
-/** From the end of a guess to the words for the next drawing. */
+/** Goes from the end of a guess to the words for the next drawing. */
 async function goOnToDraw({ id, page }: GuestPlayer, guessed = true): Promise<void> {
   const word = newestWord(open);
   rules.guesses(id, word, guessed);
@@ -156,7 +159,7 @@ async function goOnToDraw({ id, page }: GuestPlayer, guessed = true): Promise<vo
   await draw.click();
 }
 
-it('ends ten turns as the rules say, whatever came between', async () => {
+it('has the expected result after ten turns, in spite of reloads, a lost connection and a second phone', async () => {
   await startGameWith(ada, bo);
 
   await drawAndSend(ada, 1);
@@ -188,12 +191,12 @@ it('ends ten turns as the rules say, whatever came between', async () => {
     .click();
   await bo.page.reload();
   await openGuess(bo);
-  // It lies where it was.
+  // The letter is still where it was before.
   await button(bo.page, / in place 1$/).click();
   await solveWord(bo);
   await goOnToDraw(bo);
 
-  // A lost line during a send.
+  // The connection is lost while sending.
   await drawAndSend(bo, 4, async () => {
     await bo.page.context().setOffline(true);
     await bo.page.getByText('Sending').waitFor();

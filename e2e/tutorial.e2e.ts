@@ -24,7 +24,7 @@ async function scribble(page: Page): Promise<void> {
   await page.mouse.up();
 }
 
-it('leads a newcomer through the first game with Pencilo', async () => {
+it('leads a new player through the first game with Pencilo', async () => {
   const page = await newcomer();
   await (await fastForwardUntil(button(page, 'PLAY'))).click();
   await (await fastForwardUntil(button(page, /HOUSE/))).click();
@@ -47,10 +47,10 @@ it('leads a newcomer through the first game with Pencilo', async () => {
 
   await fastForwardUntil(page.getByText('Tap letters into'));
   await fastForwardUntil(button(page, / in place 1$/));
-  // The hint is free here and leads to the end by itself.
+  // The hint is free here, and taps on it solve the whole word.
   const [hint, end] = [button(page, 'Hint, free'), button(page, 'PLAY NOW')];
   while (!(await end.isVisible())) {
-    // What celebrates the word covers the board before it shows the way on.
+    // Not a real click, since the celebration covers the board before the button to go on shows.
     if (await hint.count()) await hint.dispatchEvent('click');
     await page.clock.runFor(1500);
   }
@@ -59,7 +59,7 @@ it('leads a newcomer through the first game with Pencilo', async () => {
   await page.getByRole('searchbox', { name: 'Search Friends' }).waitFor();
 });
 
-it('starts anew from every step, and can be skipped', async () => {
+it('can be restarted from every step, and can be skipped', async () => {
   game.server.services.config.set({ ftue_skip_enabled: true });
   const page = await newcomer();
   await (await fastForwardUntil(button(page, 'PLAY'))).click();

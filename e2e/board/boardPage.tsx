@@ -17,7 +17,7 @@ import { WordDataService } from '../../src/words/WordDataService';
 let stage: BoardStage;
 const root = createRoot(document.body.appendChild(document.createElement('main')));
 
-/** A board of known letters, wired as a guessing screen wires it. */
+/** Shows a board with known letters, connected as on the guessing screen. */
 function deal(word: string, tileSet: string): void {
   stage = new BoardStage(restoreTileBoard(word, tileSet));
   const actions = {
@@ -35,7 +35,7 @@ function deal(word: string, tileSet: string): void {
 
 const letters = (places: TileBoard['slots']) => places.map((tile) => tile?.letter ?? '.').join('');
 
-/** Frames from the finger's lift until a letter more is to be seen in the answer row. */
+/** Returns the number of frames from lifting the finger until another letter shows in the answer. */
 function framesUntilShown(): Promise<number> {
   const shown = () => document.querySelectorAll('[aria-label="Your answer"] button').length;
   const before = shown();

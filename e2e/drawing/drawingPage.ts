@@ -14,10 +14,10 @@ import { newWord } from '../../src/records/Word';
 
 const board = { width: 390, height: 404.5 };
 const shown = { width: 512, height: 531 };
-/** The picture cuts off a last part of a pixel; so does the canvas that it is compared with. */
+/** The picture cuts off a fraction of a pixel at its edge, so the canvas in this comparison does, too. */
 const shownBoard = { width: board.width, height: (board.height * 531) / 531.6718587746625 };
 
-/** Small, seeded and good enough to shake things up. */
+/** Returns a simple random generator with a seed. */
 function randomSource(seed: number) {
   let state = seed;
   return (below: number) => {
@@ -31,7 +31,7 @@ function newCanvas(): { canvas: StrokeCanvas; element: HTMLCanvasElement } {
   return { element, canvas: new StrokeCanvas(element) };
 }
 
-/** What a restless player does: strokes cut short by tools, by undo, by trash or by another finger. */
+/** Simulates a restless player, whose strokes are interrupted by tools, undo, the trash or another finger. */
 function playSession(seed: number, paint: (controller: DrawingController) => void): GameDrawing {
   const random = randomSource(seed);
   let time = 0;
@@ -75,7 +75,7 @@ function pixelsOnPaper(source: CanvasImageSource): Uint8ClampedArray {
   return paper.getImageData(0, 0, shown.width, shown.height).data;
 }
 
-/** Pixels whose colour differs plainly, in thousandths of the picture. */
+/** Returns the share of pixels with clearly different colours, in thousandths of the picture. */
 function difference(a: Uint8ClampedArray, b: Uint8ClampedArray): number {
   let different = 0;
   for (let i = 0; i < a.length; i += 4) {
@@ -104,7 +104,7 @@ async function compare(seed: number) {
   });
   const stored = readGameDrawingMap(gameDrawingToMap(drawing));
 
-  // Shown frame by frame, so that what was wiped and undone on the way leaves no trace.
+  // Replays frame by frame, to check that strokes which were erased or undone leave no trace.
   const replayed = newCanvas();
   replayed.canvas.resize(shownBoard, shown, 1);
   let frame: ((now: number) => void) | undefined;

@@ -9,10 +9,10 @@ import { showAppDialog } from '../../src/ui/overlays/showAppDialog';
 import { showPopup } from '../../src/ui/overlays/showPopup';
 import { showToast } from '../../src/ui/overlays/toasts';
 
-/** What happened, for the test to read. */
+/** Events for the test to read. */
 const log: string[] = [];
 Object.assign(window, { log });
-/** As on an iPhone. */
+/** Simulates an iPhone. */
 followBackSwipes(() => true);
 appNavigator.onBack(() => log.push('back') > 0);
 

@@ -7,7 +7,7 @@ type Point = readonly [x: number, y: number];
 const driverProgram = '/usr/bin/WPEWebDriver';
 export const hasWebKit = existsSync(driverProgram) && existsSync('/usr/bin/cog');
 
-/** Where a finger meets the place of this name now, if nothing lies over it. Runs on the page. */
+/** Returns the middle of the element with this name, unless something covers it. Runs on the page. */
 const findPlace = `
   const name = new RegExp(arguments[0]);
   for (const place of document.querySelectorAll('button, [aria-label]')) {
@@ -17,7 +17,7 @@ const findPlace = `
     if (place.contains(document.elementFromPoint(...middle))) return middle;
   }`;
 
-/** The game in WPE WebKit, which needs no screen and is led by plain WebDriver calls. */
+/** Runs the game in WPE WebKit, which needs no screen and is controlled by plain WebDriver requests. */
 export class WebKitPhone {
   private constructor(
     private readonly driver: ChildProcess,
@@ -43,7 +43,7 @@ export class WebKitPhone {
     }
   }
 
-  /** Taps the place of this name as soon as it is there, at rest and uncovered. */
+  /** Taps the element with this name as soon as it is there, doesn't move and isn't covered. */
   async tap(name: RegExp): Promise<void> {
     await this.stroke(await this.find(name));
   }
@@ -68,7 +68,7 @@ export class WebKitPhone {
   }
 
   close(): void {
-    // The browser belongs to the driver's group and doesn't always end by itself.
+    // Ends the whole process group: the browser doesn't always end with its driver.
     if (this.driver.pid) process.kill(-this.driver.pid, 'SIGKILL');
   }
 

@@ -1,15 +1,15 @@
 import type { Page } from 'playwright-core';
 
 /**
- * The game may notice sooner or later that the connection is down, and says so above everything. Returns how often the
- * notice was closed.
+ * Closes the notice that the connection is lost, which can cover the page at any time while offline. Returns a
+ * function that tells how often it was closed.
  */
 export async function dismissOfflineNotice(page: Page): Promise<() => number> {
   let times = 0;
   const notice = page.getByRole('dialog', { name: 'No Internet' });
   await page.addLocatorHandler(notice, async () => {
     times += 1;
-    // It leaves by itself when the connection is back.
+    // The notice may already have closed by itself, if the connection is back.
     await notice
       .getByRole('button', { name: 'Try Again' })
       .click({ timeout: 2000 })

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { type Browser, chromium } from 'playwright-core';
 
-/** The browser named in `CHROMIUM`, Debian's Chromium, or else the Chrome or Edge of this computer. */
+/** Starts the browser named in `CHROMIUM`, Debian's Chromium, or else this computer's Chrome or Edge. */
 export async function launchBrowser(args: string[] = []): Promise<Browser> {
   const executablePath = process.env.CHROMIUM || ['/usr/bin/chromium'].find(existsSync);
   if (executablePath) return chromium.launch({ executablePath, args });

@@ -7,11 +7,11 @@ export interface ModulePage {
   close(): Promise<void>;
 }
 
-/** A bare page in Chromium that has run one of our modules, so that a piece can be tried without the game. */
+/** Opens an empty page in Chromium that runs one of our modules, to test a part without the whole game. */
 export async function openModulePage(module: string): Promise<ModulePage> {
   const server = await createServer({
     logLevel: 'error',
-    // Servers that run side by side keep their prepared packages apart.
+    // Servers that run at the same time need separate caches.
     cacheDir: `.cache/module-page/${process.env.VITEST_POOL_ID}`,
     server: { port: 0, hmr: false, watch: null },
     optimizeDeps: {

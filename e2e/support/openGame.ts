@@ -9,16 +9,16 @@ export interface OpenGame {
   readonly url: string;
   readonly server: RunningServer;
   readonly browser: Browser;
-  /** Reads or changes what the backend has stored, past its access rules. */
+  /** Reads or changes the backend's documents, without checking access rules. */
   readonly documents: Commits['run'];
-  /** A phone of its own, at the game's first screen. */
+  /** Opens the game's first screen in a browser context of its own. */
   phone(options?: BrowserContextOptions): Promise<Page>;
   close(): Promise<void>;
 }
 
 export const gameDir = process.env.GAME_DIR || 'dist';
 
-/** The built game with a backend in memory, and Chromium to play it. Without robots unless given. */
+/** Starts the built game with a backend in memory, and Chromium. There are no robots unless `moreTopics` has them. */
 export async function openGame(
   moreTopics: typeof topics = [],
   browserArguments: string[] = [],
@@ -36,7 +36,7 @@ export async function openGame(
       const context = await browser.newContext({
         viewport: { width: 390, height: 844 },
         hasTouch: true,
-        // Else the game asks for it after some drawings.
+        // Granted here, or the game would ask for it after some drawings.
         permissions: ['notifications'],
         ...options,
       });

@@ -7,7 +7,10 @@ export interface GuestPlayer {
   readonly page: Page;
 }
 
-/** A guest who has the practice game and the question for their name behind them, at home. Several may come at once, by `Promise.all`. */
+/**
+ * Returns a guest at home who has finished the practice game and isn't asked for a name. Several can be created at
+ * once with `Promise.all`.
+ */
 export async function newGuest(game: OpenGame, options?: BrowserContextOptions): Promise<GuestPlayer> {
   const page = await game.phone(options);
   await page.getByRole('button', { name: 'Play as Guest' }).click();
@@ -18,7 +21,7 @@ export async function newGuest(game: OpenGame, options?: BrowserContextOptions):
   const profile = () => game.documents((documents) => documents.get(['users', id]));
   while (!profile()) await page.waitForTimeout(50);
   game.documents((documents) => documents.update(['users', id], [[['level'], 1]]));
-  // What the game would ask or introduce by itself lies behind them.
+  // Marks questions and introductions as done that home would otherwise show.
   await page.evaluate(() => {
     localStorage.setItem('CapacitorStorage.show_add_profile_details', 'false');
     localStorage.setItem('CapacitorStorage.groupUnlockShown', 'true');
@@ -30,7 +33,7 @@ export async function newGuest(game: OpenGame, options?: BrowserContextOptions):
   return { id, name: String(profile()!.name), page };
 }
 
-/** From home to the words that a player may draw for another one. */
+/** Goes from home to the choice of words for a drawing for this opponent. */
 export async function startGameWith({ page }: GuestPlayer, opponent: GuestPlayer): Promise<void> {
   await page.getByRole('button', { name: 'New game' }).click();
   await page.getByRole('searchbox', { name: 'Search Friends' }).fill(opponent.name);
@@ -44,7 +47,7 @@ export async function startGameWith({ page }: GuestPlayer, opponent: GuestPlayer
 
 export type Difficulty = 'Easy' | 'Medium' | 'Hard';
 
-/** Picks a word; a card that names it covers the board for two seconds. */
+/** Picks a word. A card with the word covers the board for two seconds. */
 export async function pickWord({ page }: GuestPlayer, difficulty: Difficulty): Promise<void> {
   await page.getByRole('button', { name: new RegExp(`^${difficulty}`) }).click();
   await page.getByText('You are drawing').waitFor();
@@ -59,7 +62,7 @@ export async function draw(player: GuestPlayer, difficulty: Difficulty): Promise
 export async function sketch({ page }: GuestPlayer, route = '/draw'): Promise<void> {
   const board = page.locator(`[data-route="${route}"]`).getByLabel('Drawing canvas');
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
-  // The page may still be coming in.
+  // Waits until the page has stopped moving.
   await board.click({ trial: true });
   const box = (await board.boundingBox())!;
   for (const from of [0.25, 0.5, 0.75]) {

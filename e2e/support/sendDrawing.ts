@@ -6,7 +6,7 @@ import { newWord } from '../../src/records/Word';
 import type { OpenGame } from './openGame';
 import type { GuestPlayer } from './players';
 
-/** A game in which a drawing has just been sent; returns its id. */
+/** Creates a game in which a drawing has just been sent. Returns the game's id. */
 export function sendDrawing(game: OpenGame, from: GuestPlayer, to: GuestPlayer): string {
   const created = newGameData(from.id, to.id, 'friends');
   const drawing = newGameDrawing(created.id, 'canvas', from.id, { ...newWord(), word: 'CAT' });

@@ -5,14 +5,17 @@ import type { OpenGame } from './openGame';
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
-/** Brings every movement that has an end to it. */
+/** Finishes all animations that have an end. */
 export const finishAnimations = (page: Page) =>
   page.evaluate(() => {
     for (const animation of document.getAnimations())
       if (Number.isFinite(Number(animation.effect?.getComputedTiming().endTime))) animation.finish();
   });
 
-/** Puts the page's time into the test's hands. A page that has timers already could never stop them again. */
+/**
+ * Replaces the page's clock by a fake one. Loads the page again, since timers that are already running could not be
+ * stopped any more.
+ */
 export async function takeClock(page: Page): Promise<void> {
   const url = page.url();
   await page.goto('about:blank');
@@ -21,8 +24,8 @@ export async function takeClock(page: Page): Promise<void> {
 }
 
 /**
- * Waits for something while the page's timers and animations hurry; its clock must be installed. Not for anything
- * that the backend has to do first: the game would lose patience with it.
+ * Waits for an element while the page's timers and animations run faster. Needs a fake clock (`takeClock`). Don't use
+ * it while the backend has to do something first: the game's timeouts would pass too soon.
  */
 export async function fastForwardUntil(awaited: Locator): Promise<Locator> {
   const first = awaited.first();
@@ -36,15 +39,15 @@ export async function fastForwardUntil(awaited: Locator): Promise<Locator> {
   return first;
 }
 
-/** The word that was drawn last. */
+/** Returns the word of the newest drawing. */
 export function newestWord(game: OpenGame): Word {
   const found = game.documents((documents) => documents.query({ collection: ['drawings_v3'] }));
-  // Pages whose clocks hurry don't agree on the time: the order in which the backend got them counts.
+  // Pages with fake clocks have different times, so the order in which the backend stored the drawings counts.
   const { data } = found.reduce((one, other) => (one.version > other.version ? one : other));
   return readGameDrawingMap(data).meta.word;
 }
 
-/** Taps the letters that are missing in the answer. */
+/** Taps the letters that the answer still lacks. */
 export async function solve(page: Page, word: string): Promise<void> {
   for (const [place, letter] of [...word.toUpperCase()].entries()) {
     if (await button(page, `${letter} in place ${place + 1}`).count()) continue;

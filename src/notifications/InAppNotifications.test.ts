@@ -35,7 +35,7 @@ test('one banner at a time, the latest, and none before the player is home', asy
   await vi.waitFor(() => expect(seen).toEqual(['one', 'one goes', 'two']));
 });
 
-test('of those held back only the newest is shown', async () => {
+test('only the newest banner that was held back is shown', async () => {
   const { seen, banners, raise } = openNotifications();
   banners.enableBanners();
   banners.clearPendingBanners();

@@ -36,7 +36,7 @@ async function visit(playerId: string, milliseconds = 0): Promise<number> {
 beforeEach(() => void vi.useFakeTimers({ now: 10 * day }));
 afterEach(() => void vi.useRealTimers());
 
-test('the backend hears of a token when it is new, belongs to another player or is a week old', async () => {
+test('a token is sent if it is new, was another player’s or is a week old', async () => {
   expect(await visit('ada')).toBe(1);
   expect(await visit('ada')).toBe(1);
   expect(await visit('bob')).toBe(2);
@@ -48,7 +48,7 @@ test('the backend hears of a token when it is new, belongs to another player or 
   expect(new Set(devices).size).toBe(1);
 });
 
-test('the token goes out as soon as the player allows notices', async () => {
+test('the token is sent as soon as the player allows notifications', async () => {
   call.mockClear();
   token = undefined;
   permission.next('undetermined');
@@ -58,7 +58,7 @@ test('the token goes out as soon as the player allows notices', async () => {
   expect(await visited).toBe(1);
 });
 
-test('a refusal is followed by less and less frequent tries, which end with the sign-out', async () => {
+test('a refused token is retried less and less often, until the sign-out', async () => {
   call.mockClear();
   call.mockResolvedValueOnce('{}').mockRejectedValue(new Error('No line'));
   expect(await visit('eve', 20_000)).toBe(2);

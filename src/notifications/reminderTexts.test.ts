@@ -5,7 +5,7 @@ const titles = (facts: Parameters<typeof planReminders>[0]) =>
   planReminders(facts).messages.map(({ title }) => title);
 const general = (...places: number[]) => places.map((place) => generalTexts[place - 1]!.title);
 
-test('whoever waits is named, then the groups', () => {
+test('a waiting opponent is named first, then the groups', () => {
   const [looking, awaits] = ['Theo is looking for you!', 'Theo awaits your move!'];
   const [first, second] = ['Weekly Race is heating up🔥', 'Weekly Race is accelerating🚨'];
   const opponentName = 'Theo';
@@ -26,6 +26,6 @@ test.each([
   ['22:00', '2026-05-03 14:00'],
   ['05:59', '2026-05-02 14:00'],
   ['06:00', '2026-05-02 06:00'],
-])('nobody is woken: %s', (time, expected) => {
+])('reminders never come at night: %s', (time, expected) => {
   expect(reminderTime(24, new Date(`2026-05-01 ${time}`))).toEqual(new Date(expected));
 });

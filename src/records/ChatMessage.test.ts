@@ -15,7 +15,7 @@ test('messages of every kind come back as they were written', () => {
   for (const message of messages) expect(readChatMessage(stored(message))).toEqual(message);
 });
 
-test('what is missing is stored as null, so that queries can ask for it', () => {
+test('missing fields are stored as null, so that queries can find them', () => {
   expect(Object.entries(stored({ ...base, type: 'text', text: 'Hi!' }))).toEqual([
     ['m_type', 0],
     ['m_from', 'ada'],
@@ -26,7 +26,7 @@ test('what is missing is stored as null, so that queries can ask for it', () => 
   ]);
 });
 
-test('documents that are no known message', () => {
+test('refuses documents that aren’t a known message', () => {
   const text = stored({ ...base, type: 'text', text: 'Hi!' });
   expect(readChatMessage(undefined)).toMatchObject({ type: 'unknown', senderId: '' });
   expect(readChatMessage({ ...text, m_type: -1 })).toMatchObject({ type: 'unknown', senderId: '' });

@@ -20,7 +20,7 @@ const sent = (meta: DrawingMeta): DrawingMeta => ({
 });
 
 describe('drawing records', () => {
-  it('can be stored only once the drawing was sent, and come back whole', () => {
+  it('can be stored only once the drawing was sent, and are read back unchanged', () => {
     const fresh = newGroupDrawing('group', 'slot', 7, 'me', { ...newWord(), word: 'rocket', keywords: [] });
     expect(() => groupDrawingToMap(fresh)).toThrow();
     const drawing = {
@@ -45,7 +45,7 @@ describe('drawing records', () => {
     expect(read.meta.createdAt.toMillis()).toBe(Date.UTC(2024, 4, 6, 7, 8, 9));
   });
 
-  it('names pictures by plain ids only', () => {
+  it('refuses ids that could lead to another picture', () => {
     expect(drawingImagePath('abc-1_2')).toBe('game/drawings//abc-1_2.png');
     expect(() => drawingImagePath('../other')).toThrow();
   });

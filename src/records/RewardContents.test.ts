@@ -32,7 +32,7 @@ it('shows and grants everything that a reward holds', () => {
   });
 });
 
-it('holds only what can be paid', () => {
+it('drops badges and titles, which only levels can give', () => {
   // @ts-expect-error: badges and titles come with levels alone.
   const prize: RewardContents = { ...emptyReward, badge: 'bdgPainter' };
   expect(readRewardContents(rewardContentsToJson(prize)).badge).toBeUndefined();

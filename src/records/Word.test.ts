@@ -22,7 +22,7 @@ describe('Word', () => {
     expect(cactus.colors).toBe(colors);
   });
 
-  it('fills in what an older record lacks, and refuses one without its essentials', () => {
+  it('fills in defaults for older records, and refuses one without its required fields', () => {
     const { point_reward, word_pack, keywords, ...older } = wordToJson(cactus);
     expect(wordFromJson(older)).toMatchObject({ pointReward: 0, wordPack: -1, keywords: [] });
     expect(() => wordFromJson({ ...older, word: null })).toThrow();

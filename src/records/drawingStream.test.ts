@@ -13,7 +13,7 @@ const move = (x: number, y: number, timeDelta = 0): DrawingCommand => ({
 const roundTrip = (...commands: DrawingCommand[]) => decodeDrawingText(encodeDrawingCommands(commands));
 
 describe('the drawing stream', () => {
-  it('packs a small drawing into these very bytes', () => {
+  it('encodes a small drawing as exactly these bytes', () => {
     const drawing: DrawingCommand[] = [
       { type: 'setPenColor', timeDelta: 0, color: 0xffff0000 },
       { type: 'penDown', timeDelta: 0, position: { x: 10.5, y: 20.25 } },
@@ -38,12 +38,12 @@ describe('the drawing stream', () => {
     expect(roundTrip(move(x, y))).toEqual([move(x, y)]);
   });
 
-  it('keeps every hundredth when a decoded drawing is stored again', () => {
+  it('loses no precision when a decoded drawing is stored again', () => {
     const moves = Array.from({ length: 32_767 }, (_, i) => move((i + 1) / 100, -(i + 1) / 100));
     expect(roundTrip(...moves)).toEqual(moves);
   });
 
-  it('splits moves that are too long, with the time on the first piece', () => {
+  it('splits moves that are too long, with the time in the first part', () => {
     const pieces = roundTrip(move(1000.01, -400, 16)) as {
       timeDelta: number;
       delta: { x: number; y: number };
@@ -53,7 +53,7 @@ describe('the drawing stream', () => {
     expect(pieces.reduce((sum, piece) => sum + Math.round(piece.delta.y * 100), 0)).toBe(-40_000);
   });
 
-  it('keeps times of every width, sizes in tenths and places on the board', () => {
+  it('preserves times of every size, pen sizes in tenths and positions on the board', () => {
     const drawing: DrawingCommand[] = [0, 255, 256, 65_535, 65_536].map((timeDelta) => ({
       type: 'undoStroke',
       timeDelta,

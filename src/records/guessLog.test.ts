@@ -15,7 +15,7 @@ const goldenCommands: GuessCommand[] = [
 ];
 
 describe('The packed guess log', () => {
-  it('has its golden form', () => {
+  it('is encoded as exactly these bytes', () => {
     expect(packGuessLog(goldenCommands)).toBe(golden);
     expect(unpackGuessLog(golden)).toEqual(goldenCommands);
     expect(packGuessLog([])).toBe('AA==');
@@ -42,7 +42,7 @@ describe('The packed guess log', () => {
     expect(unpackGuessLog(packGuessLog([{ type: 'unknown', ctime: 9 }, ...moves]))).toEqual(moves);
   });
 
-  it('is read on by apps that do not know one of its moves yet', () => {
+  it('can be read by older apps that don’t know one of its moves', () => {
     const later = {
       ...guessPayloads,
       laterMove: ['index', 'tile'],
@@ -59,7 +59,7 @@ describe('The packed guess log', () => {
     expect(unpackGuessLog(log)).toEqual([moves[0], moves[3]]);
   });
 
-  it('reads a log that was cut short, and refuses a text that is none', () => {
+  it('reads a log that was cut off, and refuses other texts', () => {
     expect(unpackGuessLog(btoa('\x00\x09'))).toEqual([{ type: 'guessLetter', ctime: 0, index: 0 }]);
     expect(() => unpackGuessLog('no log!')).toThrow();
   });
@@ -68,7 +68,7 @@ describe('The packed guess log', () => {
 describe('A guess record', () => {
   const turn = { dkey: 'd', word: 'CACTUS', tileSet: 'CACTUSQWERTY', pid: 'p', gid: 'g', cid: 'c' };
 
-  it('comes back from its document', () => {
+  it('is read back from its document unchanged', () => {
     const record = newGuessRecord(turn);
     expect(() => guessRecordToJson(record)).toThrow();
     record.commands.push(...goldenCommands);
@@ -76,7 +76,7 @@ describe('A guess record', () => {
     expect(readGuessRecord(guessRecordToJson(record))).toEqual(record);
   });
 
-  it('is unreadable without its result, its time, or with an endless pool', () => {
+  it('is refused without its result or time, or with a pool that is too long', () => {
     const record = newGuessRecord(turn);
     record.result = { guessed: false, previousStreak: 0, guessTime: 0 };
     const stored = guessRecordToJson(record);

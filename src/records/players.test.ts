@@ -18,7 +18,7 @@ const player = (user: Partial<UserData>, presence = presenceNow('online')): Play
   presence,
 });
 
-test('a player document keeps what it held, and nothing more is written', () => {
+test('a player document is written back unchanged', () => {
   const stored = { id: 'p1', name: 'max', created_at: createdAt };
   const user = readUserData(stored);
   expect(user.isVerified).toBe(false);
@@ -30,7 +30,7 @@ test('a player document keeps what it held, and nothing more is written', () => 
   }
 });
 
-test('names and photos as others see them', () => {
+test('returns names and photos as others see them', () => {
   expect(playerDisplayName(player({}))).toBe('Maxpainter7');
   expect(playerDisplayName(player({ displayName: 'Max P.' }))).toBe('Max P.');
   expect(playerDisplayName(player({ name: 'q' }))).toBe('q');

@@ -9,7 +9,7 @@ const now = Timestamp.fromMillis(1_800_000_000_000);
 beforeEach(() => vi.useFakeTimers({ now: now.toMillis() }));
 afterEach(() => vi.useRealTimers());
 
-test('times arrive in several forms, and what is no time counts as now', () => {
+test('times are read in several formats, and anything else counts as now', () => {
   const stored = new Timestamp(1_700_000_000, 123_456_000);
   const cases: [value: Parameters<typeof dateFromJson>[0], parsed: Timestamp, fromJson: Timestamp][] = [
     [stored, stored, stored],
@@ -30,7 +30,7 @@ test('times arrive in several forms, and what is no time counts as now', () => {
   expect(timeFromIsoText(isoText(stored))).toEqual(stored);
 });
 
-test('a time that the server sets is never written as the device has it', () => {
+test('a time that the backend sets is never written with the device’s clock', () => {
   expect(ServerTimestampConverter.write(new Timestamp(1))).toEqual({ marker: 'serverTime' });
   expect(ServerTimestampConverter.write(undefined)).toBeNull();
 });
@@ -45,7 +45,7 @@ test('stored enumerations are read by their stored form only', () => {
   expect(() => decodeStoredEnum(retentionCohorts, undefined)).toThrow('A value must be provided.');
 });
 
-test('an outcome prints itself for the log', () => {
+test('a result can be printed in logs', () => {
   expect(`${Result.error(1, 'Invalid user id', 'UserData')}`).toBe(
     'Result<UserData>.error(errorCode: 1, message: Invalid user id)',
   );

@@ -11,12 +11,12 @@ it.each([
   expect(censorWords(listed, text)).toBe(masked);
 });
 
-it('refuses names that hide a listed word', () => {
+it('refuses names that contain a listed word', () => {
   const names = ['Goldarnit', 'Holy Cow', 'holycow', 'Ada'];
   expect(names.map((name) => containsProfanity(name, listed))).toEqual([true, true, false, false]);
 });
 
-it('refuses plain slurs as names, and lets good words that have them inside pass', () => {
+it('refuses slurs as names, but not harmless words that contain them', () => {
   const refused = ['Nazi', 'rapist-42', 'pedo7', 'Retarded', 'my cock', 'KKK'];
   const fine = ['Peacock', 'Therapist', 'Torpedo', 'Canal', 'Essex', 'Nazir', 'Grape'];
   expect(refused.filter((name) => !containsProfanity(name))).toEqual([]);

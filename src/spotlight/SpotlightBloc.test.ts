@@ -46,7 +46,7 @@ test.each([
   expect(bloc.current?.id).toBe(`d${index}`);
 });
 
-test('it leads on and back, counts each look once, and ends after the last', () => {
+test('it goes forward and back, reports each view once, and ends after the last drawing', () => {
   const { bloc, spotlight } = open({}, 2);
   for (const event of [back, next, back, next]) bloc.add(event);
   expect(bloc.current?.id).toBe('d1');
@@ -55,7 +55,7 @@ test('it leads on and back, counts each look once, and ends after the last', () 
   expect(bloc.state.isOver).toBe(true);
 });
 
-test('a reaction stays with its drawing, and is taken back when it was refused', async () => {
+test('a reaction stays with its drawing, and is undone if the backend refuses it', async () => {
   const { bloc, spotlight, onFailure } = open();
   bloc.add({ type: 'HoldPage', why: 'reactions', isOn: true });
   bloc.add({ type: 'ReactToSpotlight', reaction: '👍' });
@@ -73,7 +73,7 @@ test('a reaction stays with its drawing, and is taken back when it was refused',
   expect(onFailure).toHaveBeenCalledOnce();
 });
 
-test('what its owner removes meanwhile stays in sight, and what the player removes goes', () => {
+test('a drawing that its owner removes meanwhile stays visible; one that the player removes disappears', () => {
   const { bloc, live } = open({ playerId: 'ada' }, 3);
   bloc.add(next);
   live.next([itemAt(0)]);

@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('less urgent work waits until the last motion has ended, but not for ever', async () => {
+test('less urgent work waits until the last animation has ended, but not forever', async () => {
   const done: string[] = [];
   const note = (name: string, latest?: number) => void whenStill(latest).then(() => done.push(name));
   const [slide, flight] = [beginMotion(), beginMotion()];
@@ -29,7 +29,7 @@ test('less urgent work waits until the last motion has ended, but not for ever',
   expect(done).toEqual(['impatient', 'patient']);
 });
 
-test('a motion that never says that it has ended holds nobody up for long', async () => {
+test('a motion that never reports its end only delays work for a limited time', async () => {
   beginMotion();
   const done = vi.fn();
   void whenStill(60_000).then(done);
@@ -37,7 +37,7 @@ test('a motion that never says that it has ended holds nobody up for long', asyn
   expect(done).toHaveBeenCalled();
 });
 
-test('the animations that the browser runs count by themselves, but for endless ones', async () => {
+test('the browser’s own animations count without being reported, except endless ones', async () => {
   let land = () => {};
   const animation = (endTime: number, finished: Promise<void>) => ({
     playState: 'running',

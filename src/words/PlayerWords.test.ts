@@ -128,7 +128,7 @@ describe('The words of a turn', () => {
     expect(stored?.displayedWords).toHaveLength(9);
   });
 
-  it('are never empty, whatever pack is asked for', async () => {
+  it('are never empty, even for a missing pack', async () => {
     stored = { ...newWordUsage, easyPacks: [900], mediumPacks: [], hardPacks: [-4, 0, 2] };
     const words = await openWords({ drawings: 50 });
     for (let turn = 0; turn < 30; turn += 1) {
@@ -179,7 +179,7 @@ describe("The player's history", () => {
     vi.restoreAllMocks();
   });
 
-  it('reports when the packs move on', async () => {
+  it('reports when the packs change', async () => {
     stored = {
       ...newWordUsage,
       ftueMode: false,

@@ -44,8 +44,8 @@ function draw(
   }, usage);
 }
 
-describe('A newcomer', () => {
-  it('is placed after ten counted drawings', () => {
+describe('A new player', () => {
+  it('gets their packs after ten counted drawings', () => {
     const nearly = draw(newWordUsage, 'eeeemmmhh');
     expect(packsOf(nearly)).toEqual(packsOf(newWordUsage));
     const placed = draw(nearly, 'h');
@@ -71,14 +71,14 @@ describe('A newcomer', () => {
 describe('Later', () => {
   const regular = withPacks(packs([3, 4], [7, 8, 9], [12, 13, 14]));
 
-  it('ten drawings shift the packs by what was drawn', () => {
+  it('ten drawings shift the packs by the chosen difficulties', () => {
     const packChangeConfig = new Map([['E10-M0-H0', { easy: 2, medium: 1, hard: 0 }]]);
     const moved = draw(regular, 'eeeeeeeeee', { packChangeConfig });
     expect(packsOf(moved)).toEqual(packs([5, 6], [8, 9, 10], [12, 13, 14]));
     expect(moved).toMatchObject({ naturalProgression: { easyCount: 0 }, usageProgression: { easyCount: 0 } });
   });
 
-  it('a difficulty moves on when enough of its packs was drawn', () => {
+  it('a difficulty gets its next pack when enough words of the current ones were drawn', () => {
     expect(isPackUsedUp([1, 2], 20, 'easy', [30, 30])).toBe(false);
     expect(isPackUsedUp([1, 2], 21, 'easy', [30, 30])).toBe(true);
     expect(isPackUsedUp([1, 2, 3], 15, 'medium', [25, 25, 25])).toBe(false);

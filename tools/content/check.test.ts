@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { contentFaults } from './check.ts';
 
-it('ships sound words, colors, levels and names', () => {
+it('ships valid words, colors, levels and names', () => {
   expect(contentFaults()).toEqual([]);
 });

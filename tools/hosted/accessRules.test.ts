@@ -4,7 +4,7 @@ import { rules } from '../../server/documents/rules/index';
 import { accessRules, untranslated } from './accessRules';
 import { compositeIndexes } from './compositeIndexes';
 
-test('who may read is told on, all writing is left to the functions', () => {
+test('read rights are translated, and only functions may write', () => {
   const odd = { read: () => true, write: () => true };
   const table = { notes: ownOnly, 'notes/copies': { ...odd, read: published.read }, odd };
   const text = accessRules(table);

@@ -7,7 +7,7 @@ import { rulesVersion } from '../../src/backend/shared/protocol';
 import { collections } from '../../src/records/collections';
 import { buildFunctions } from './buildFunctions';
 
-test('the functions start as the project starts them, and carry out what a player sends', async () => {
+test('the built functions start as in the project, and handle a player’s requests', async () => {
   const project = new StandInProject({ kinds: collections, mayRead: () => true });
   vi.stubEnv('FIRESTORE_EMULATOR_HOST', `127.0.0.1:${await project.start()}`);
   vi.stubEnv('METADATA_SERVER_DETECTION', 'none');

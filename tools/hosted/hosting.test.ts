@@ -4,7 +4,7 @@ import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
 import { hosting } from './hosting';
 import { missingServices } from './missingServices';
 
-test('phones keep built files for good, but not that one was missing', () => {
+test('phones cache built files for good, but not the response for a missing one', () => {
   const entry = (name: string, isFolder = false) => ({ name, isDirectory: () => isFolder });
   const built = [
     entry('start-a_1.js'),
@@ -29,7 +29,7 @@ test('phones keep built files for good, but not that one was missing', () => {
   expect([there.map(isKept), missing.map(isKept)]).toEqual([there.map(() => true), missing.map(() => false)]);
 });
 
-test('whoever names only what is required hears what the game goes without', () => {
+test('a project with only the required settings is told what the game lacks', () => {
   const required = {
     VITE_HOSTED_PROJECT: 'demo',
     VITE_HOSTED_API_KEY: 'key',

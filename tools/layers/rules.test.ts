@@ -27,7 +27,7 @@ test.each([
   expect(importProblem({ from, to }) === undefined).toBe(isAllowed);
 });
 
-test('contracts name the models of data, and load none', () => {
+test('contracts may import the types of models in data, but not their code', () => {
   const use = { from: 'src/registry/contracts/GamesService.ts', to: 'src/data/games/GameModel' };
   expect(importProblem({ ...use, isType: true })).toBeUndefined();
   expect(importProblem(use)).toBeDefined();

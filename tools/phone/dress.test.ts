@@ -52,7 +52,7 @@ test('A new iOS project becomes the game', () => {
   expect(project.match(/CODE_SIGN_ENTITLEMENTS = App\/App\.entitlements;/g)).toHaveLength(2);
 });
 
-test('A shell for a hosted project signs in, gets messages and vouches for the game by the phone’s own services', () => {
+test('A shell for a hosted project uses the phone’s own services for sign-in, messages and attestation', () => {
   const settings = { facebookApp: '123' };
   const environment = (file: string) => ({ PROJECT_FILE: join(folder, file), FACEBOOK_TOKEN: 'abc' });
   const [forAndroid, forIos] = ['google-services.json', 'GoogleService-Info.plist'] as const;

@@ -4,7 +4,7 @@ import { draw } from './kit/svg.ts';
 import { recipes } from './recipes/recipes.ts';
 import { references } from './recipes/references.ts';
 
-it('draws every picture of the list whole', () => {
+it('draws every listed picture completely', () => {
   expect(recipes.map(([name]) => name).sort()).toEqual(allPictures().sort());
   const faults = [...recipes, ...references()].flatMap(([name, recipe]) => {
     const drawing = draw(recipe);

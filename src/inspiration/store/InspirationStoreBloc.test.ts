@@ -69,7 +69,7 @@ async function open() {
   return { loader, store, picked, leave, add };
 }
 
-it('lists the easiest first and hands a paid picture over once, however often it is asked for', async () => {
+it('lists the easiest first, and sells a picture once even after several taps', async () => {
   const { loader, store, picked, leave, add } = await open();
   expect(store.state.assets.map(({ id }) => id)).toEqual(['house', 'cat', 'dog']);
   await add(cat, 3);
@@ -77,21 +77,21 @@ it('lists the easiest first and hands a paid picture over once, however often it
   expect((await loader.unsavedAssetsByDifficulty()).map(({ id }) => id)).toEqual(['house', 'dog']);
 });
 
-it('never charges again for what the player has, wherever it is met', async () => {
+it('never charges again for a picture that the player has, in any list', async () => {
   const { loader, store, picked } = await open();
   loader.saveAsset(cat);
   store.add({ type: 'InspirationAssetTapped', asset: { ...cat } });
   expect([coins, picked, store.state.chosen]).toEqual([5, ['cat'], undefined]);
 });
 
-it('leads to the shop when a coin is missing', async () => {
+it('opens the shop if the player has too few coins', async () => {
   coins = 4;
   const { picked, add } = await open();
   await add(cat);
   expect([coins, picked, vi.mocked(openShop).mock.calls.length]).toEqual([4, [], 1]);
 });
 
-it('gives a picture for an ad that was watched to its end, during which nobody is idle', async () => {
+it('gives a picture for an ad that was watched to its end, and doesn’t count the player as idle meanwhile', async () => {
   const { store, picked, add } = await open();
   const heard: AppEvent[] = [];
   events.subscribe((event) => heard.push(event));
@@ -107,7 +107,7 @@ it('gives a picture for an ad that was watched to its end, during which nobody i
   expect(picked).toEqual(['dog']);
 });
 
-it('searches once the player pauses, and tells a lost line from nothing found', async () => {
+it('searches once the player stops typing, and tells a lost connection from an empty result', async () => {
   vi.useFakeTimers();
   const loader = new DrawingInspirationLoader({ ...newWord(), word: 'HOUSE' });
   const store = new InspirationStoreBloc({ loader, onPicked: () => {}, leave: () => {} });

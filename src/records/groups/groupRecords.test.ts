@@ -10,7 +10,7 @@ import { defaultQuest, questShape } from './Quest';
 
 const at = new Timestamp(1_700_000_000, 250_000_000);
 
-test('a group of an older version reads with what it lacks filled in', () => {
+test('a group of an older version gets defaults for missing fields', () => {
   const stored = { id: 'g', version: 1, type: 'public', creator: 'a', photo: '', stats: { drawings: 4 } };
   const group = groupShape.read({ ...stored, memberIds: ['a', 'b', 'a'], settings: null });
   expect(group).toMatchObject({ name: '', minLevelToJoin: 1, guessCount: 0, memberIds: ['a', 'b'] });
@@ -20,7 +20,7 @@ test('a group of an older version reads with what it lacks filled in', () => {
   expect(() => groupShape.read({ ...stored, settings: {} })).toThrow('chatMuteSettings');
 });
 
-test('a whole group is written under the names of its document, with the times of the server', () => {
+test('a group is written with its stored field names and the backend’s time', () => {
   const written = groupShape.write({ ...emptyGroup, guessCount: 3 });
   expect(written).toMatchObject({
     guess_count: 3,
@@ -30,7 +30,7 @@ test('a whole group is written under the names of its document, with the times o
   });
 });
 
-test('members and canvases read with their defaults, and not with unknown kinds', () => {
+test('members and canvases get defaults, but unknown kinds are refused', () => {
   const member = { playerId: 'a', role: 'member', status: 'joined', drawingCount: 0, guessCount: 0 };
   expect(groupMemberShape.read(member)).toMatchObject({ lifeTimePoints: 0, joinedAt: expect.any(Timestamp) });
   expect(() => groupMemberShape.read({ ...member, role: 'king' })).toThrow();
@@ -79,7 +79,7 @@ test.each<[GroupChatMessage, StoredMap]>([
   expect(readGroupChatMessage(stored)).toEqual(message);
 });
 
-test('news with broken details keep their kind and player', () => {
+test('an inbox message with invalid details keeps its kind and player', () => {
   const base = { id: 'm', playerId: 'a', time: at };
   const broken = { ...base, type: 'streakBreak', reason: 'boredom' };
   expect(readInboxMessage(broken)).toEqual({ ...base, type: 'streakBreak', isComplete: false });

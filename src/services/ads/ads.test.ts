@@ -43,7 +43,7 @@ test.each([
   expect(isInterstitialDue({ ...calm, ...moment }, builtInInterstitials, 'drawSend')).toBe(isDue);
 });
 
-test('a configuration that makes no sense changes nothing', () => {
+test('an invalid configuration is ignored', () => {
   const limits = { ...builtInInterstitials.limits, drawSend: 180 };
   const read = readInterstitialConfig;
   expect(read('{"interstitial_initial_limit": "90", "interstitial_limit": {"drawSend": 180}}')).toEqual({
@@ -57,7 +57,7 @@ test('a configuration that makes no sense changes nothing', () => {
   expect(readBannerConfig('{"enabled": true, "screens": {"drawing": true}}')).toBe(true);
 });
 
-test('an ad that never begins or never ends keeps nobody, and is not counted when it comes too late', async () => {
+test('the game goes on if an ad never starts or never ends, and an ad that starts too late isn’t counted', async () => {
   let begin = () => true;
   const network: AdNetwork = {
     loadRewarded: async () => (onShown) =>

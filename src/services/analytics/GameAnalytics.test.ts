@@ -23,7 +23,7 @@ beforeEach(() => {
   analytics = new GameAnalytics(eventLogDestinations(log), () => player);
 });
 
-test('the first event of its kind in a run says so, and the given properties stay untouched', async () => {
+test('the first event of its kind since the start is marked, and the given properties aren’t modified', async () => {
   const properties = { tab: 1 };
   analytics.logEvent(TrackingEvent.homeScreen, properties);
   analytics.logEvent(TrackingEvent.homeScreen, properties);
@@ -43,7 +43,7 @@ test('repeats are left out on request', async () => {
   expect(await sent()).toEqual([]);
 });
 
-test('who is signed in travels with the event', async () => {
+test('events have data of the signed-in player', async () => {
   player = { ...emptyPlayerRecord, user: { ...emptyPlayerRecord.user, id: 'maya', createdAt: hoursAgo(47) } };
   analytics.logEvent(TrackingEvent.shopView);
   expect(await sent()).toEqual([
@@ -62,7 +62,7 @@ test('who is signed in travels with the event', async () => {
   ]);
 });
 
-test('a new level is told to all three destinations, some levels as milestones', async () => {
+test('a new level is reported to all three destinations, some levels as milestones', async () => {
   analytics.reportLevelUp(6, 7);
   const names = (await sent()).map(([destination, name]) => `${destination} ${name}`);
   expect(names.sort()).toEqual([
@@ -75,7 +75,7 @@ test('a new level is told to all three destinations, some levels as milestones',
   expect(await sent()).toHaveLength(3);
 });
 
-test('a destination that fails harms nobody', async () => {
+test('a failing destination affects neither the game nor the others', async () => {
   const broken = new GameAnalytics(
     {
       ...eventLogDestinations({

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { attributionProperties, hostedDestinations } from './hostedDestinations';
 
-test('only what is known of the way here is told, under its own names', () => {
+test('only known attribution fields are sent, under the expected names', () => {
   const found = { tracker_name: 'Poster', click_label: 'x', network: undefined, state: 'installed' };
   expect(attributionProperties(found)).toEqual({
     adjust_tracker_name: 'Poster',

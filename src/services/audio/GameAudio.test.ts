@@ -34,7 +34,7 @@ beforeEach(() => {
   stored = new Map();
 });
 
-test('channels are fixed players; -1 overlaps, and idle extra players are let go', () => {
+test('each channel has its own player; -1 uses extra players, which are reused when idle', () => {
   const audio = createAudio();
   audio.playSound('audio/whoosh.mp3');
   audio.playSound('audio/coin_hit.mp3', 2);
@@ -51,7 +51,7 @@ test('channels are fixed players; -1 overlaps, and idle extra players are let go
   expect(players[1]!.sounds).toContain('audio/tile_place.mp3');
 });
 
-test('the switch silences later sounds too, and is kept', () => {
+test('switching sounds off also silences delayed ones, and is saved', () => {
   vi.useFakeTimers();
   const audio = createAudio();
   audio.playSoundAfter(100, 'audio/whoosh.mp3');
@@ -63,7 +63,7 @@ test('the switch silences later sounds too, and is kept', () => {
   expect(createAudio().enabled).toBe(false);
 });
 
-test('letters of a solved word climb, and the next word begins below again', () => {
+test('the sounds of a solved word’s letters rise in pitch, and start low again with the next word', () => {
   vi.useFakeTimers();
   const audio = createAudio();
   for (const pause of [200, 200, 3000, 200]) {

@@ -4,9 +4,9 @@ import { InternetWatcher } from './InternetWatcher';
 
 afterEach(() => vi.unstubAllGlobals());
 
-it('believes a working line when the question gets no answer in time, and a refusal at once', async () => {
-  const line = new BehaviorSubject(true);
-  const watcher = new InternetWatcher(line);
+it('relies on the backend’s connection after a timeout, but not after a failed request', async () => {
+  const connection = new BehaviorSubject(true);
+  const watcher = new InternetWatcher(connection);
   const isConnected = async (answer: () => Promise<unknown>) => {
     vi.stubGlobal('fetch', answer);
     await watcher.checkInternet();
@@ -17,7 +17,7 @@ it('believes a working line when the question gets no answer in time, and a refu
   expect(await isConnected(() => Promise.resolve())).toBe(true);
   vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
   expect(await isConnected(refused)).toBe(true);
-  line.next(false);
+  connection.next(false);
   expect(await isConnected(refused)).toBe(false);
   watcher.close();
   vi.restoreAllMocks();

@@ -5,7 +5,7 @@ import { emptyGroupSlot, emptySlotGuessData, type GroupSlot } from '../../record
 import type { Players } from '../../registry/contracts/Players';
 import { CanvasAnnouncer } from './CanvasAnnouncer';
 
-test('members hear of drawings in groups that they are not looking at, and of guesses where they are', async () => {
+test('members get banners about drawings in groups that aren’t open, and about guesses in the open one', async () => {
   const slots = new Subject<readonly GroupSlot[]>();
   const told: string[] = [];
   const guesses = { ...emptySlotGuessData, wordPoints: 5, giveupPlayers: ['eve'] };

@@ -18,7 +18,7 @@ const message = (type: string, details: object, daysAgo = 0) =>
     ...details,
   }) as unknown as InboxMessage;
 
-test('news are announced once, and what the home of a group shows waits for it', () => {
+test('messages are announced once, and those that a group’s home shows stay in the inbox', () => {
   const messages = new Subject<readonly InboxMessage[]>();
   const told: string[] = [];
   const thrown: string[] = [];

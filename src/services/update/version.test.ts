@@ -12,6 +12,6 @@ test.each([
   expect(isVersionBelow(installed, minimum)).toBe(below);
 });
 
-test('other texts are no versions', () => {
+test('refuses texts that aren’t versions', () => {
   for (const text of ['', 'abc', '1.x']) expect(() => parseVersion(text)).toThrow();
 });

@@ -73,7 +73,7 @@ beforeEach(() => {
   scope.register(AppAnalytics, { logEvent: () => {} } as unknown as AppAnalytics);
 });
 
-test('words that do not come leave a way to try again, and show as soon as they are there', async () => {
+test('the player can retry when words don’t load, and sees them as soon as they do', async () => {
   vi.useFakeTimers();
   let arrive = () => {};
   const arrived = new Promise<void>((resolve) => {
