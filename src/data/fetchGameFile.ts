@@ -1,13 +1,11 @@
-/**
- * Milliseconds after which a file is asked for anew rather than waited for; enough for the words on a slow connection.
- */
+/** Milliseconds. Long enough for the word lists on a slow connection. */
 const fetchTimeout = 15_000;
-/** A request without an answer by then may be lost: another one runs beside it. */
+/** A request without a response after this many milliseconds may be lost, so a second one is sent beside it. */
 const secondRequestDelay = 4000;
 
-/** Fetches a file from where the game itself came from; fails when it can't be had in time. */
-export async function fetchGameFile(address: string, longestWait = fetchTimeout): Promise<Response> {
-  const signal = AbortSignal.timeout(longestWait);
+/** Loads a file from the server that the game was loaded from. Fails after the timeout. */
+export async function fetchGameFile(address: string, timeout = fetchTimeout): Promise<Response> {
+  const signal = AbortSignal.timeout(timeout);
   const response = await new Promise<Response>((resolve, reject) => {
     let isAnswered = false;
     fetch(address, { signal })
@@ -16,7 +14,7 @@ export async function fetchGameFile(address: string, longestWait = fetchTimeout)
         isAnswered = true;
       });
     AbortSignal.timeout(secondRequestDelay).onabort = () => {
-      // Browsers hold a second request for the same file back, unless it passes by what they keep.
+      // `no-store`: browsers hold back a second request for the same file if it may use the cache.
       if (!isAnswered) fetch(address, { signal, cache: 'no-store' }).then(resolve, () => {});
     };
   });

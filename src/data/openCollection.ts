@@ -5,7 +5,7 @@ import { collectionPath, type ParentIds } from '../records/documentPath';
 
 export type Collection<Name extends CollectionName> = TypedCollection<RecordOf<Name>, StoredOf<Name>>;
 
-/** The documents of one kind as records: `openCollection(documents, 'games_v1/chat', gameId)`. */
+/** Opens a collection whose documents are read as records: `openCollection(documents, 'games_v1/chat', gameId)`. */
 export function openCollection<Name extends CollectionName>(
   documents: Documents,
   name: Name,

@@ -7,10 +7,10 @@ const addresses = import.meta.glob<string>('../../assets/data/{colors,shop_packs
 });
 
 export type DataFile = 'colors' | 'shop_packs' | 'progression_config';
-/** Returns the content of a data file of the game; fails when it can't be had now. */
+/** Returns the parsed content of one of the game's data files. */
 export type ReadDataFile = (file: DataFile) => Promise<unknown>;
 
-/** Reads a file from where the game itself came from. */
+/** Reads the file from the server that the game was loaded from. */
 export const readDataFile: ReadDataFile = async (file) => {
   const address = addresses[`../../assets/data/${file}.json`];
   if (!address) throw new Error(`${file} is not part of this build`);

@@ -2,7 +2,7 @@ import { defer, finalize, Observable, ReplaySubject, share, takeUntil, timer } f
 import type { Query } from '../backend/Documents';
 import type { TypedCollection } from '../backend/TypedCollection';
 
-/** A document's record and every change of it; undefined while there is none. */
+/** Emits a document's record and all its changes; undefined while there is none. */
 export function liveDocument<Value, Stored>(
   collection: TypedCollection<Value, Stored>,
   id: string,
@@ -30,8 +30,8 @@ export function liveQuery<Value, Stored>(
 }
 
 /**
- * One live source per key for all who look at it. It opens with the first look and closes a little after the
- * last one, so that scrolling and changing pages do not open it again and again.
+ * Shares one live source per key between all subscribers. It closes a little after the last subscriber has left, so
+ * that scrolling and changing pages don't reopen it each time.
  */
 export class SharedStreams<Value> {
   private readonly streams = new Map<string, Observable<Value>>();
@@ -58,7 +58,7 @@ export class SharedStreams<Value> {
       share({
         connector: () => new ReplaySubject<Value>(1),
         resetOnRefCountZero: () => timer(this.linger),
-        // What is over stays over; a new look makes a new stream.
+        // A completed source isn't restarted; the next call of `of` opens a new one.
         resetOnComplete: false,
       }),
     );

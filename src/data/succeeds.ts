@@ -1,4 +1,4 @@
-/** Whether a write got through. What it failed to do is said in the log alone. */
+/** Returns true if the write succeeds. Errors are only logged. */
 export async function succeeds(write: Promise<unknown>, failure: string): Promise<boolean> {
   try {
     await write;

@@ -3,7 +3,7 @@ import { delayMilliseconds } from '../state/waits';
 const firstPause = 500;
 const maxPause = 8000;
 
-/** Runs a step, with growing pauses, until it has worked or nobody wants it any more. */
+/** Runs a step until it succeeds or `isWanted` returns false, with growing pauses between the tries. */
 export async function tryUntilDone(step: () => Promise<void>, isWanted: () => boolean): Promise<void> {
   for (let pause = firstPause; isWanted(); pause = Math.min(2 * pause, maxPause)) {
     try {

@@ -14,9 +14,9 @@ import { readUserData, type UserData } from '../../records/UserData';
 import { presenceShape, type UserPresenceData } from '../../records/UserPresenceData';
 import { callForFields } from './callForFields';
 
-/** One player in the answer of a function. */
+/** A player in the response of a backend function. */
 export interface FriendEntry {
-  /** The player's Facebook id, when it is known. */
+  /** The player's Facebook id, if known. */
   readonly fbId?: string;
   readonly userData: UserData;
   readonly presence: UserPresenceData;
@@ -50,7 +50,7 @@ export function readFriendListResult(fields: Fields): FriendListResult {
   };
 }
 
-/** The backend's functions around players. A function that refuses or can't be reached answers like an empty one. */
+/** Backend functions that find players. If a call fails, they return an empty result. */
 export class PlayerCallables {
   constructor(private readonly functions: Functions) {}
 
@@ -71,7 +71,7 @@ export class PlayerCallables {
     return this.list('searchPlayers', { name, limit: 10 });
   }
 
-  /** Short-lived; "" when there is none to be had. */
+  /** Returns a short-lived token; "" if the call fails. */
   async complianceToken(): Promise<string> {
     const answer = await callForFields(this.functions, 'complianceToken', {});
     return answer?.success === true && typeof answer.token === 'string' ? answer.token : '';

@@ -3,7 +3,10 @@ import { BackendError } from '../../backend/BackendError';
 import type { WriteMap } from '../../backend/Documents';
 import { asFields, type Fields } from '../../records/fields';
 
-/** Calls a function of the backend that answers with a JSON text. One that refuses or can't be reached answers nothing. */
+/**
+ * Calls a backend function that responds with JSON text. Returns undefined if the backend refuses or can't be
+ * reached.
+ */
 export async function callForFields(
   functions: Functions,
   name: string,

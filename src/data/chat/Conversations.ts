@@ -18,41 +18,41 @@ import type { AnyMessage, ChatItem, ChatTab, Conversation } from '../../registry
 import { liveQuery, SharedStreams } from '../streams';
 import type { ReadMarks } from './ReadMarks';
 
-/** Which types of message belong to each tab: one filter for each live query. */
+/** The message types of each tab: one filter for each live query. */
 type Tabs<Stored> = Readonly<Record<ChatTab, readonly Filter<Stored>[]>>;
 
-/** A player's reaction or like, or its removal. */
+/** A player's reaction or like, or `deleteField()` to remove it. */
 export type Mark = string | ReturnType<typeof deleteField>;
 
-/** How the chats of games and those of groups differ in the backend. */
+/** Differences between the chats of games and those of groups. */
 export interface ConversationsOptions<Message extends AnyMessage, Stored> {
   readonly documents: Documents;
   readonly playerId: string;
   readonly marks: ReadMarks;
   readonly open: (chatId: string) => TypedCollection<ChatItem<Message>, Stored>;
-  /** With the time at which the backend stores it: a phone may send a message late. */
+  /** Returns the stored message. Its time must be the backend's, since a phone may send it much later. */
   readonly write: (message: Message) => WriteMap;
   readonly setReaction: (reaction: Mark) => FieldChanges<Stored>;
   /** A like is stored as the id of the message that announces it. */
   readonly setLike: (announcementId: Mark) => FieldChanges<Stored>;
   readonly timeField: FieldPath<Stored>;
   readonly shown: Tabs<Stored>;
-  /** What counts as unread. */
+  /** Messages that count as unread. */
   readonly counted: Tabs<Stored>;
-  /** Whether the player has written or done it. */
+  /** Returns true if the player wrote the message or caused it. */
   readonly isOwn: (message: Message) => boolean;
-  /** Nothing from before is the player's business. */
+  /** Older messages are hidden from the player. */
   readonly since?: (chatId: string) => Observable<Timestamp>;
 }
 
-/** A badge shows "99+" from there on. */
+/** From this number on a badge shows "99+". */
 const maxCounted = 100;
-/** For who has read nothing yet. */
+/** Milliseconds for which older messages count as unread, for players who have read nothing yet. */
 const firstDays = 7 * 24 * 3_600_000;
 
-/** The chats of the player's games, or those of their groups. */
+/** The chats of the player's games, or those of the player's groups. */
 export class Conversations<Message extends AnyMessage, Stored> {
-  /** Everybody who shows a count shares one live query. */
+  /** All views of a count share one live query. */
   private readonly counts: Readonly<Record<ChatTab, SharedStreams<number>>>;
 
   constructor(private readonly options: ConversationsOptions<Message, Stored>) {
@@ -149,8 +149,9 @@ export class Conversations<Message extends AnyMessage, Stored> {
 }
 
 /**
- * Shows what has come; a list that is slow doesn't hold the others back. A list that came back full may go on further
- * down, so nothing older than its end is shown: the reader would miss what is still to come between.
+ * Merges the lists, newest message first. Starts before all lists are loaded, so that a slow one doesn't hold up the
+ * others. A list that has reached the limit may continue, so messages older than its last one are left out: the
+ * player would miss what lies in between.
  */
 function mergeNewestFirst<Item extends ChatItem>(
   lists: readonly Observable<readonly Item[]>[],

@@ -17,10 +17,12 @@ const tabs = {
   chat: [where('games_v1/chat', 'm_type', '==', text)],
   updates: [where('games_v1/chat', 'm_type', 'in', [drawing, guessed])],
 };
-/** Before a message that the backend has failed over is sent again. Nobody else would: the game writes it. */
+/**
+ * Milliseconds before each retry after an error in the backend. These messages are written by the game, so no player
+ * would send them again.
+ */
 const pauses = [1000, 5000, 20_000, 0];
 
-/** The chats of the player's games. */
 export class GameChat implements ChatService {
   private readonly conversations: Conversations<ChatMessage, StoredOf<'games_v1/chat'>>;
 

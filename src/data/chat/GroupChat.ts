@@ -16,7 +16,7 @@ import { liveDocument } from '../streams';
 import { Conversations } from './Conversations';
 import { ReadMarks } from './ReadMarks';
 
-/** Which of the live queries behind a chat brings each kind of message. */
+/** The live query that loads each kind of message. */
 const queries: Readonly<Record<GroupChatKind, 'texts' | 'events' | 'drawings' | 'quests' | 'prizes'>> = {
   text: 'texts',
   groupCreated: 'events',
@@ -51,13 +51,12 @@ const typesOf = (query: (typeof queries)[GroupChatKind]) => {
 const texts = typesOf('texts');
 const updates = [typesOf('drawings'), typesOf('quests'), typesOf('prizes')];
 
-/** Who wrote or did it; nobody for what simply happened. */
+/** Returns the player who wrote or caused a message; undefined for events without one. */
 function actorOf(message: GroupChatMessage): string | undefined {
   if ('guesserId' in message) return message.guesserId;
   return 'senderId' in message ? message.senderId : undefined;
 }
 
-/** The chats of the player's groups. */
 export class GroupChat implements GroupChatService {
   private readonly conversations: Conversations<GroupChatMessage, StoredOf<'groups/group_chat'>>;
 
@@ -94,7 +93,7 @@ export class GroupChat implements GroupChatService {
     return this.conversations.unread(groupId, 'chat');
   }
 
-  /** Fails while the player is no member: without that day nothing may be shown. */
+  /** Fails for players who aren't members: without the day of joining, no message may be shown. */
   private joinedAt(groupId: string): Observable<Timestamp> {
     return liveDocument(openCollection(this.documents, 'groups/members', groupId), this.playerId).pipe(
       map((member) => {

@@ -21,10 +21,13 @@ export interface ReadMarksOptions {
   readonly box: Pick<Box<ChatLogRecord>, 'watch' | 'put'>;
 }
 
-/** How far the player has read each chat: known on this phone at once, and on their other ones by the backend. */
+/**
+ * How far the player has read each chat. Saved on this phone, which shows it at once, and in the backend for the
+ * player's other phones.
+ */
 export class ReadMarks {
   private readonly states: SharedStreams<ReadState | undefined>;
-  /** What was saved from here and may still be on its way into the streams. */
+  /** Saved states that the streams may not have emitted yet. */
   private readonly saved = new Map<string, ReadState>();
 
   constructor(private readonly options: ReadMarksOptions) {
@@ -35,12 +38,12 @@ export class ReadMarks {
     this.states.close();
   }
 
-  /** Undefined while nothing has been read. */
+  /** Emits undefined while the player has read nothing. */
   of(chatId: string): Observable<ReadState | undefined> {
     return this.states.of(chatId);
   }
 
-  /** Never goes back: another phone may be further. */
+  /** Never moves a mark back, since the player may have read further on another phone. */
   async save(chatId: string, tab: ChatTab, { id, message: { time } }: ChatItem<AnyMessage>): Promise<void> {
     const known = await firstValueFrom(this.of(chatId));
     const before = furthest(known, this.saved.get(chatId)) ?? emptyReadState();
@@ -75,7 +78,7 @@ export class ReadMarks {
     return openCollection(this.options.documents, this.options.logs, chatId);
   }
 
-  /** Several players may share a phone. */
+  /** Contains the player's id, since several players may share a phone. */
   private keyOf(chatId: string): string {
     return `${this.options.playerId}:${chatId}`;
   }

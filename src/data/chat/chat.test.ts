@@ -20,7 +20,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** What a phone notes for itself. */
+/** Replaces the phone's own storage. */
 function newBox(): Pick<Box<ChatLogRecord>, 'watch' | 'put'> {
   const records = new BehaviorSubject<Readonly<Record<string, ChatLogRecord>>>({});
   return {
@@ -45,7 +45,7 @@ async function startChat() {
 const stored = (gameId: string, id: string) =>
   server.services.commits.run((documents) => documents.get(['games_v1', gameId, 'chat', id]));
 
-/** Puts a message there that is older than the test. */
+/** Stores a message directly, with the time that it has. */
 const tell = (gameId: string, message: ChatMessage) =>
   server.services.commits.run((documents) =>
     documents.add(['games_v1', gameId, 'chat'], chatMessageToJson(message)),
@@ -58,7 +58,7 @@ const text = (senderId: string, words: string, ago = 0): ChatMessage => ({
   text: words,
 });
 
-/** Follows a stream; its latest value counts. */
+/** Subscribes to a stream and returns its latest value. */
 function follow<Value>(stream: Observable<Value>): { latest: Value | undefined } {
   const seen: { latest: Value | undefined } = { latest: undefined };
   stream.subscribe((value) => {
@@ -83,13 +83,13 @@ test('counts what others wrote in the last week, until it is read on any phone o
   const [newest, older] = await firstValueFrom(conversation.messages('chat', 10));
   await conversation.markRead('chat', newest!);
   await vi.waitFor(() => expect(counts).toEqual([{ latest: 0 }, { latest: 0 }]));
-  // A phone that is behind doesn't take it back.
+  // A phone that has read less doesn't move the mark back.
   await otherPhone.conversation(gameId).markRead('chat', older!);
   await mine.post(text(bo.id, 'Still there?')).stored;
   await vi.waitFor(() => expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]));
 });
 
-test('reactions and likes of two players stand side by side, and a like goes with its announcement', async () => {
+test('reactions and likes of two players don't overwrite each other, and removing a like removes its announcement', async () => {
   const { ada, bo, gameId, read } = await startChat();
   const [hers, his] = [ada.chat.conversation(gameId), bo.chat.conversation(gameId)];
   const { id, stored } = hers.post({ ...text(ada.id, ''), type: 'drawing', drawingKey: 'd' } as ChatMessage);
@@ -101,7 +101,7 @@ test('reactions and likes of two players stand side by side, and a like goes wit
   const about = (liker: string, words: string) => ({ ...text(liker, words), replyToId: id }) as ChatMessage;
   await Promise.all([hers.react(id, '👍'), his.react(id, '😂')]);
   await Promise.all([hers.like(id, about(ada.id, '1')), his.like(id, about(bo.id, '2'))]);
-  // What is as it was stays the same item, so that a long list draws only what is new.
+  // Unchanged messages stay the same objects, so that a long list only renders new ones.
   await vi.waitFor(() => expect(list.latest).toHaveLength(3));
   expect(list.latest).toContain(first);
   const { reactions, m_likes: likes } = read(id) as Record<string, Record<string, string>>;
@@ -111,11 +111,11 @@ test('reactions and likes of two players stand side by side, and a like goes wit
   await his.react(id, undefined);
   expect(read(id)).toMatchObject({ reactions: { [ada.id]: '👍' }, m_likes: { [ada.id]: likes![ada.id] } });
   expect(read(likes![bo.id]!)).toBeUndefined();
-  // Nothing brings a message back that was taken back.
+  // A reaction doesn't bring a deleted message back.
   await expect(hers.react(likes![bo.id]!, '👍')).rejects.toMatchObject({ code: 'not-found' });
 });
 
-test('what the game itself tells is sent again when the backend has failed, and then stands there once', async () => {
+test('a message of the game itself is sent again after a backend error, and shows once', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const ids: string[] = [];
@@ -136,13 +136,13 @@ test('what the game itself tells is sent again when the backend has failed, and 
   vi.restoreAllMocks();
 });
 
-test('a message that arrives late is news, and stands below what was written meanwhile', async () => {
+test('a message that arrives late is unread, and shows below those written in the meantime', async () => {
   const { ada, bo, gameId } = await startChat();
   const [hers, his] = [ada.chat.conversation(gameId), bo.chat.conversation(gameId)];
   const [unread, list] = [follow(bo.chat.chatLogUnreadStream(gameId)), follow(hers.messages('chat', 10))];
   const words = () => list.latest?.map(({ message }) => 'text' in message && message.text);
   await vi.waitFor(() => expect([unread.latest, list.latest]).toEqual([0, []]));
-  // Of an hour ago, as if it had waited for a line since then.
+  // Written an hour ago, as if the phone had been offline since.
   const late = text(ada.id, 'From the tunnel', 3_600_000);
   await his.post(text(bo.id, 'Hello?')).stored;
   const [read] = await firstValueFrom(his.messages('chat', 10));
@@ -154,7 +154,7 @@ test('a message that arrives late is news, and stands below what was written mea
   await vi.waitFor(() => expect(unread.latest).toBe(1));
 });
 
-test('a message shows at once, is on its way until it has arrived, and outlives the game being closed', async () => {
+test('a message shows at once, is pending until it has arrived, and survives closing the game', async () => {
   const { ada, gameId } = await startChat();
   const conversation = ada.chat.conversation(gameId);
   const list = follow(conversation.messages('chat', 10));
@@ -181,7 +181,7 @@ test('a message shows at once, is on its way until it has arrived, and outlives 
   expect(all).toHaveLength(2);
 });
 
-test('a member sees both parts of the talk from the day of joining on, and only others count as unread', async () => {
+test('a member sees texts and events since joining, and only those of others count as unread', async () => {
   const [ada, bo] = [await newPlayer(), await newPlayer()];
   const joinedAt = Timestamp.fromMillis(Date.now() - 2 * day);
   const at = (ago: number) => ({ time: Timestamp.fromMillis(Date.now() - ago), reactions: undefined });
@@ -211,10 +211,10 @@ test('a member sees both parts of the talk from the day of joining on, and only 
     expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted']);
     expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]);
   });
-  // Below the oldest text of a short list others may be missing: the events from there on wait for them.
+  // More texts may follow after the last one of a full list, so older events stay hidden until those are loaded.
   const short = follow(conversation.messages('chat', 2));
   await vi.waitFor(() => expect(short.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers']));
-  // Without that day nothing is shown.
+  // Players who aren't members have no day of joining and see nothing.
   const stranger = new GroupChat(bo.phone.documents, bo.id, newBox());
   await expect(firstValueFrom(stranger.conversation('g').messages('chat', 10))).rejects.toThrow('no member');
 });

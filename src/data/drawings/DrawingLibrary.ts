@@ -2,7 +2,7 @@ import type { Argb, DrawingCommand } from '../../records/DrawingCommand';
 import type { CanvasSize } from '../../records/DrawingData';
 import { decodeDrawingText } from '../../records/drawingStream';
 
-/** A drawing without its drawer. */
+/** A drawing without an artist. */
 export interface LibraryDrawing {
   readonly word: string;
   readonly colors: readonly Argb[];
@@ -12,13 +12,13 @@ export interface LibraryDrawing {
   readonly drawingTime: number;
 }
 
-/** Drawings of the game's own, by their word in capitals. */
+/** Drawings that come with the game, by their word in capitals. */
 export interface DrawingLibrary {
   words(): readonly string[];
   drawing(word: string): LibraryDrawing | undefined;
 }
 
-/** The library as it is built: a drawing's commands stay packed until somebody wants them. */
+/** The library as the build writes it. A drawing's commands stay encoded until the drawing is used. */
 export interface PackedDrawings {
   readonly canvasSize: CanvasSize;
   readonly drawings: Readonly<

@@ -9,7 +9,8 @@ export interface StoredPicturesOptions {
 }
 
 /**
- * The pictures that artists have sent. Robots send none, and one may be on its way or lost: then it is painted here.
+ * Pictures of drawings, as uploaded by their artists. Robots upload none, and an upload may be late or lost; then the
+ * picture is rendered on this phone.
  */
 export class StoredPictures implements DrawingPictures {
   private readonly painted = new Map<string, string>();
@@ -17,7 +18,7 @@ export class StoredPictures implements DrawingPictures {
   constructor(private readonly options: StoredPicturesOptions) {}
 
   async addressOf(drawingId: string): Promise<string> {
-    // Other players name the drawing, so the id may be anything.
+    // The id comes from other players, so it may be any text.
     const path = drawingImagePath(drawingId);
     return (
       this.painted.get(drawingId) ??

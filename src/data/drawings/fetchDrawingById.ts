@@ -9,7 +9,7 @@ import {
 } from '../../records/DrawingData';
 import { documentPath } from '../../records/documentPath';
 
-/** A drawing of which only the id is known: one of a game, or else one of a group. Fails when there is none. */
+/** Returns a drawing of a game or of a group. Fails if there is none with this id. */
 export async function fetchDrawingById(
   documents: Documents,
   drawingId: string,

@@ -7,10 +7,10 @@ const addresses = import.meta.glob<string>('../../../assets/data/generated/ftue/
   eager: true,
 });
 
-/** Milliseconds; each is 3 KB small, and a player waits for it. */
+/** Milliseconds. Short, since the files have only 3 KB and a player is waiting. */
 const fetchTimeout = 5000;
 
-/** A drawing that comes with the game, by its file below `assets/data`; fails when it can't be had. */
+/** Loads a drawing that comes with the game, by its path below `assets/data`. */
 export async function fetchShippedDrawing(file: string): Promise<GameDrawing> {
   const address = addresses[`../../../assets/data/${file}`];
   if (!address) throw new Error(`${file} is not part of this build`);

@@ -3,7 +3,7 @@ import { type DrawingLibrary, openDrawingLibrary } from './DrawingLibrary';
 
 let library: Promise<DrawingLibrary> | undefined;
 
-/** Fetches the game's own drawings when first asked; a failure is tried again the next time. */
+/** Loads the game's own drawings once. After a failure, the next call tries again. */
 export function loadDrawingLibrary(): Promise<DrawingLibrary> {
   library ??= fetchLibrary().catch((error) => {
     library = undefined;

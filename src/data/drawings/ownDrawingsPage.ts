@@ -6,17 +6,17 @@ import { readMap, readText } from '../../records/fields';
 import { readTime } from '../../records/readTime';
 import { where } from '../../records/where';
 
-/** A drawing in a list, without its strokes. */
+/** A drawing for a list, without its strokes. */
 export interface ListedDrawing {
   readonly id: string;
   readonly word: string;
   readonly createdAt: Timestamp;
 }
 
-/** A hosted project allows no longer lists of drawings. */
+/** The access rules of a hosted project allow at most this many drawings in a query. */
 export const ownDrawingsPageSize = 10;
 
-/** The player's next drawings after the given one, the newest first. Fails when they can't be read. */
+/** Returns the player's next drawings after the given one, newest first. */
 export function ownDrawingsPage(
   documents: Documents,
   playerId: string,
@@ -25,7 +25,8 @@ export function ownDrawingsPage(
   const drawings = new TypedCollection(documents, collectionPath('drawings_v3'), {
     read: (data, id): ListedDrawing => {
       const meta = readMap(data, 'meta');
-      // No more than is shown: a drawing that can't be read makes its page short, which ends the list.
+      // Reads only what is shown: a drawing that can't be read would make the page shorter, and a short page ends the
+      // list.
       return { id, word: readText(readMap(meta, 'w'), 'word'), createdAt: readTime(meta, 'ct') };
     },
     write: () => {

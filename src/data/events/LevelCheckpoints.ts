@@ -3,17 +3,20 @@ import type { EventType } from '../../records/enumerations';
 import type { EventEntry } from '../../records/events/EventRecord';
 import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 
-/** How far a level has been played. */
+/** Saved progress within a level. */
 export interface LevelCheckpoint {
   readonly level: number;
   readonly secondsLeft: number;
-  /** How many commands of the drawing have been seen. */
+  /** Number of drawing commands that have been replayed. */
   readonly replayPosition: number;
-  /** Extra time was bought. */
+  /** True if the player has bought extra time. */
   readonly isExtended: boolean;
 }
 
-/** A level that was left in its last moment would be over before the player sees it again. */
+/**
+ * A level left in its last moment continues with this much time. With less, it would be over before the player sees
+ * it again.
+ */
 const minSeconds = 3;
 
 const shownKeys: Readonly<Record<EventType, string>> = {
@@ -22,7 +25,10 @@ const shownKeys: Readonly<Record<EventType, string>> = {
   unknown: '',
 };
 
-/** Where this device's players stand in the levels that they have left. What can't be kept is begun anew. */
+/**
+ * Saves on this device how far players got in levels that they have left. If that fails, the level starts from the
+ * beginning.
+ */
 export class LevelCheckpoints {
   constructor(
     private readonly playerId: string,
@@ -34,22 +40,25 @@ export class LevelCheckpoints {
     return `${this.playerId}/${eventId}`;
   }
 
-  /** The place in the next level, and whether the player has still to be told how such events are played. */
+  /**
+   * Returns the progress in the current level. `isNew` is true if the player hasn't seen the introduction to this
+   * type of event yet.
+   */
   async find({ event, progress }: EventEntry): Promise<LevelCheckpoint & { readonly isNew: boolean }> {
     const { level } = progress;
-    const kept = await this.box.get(this.keyOf(event.id)).catch(() => undefined);
+    const saved = await this.box.get(this.keyOf(event.id)).catch(() => undefined);
     const shownKey = `${shownKeys[event.type]}_${this.playerId}`;
-    const wasShown = kept?.started ?? this.preferences.prefGetBool(shownKey) ?? false;
+    const wasShown = saved?.started ?? this.preferences.prefGetBool(shownKey) ?? false;
     const isNew = level === 0 && !wasShown;
     if (isNew) void this.preferences.prefSetBool(shownKey, true);
     const timeout = event.data.levels[level]?.timeout ?? 0;
     const fresh = { level, secondsLeft: timeout, replayPosition: 0, isExtended: false, isNew };
-    if (kept?.levelMarker !== level || kept.timerSeconds === undefined) return fresh;
+    if (saved?.levelMarker !== level || saved.timerSeconds === undefined) return fresh;
     return {
       ...fresh,
-      secondsLeft: kept.timerSeconds > 0 ? Math.max(minSeconds, kept.timerSeconds) : 0,
-      replayPosition: kept.replayPosition ?? 0,
-      isExtended: kept.isExtended ?? false,
+      secondsLeft: saved.timerSeconds > 0 ? Math.max(minSeconds, saved.timerSeconds) : 0,
+      replayPosition: saved.replayPosition ?? 0,
+      isExtended: saved.isExtended ?? false,
     };
   }
 
@@ -67,7 +76,7 @@ export class LevelCheckpoints {
     await this.box.put(this.keyOf(eventId), record).catch(() => {});
   }
 
-  /** Forgets the events that are over, whoever played them. */
+  /** Deletes the checkpoints of all events except these, for all players on this device. */
   async prune(eventIds: readonly string[]): Promise<void> {
     const isOver = (key: string) => !eventIds.includes(key.slice(key.indexOf('/') + 1));
     const keys = await this.box.keys().catch(() => []);

@@ -37,9 +37,9 @@ interface LiveEventsOptions {
   readonly progression: Pick<LevelProgressionService, 'grantRewards' | 'saveEventScore'>;
 }
 
-/** Events begin and end while the game is open. */
+/** Milliseconds between two checks which events have started or ended. */
 const recheckTime = 60_000;
-/** So many levels can be played on offline. */
+/** Number of levels that are loaded in advance and can be played offline. */
 const levelsAhead = 3;
 
 export class LiveEvents implements EventsService {
@@ -94,7 +94,7 @@ export class LiveEvents implements EventsService {
     const levels = event.data.levels.slice(progress.level + 1, progress.level + 1 + levelsAhead);
     void whenStill()
       .then(() => Promise.all(levels.map(({ drawingId }) => this.fetchDrawing(event.id, drawingId))))
-      // They are fetched again when their turn comes.
+      // Loaded again when the level is opened.
       .catch(() => {});
   }
 
@@ -118,7 +118,9 @@ export class LiveEvents implements EventsService {
     this.published.complete();
   }
 
-  /** An event that can't be read, or whose progress can't, is left out: playing it would write over what there is. */
+  /**
+   * Leaves out events that can't be read, or whose progress can't: playing them would overwrite the stored progress.
+   */
   private watchEntries(ids: readonly string[]): Observable<EventEntry[]> {
     const { documents, playerId } = this.options;
     const events = openCollection(documents, 'events');
@@ -129,9 +131,9 @@ export class LiveEvents implements EventsService {
         liveDocument(progress, id),
         this.box.watch(this.checkpoints.keyOf(id)).pipe(catchError(() => of(undefined))),
       ]).pipe(
-        map(([event, progress = noEventProgress, kept]): EventEntry[] => {
+        map(([event, progress = noEventProgress, saved]): EventEntry[] => {
           if (!event || event.type === 'unknown') return [];
-          return [{ event, progress, isStarted: progress.level > 0 || (kept?.started ?? false) }];
+          return [{ event, progress, isStarted: progress.level > 0 || (saved?.started ?? false) }];
         }),
         catchError(() => of([])),
       ),
@@ -154,7 +156,7 @@ export class LiveEvents implements EventsService {
   }
 }
 
-/** Whatever the operator wrote that is no list of ids means that there are no events. */
+/** Returns no events if the operator's text isn't a valid list of ids. */
 function readEventIds(text: string): readonly string[] {
   try {
     return optional(asFields(JSON.parse(text)), 'eventIds', readTexts, []);

@@ -25,7 +25,7 @@ test.each([
   expect(scoreLevelTokens(marks, seconds)).toBe(tokens);
 });
 
-test('the time stands still between two runs, and stops at nought', () => {
+test('the countdown pauses between two runs, and stops at 0', () => {
   let clock = startedCountdown({ left: 40_000 }, 1000);
   clock = startedCountdown(clock, 3000);
   expect(secondsOf(timeLeft(clock, 3400))).toBe(38);
@@ -84,7 +84,7 @@ test('the last level brings the reward of the event, and can only be guessed', (
   expect(skipLevel(at(1, 1))).toEqual(at(2, 0));
 });
 
-test('new events come first, then begun, finished and coming ones; those that are over are gone', () => {
+test('new events come first, then started, finished and upcoming ones; ended ones are left out', () => {
   const entry = (id: string, start: number, end: number, level = 0, isStarted = level > 0): EventEntry => ({
     event: { ...event, id, start: new Timestamp(start), end: new Timestamp(end) },
     progress: at(level),

@@ -2,7 +2,7 @@ import type { Timestamp } from '../../backend/Timestamp';
 import type { EventEntry, EventPlayerProgress, EventRecord } from '../../records/events/EventRecord';
 import type { RewardContents } from '../../records/RewardContents';
 
-/** Newcomers are left in peace. */
+/** The player's level from which events are offered, so that new players aren't bothered with them. */
 export const firstEventLevel = 3;
 
 type Span = Pick<EventRecord, 'start' | 'end'>;
@@ -14,7 +14,7 @@ export const isLive = ({ start, end }: Span, now: Timestamp): boolean =>
 export const isFinished = ({ event, progress }: Pick<EventEntry, 'event' | 'progress'>): boolean =>
   progress.level >= event.data.levelCount;
 
-/** What is new comes first, then what is under way, what is over for the player, and what is still to come. */
+/** Sorts new events first, then started ones, then finished ones, then upcoming ones. */
 export function orderEvents(entries: readonly EventEntry[], now: Timestamp): EventEntry[] {
   const groups: readonly ((entry: EventEntry) => boolean)[] = [
     (entry) => isLive(entry.event, now) && !entry.isStarted,
@@ -26,10 +26,10 @@ export function orderEvents(entries: readonly EventEntry[], now: Timestamp): Eve
   return [...new Set(groups.flatMap((belongs) => byEnd.filter(belongs)))];
 }
 
-/** A level's countdown. Times are milliseconds of a steady clock. */
+/** A level's countdown. Times are milliseconds of a monotonic clock. */
 export interface Countdown {
   readonly left: number;
-  /** Since when it has been running. */
+  /** When it was started; undefined while it is stopped. */
   readonly since?: number;
 }
 
@@ -43,21 +43,21 @@ export const stoppedCountdown = (countdown: Countdown, now: number): Countdown =
   left: timeLeft(countdown, now),
 });
 
-/** Seconds as they are shown and scored: one that has begun still counts. */
+/** Returns the seconds that are shown and scored. A started second counts. */
 export const secondsOf = (milliseconds: number): number => Math.ceil(milliseconds / 1000);
 
-/** What is bought when the time is up. */
+/** Can be bought when the time is up. */
 export const extraTime = { seconds: 30, price: 20 } as const;
 
-/** Bought time wins no tokens: their marks move along. */
+/** Raises the time marks by the bought seconds, so that bought time wins no tokens. */
 export const extendedMarks = (marks: readonly number[]): number[] =>
   marks.map((mark) => mark + extraTime.seconds);
 
-/** One token for each mark that lies below the seconds left. */
+/** Returns one token for each time mark below the seconds left. */
 export const scoreLevelTokens = (marks: readonly number[], secondsLeft: number): number =>
   marks.filter((mark) => mark < secondsLeft).length;
 
-/** A box that a level has opened. */
+/** A milestone's reward box that has just been opened. */
 export interface ReachedMilestone {
   /** Counted from 1. */
   readonly index: number;
@@ -67,11 +67,11 @@ export interface ReachedMilestone {
 export interface LevelOutcome {
   readonly progress: EventPlayerProgress;
   readonly milestones: readonly ReachedMilestone[];
-  /** With the last level. */
+  /** Set after the last level. */
   readonly eventReward?: RewardContents;
 }
 
-/** What a guessed level changes. No box is lost, however many tokens come at once. */
+/** Returns the changes after a guessed level. It may reach several milestones at once. */
 export function completeLevel(
   { data }: EventRecord,
   progress: EventPlayerProgress,
@@ -91,7 +91,7 @@ export function completeLevel(
   };
 }
 
-/** The last level is guessed or left: there is nothing to skip to. */
+/** False for the last level, since there is nothing to skip to. */
 export const canSkipLevel = ({ data }: EventRecord, { level, token }: EventPlayerProgress): boolean =>
   token > 0 && level < data.levelCount - 1;
 

@@ -24,24 +24,24 @@ import {
 import { canvasStateOf, isTurnOf, opponentIdOf } from './turnRules';
 
 export interface GameState {
-  /** Missing while an opponent is still being looked for. */
+  /** Undefined while the game is looking for an opponent. */
   readonly game: GameData | undefined;
   readonly players: Readonly<Record<string, PlayerRecord>>;
-  /** A game begins in memory and is stored with its first drawing. Deleted games are gone. */
+  /** `memory`: new, and stored only with its first drawing. `gone`: deleted. */
   readonly storage: 'memory' | 'store' | 'gone';
 }
 
-/** A player's record and every change of it; the empty record for a player who doesn't exist. */
+/** Emits a player's record and all its changes; the empty record if there is no such player. */
 export type WatchPlayer = (playerId: string) => Observable<PlayerRecord>;
 
 /**
- * One game as the signed-in player sees it. There is one model per game: the list and every open page share it
- * and see each change. Read it with `useBloc(model, () => model.isMyTurn)`.
+ * A game from the signed-in player's view. There is one model per game, shared by the list and all open pages. Use it
+ * with `useBloc(model, () => model.isMyTurn)`.
  */
 export class GameModel {
   private readonly states: BehaviorSubject<GameState>;
 
-  /** The latest state first, then every change. The records of the players are kept fresh meanwhile. */
+  /** Emits the current state and all changes. The players' records are kept up to date while this has subscribers. */
   readonly changes: Observable<GameState>;
 
   constructor(
@@ -53,7 +53,7 @@ export class GameModel {
   ) {
     this.states = new BehaviorSubject<GameState>({ game, players: {}, storage });
     const freshPlayers = this.states.pipe(
-      // A random match gets its opponent later.
+      // Random matches get their opponent later.
       map(({ game }) => game?.players ?? []),
       distinctUntilChanged((one, other) => one.join() === other.join()),
       switchMap((ids) => merge(...ids.map((id) => this.playerStream(id)))),
@@ -72,12 +72,12 @@ export class GameModel {
     return this.state.game;
   }
 
-  /** "" for a game that has none yet. */
+  /** "" while there is no game yet. */
   get id(): string {
     return this.game?.id ?? '';
   }
 
-  /** "" when there is none. */
+  /** "" if there is none. */
   get opponentId(): string {
     return opponentIdOf(this.game, this.playerId);
   }
@@ -86,7 +86,7 @@ export class GameModel {
     return isTurnOf(this.game, this.playerId);
   }
 
-  /** The screen that the player must see next. */
+  /** The next screen for the player. */
   get myCanvasState(): CanvasState {
     return canvasStateOf(this.game, this.playerId);
   }
@@ -108,7 +108,7 @@ export class GameModel {
     return opponent ? playerDisplayName(opponent) : 'Player';
   }
 
-  /** Why nobody can make a move here any more, as far as is known. */
+  /** Why no more moves are possible; undefined while they are. */
   get closedBecause(): 'gone' | 'blocked' | undefined {
     if (this.state.storage === 'gone') return 'gone';
     return this.game?.status === 'blocked' ? 'blocked' : undefined;
@@ -118,7 +118,7 @@ export class GameModel {
     return this.game?.players.includes(playerId) ?? false;
   }
 
-  /** Reads both players, for a game that isn't on screen. A player without a record stays unknown. */
+  /** Loads the records of both players for a game that isn't on screen. */
   async loadPlayers(): Promise<void> {
     const ids = this.game?.players ?? [];
     const reads = ids.map((id) =>
@@ -127,7 +127,7 @@ export class GameModel {
     this.takePlayers(await Promise.all(reads));
   }
 
-  /** What the game service hears from the backend. */
+  /** Called by the game service with the game's stored state. */
   update(game: GameData, storage: GameState['storage'] = 'store'): void {
     this.states.next({ ...this.state, game, storage });
   }

@@ -16,23 +16,23 @@ import { outcomeOfRefusal, type TurnOutcome } from './TurnOutcome';
 
 const gameListPath = (playerId: string) => documentPath('users/games', playerId, 'gameList');
 
-/** Where a move found its game and what it made of it. */
+/** Result of a move. */
 interface Moved {
   readonly outcome: TurnOutcome;
-  /** The game after the move, when it was stored. */
+  /** The game after the move, if the move was stored. */
   readonly game?: GameData;
 }
 
 export interface Move {
-  /** The game after the move; undefined when the game doesn't wait for it. */
+  /** Returns the game after the move; undefined if the move isn't possible in this state. */
   apply(stored: GameData): GameData | undefined;
-  /** True when this very move is stored already: its answer was lost on the way and it was sent again. */
+  /** Returns true if this move is stored already: its response was lost, and the phone has sent it again. */
   isDone?(stored: GameData, transaction: Transaction): boolean | Promise<boolean>;
-  /** Writes that belong to the move: they are stored with it or not at all. */
+  /** Adds writes that must be stored together with the move or not at all. */
   alongside?(transaction: Transaction): void;
 }
 
-/** The games in the backend, as one player may use them. */
+/** Reads and writes the player's games in the backend. */
 export class GamesRepository {
   private readonly games: Collection<'games_v1'>;
 
@@ -47,13 +47,13 @@ export class GamesRepository {
     return this.games.get(gameId);
   }
 
-  /** Every game of the player. */
+  /** Watches all games of the player. */
   watchGames(onGames: (games: GameData[]) => void, onError: (error: unknown) => void): Release {
     const mine = where('games_v1', 'players', 'array-contains', this.playerId);
     return this.games.watchQuery({ where: [mine] }, onGames, onError);
   }
 
-  /** Makes a move in a stored game, if it still stands as the move needs it. */
+  /** Makes a move in a stored game, if its stored state allows that. */
   moveGame(gameId: string, move: Move, options?: TransactionOptions): Promise<Moved> {
     return this.run(async (transaction) => {
       const stored = this.games.read(await transaction.get(this.games.document(gameId)));
@@ -61,7 +61,7 @@ export class GamesRepository {
     }, options);
   }
 
-  /** Stores a game that exists in memory only, with its first move made. */
+  /** Stores a new game together with its first move. */
   createGame(game: GameData, move: Move, options?: TransactionOptions): Promise<Moved> {
     return this.run(async (transaction) => {
       const stored = this.games.read(await transaction.get(this.games.document(game.id)));
@@ -79,7 +79,7 @@ export class GamesRepository {
     }, options);
   }
 
-  /** For this player alone; leaves the times of the last moves as they are. */
+  /** Archives games for this player only. Leaves `updatedAt` alone, which tells when the last move was made. */
   setGamesArchived(gameIds: readonly string[], archived: boolean): Promise<void> {
     const batch = this.documents.batch();
     for (const gameId of gameIds) {
@@ -89,12 +89,14 @@ export class GamesRepository {
     return batch.commit();
   }
 
-  /** Whether this player takes part in the game's chat. */
+  /** Turns the game's chat on or off for this player. */
   setChatAllowed(gameId: string, allowed: boolean): Promise<void> {
     return this.games.update(gameId, { gameSettings: { chatMuteSettings: { [this.playerId]: allowed } } });
   }
 
-  /** Closes the game for both, and for this player its chat; neither can start anew with the other. */
+  /**
+   * Ends the game for both players and turns its chat off for this one. Neither can start a new game with the other.
+   */
   blockGame(gameId: string): Promise<void> {
     return this.games.update(gameId, {
       status: 'blocked',
@@ -102,7 +104,7 @@ export class GamesRepository {
     });
   }
 
-  /** Ends the game for both players. */
+  /** Deletes the game for both players. */
   deleteGame(gameId: string): Promise<void> {
     return this.documents
       .batch()

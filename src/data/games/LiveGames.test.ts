@@ -38,7 +38,7 @@ async function signIn(): Promise<Phone> {
   return phone;
 }
 
-/** The game on a phone, once it stands there as the test needs it. */
+/** Waits until the phone has a game in this state, and returns it. */
 const standing = async ({ games }: Phone, state: string, gameId?: string): Promise<GameModel> => {
   const isIt = (model: GameModel) => model.myCanvasState === state && (!gameId || model.id === gameId);
   const list = await firstValueFrom(games.gameList.pipe(filter((models) => models.some(isIt))));
@@ -106,7 +106,7 @@ test('a move that the game no longer waits for changes nothing, one sent twice c
   expect(stored('older drawing')).toBeUndefined();
 });
 
-test('deleting or blocking while the other one draws is told, and brings no game back', async () => {
+test('a player who is drawing learns that the game was deleted or blocked, and sending doesn't restore it', async () => {
   const [ada, bo] = [await signIn(), await signIn()];
   const play = async (drawing: string) => {
     const game = ada.games.newGameModel(bo.playerId, 'friends');
@@ -138,7 +138,7 @@ test('a move is refused as outdated, not as blocked, when the rules have changed
   expect(await ada.games.sendDrawingTurn(game, 'one')).toBe('outdated');
 });
 
-test('a game is put aside for one player, and deleted for both', async () => {
+test('a game is archived for one player, and deleted for both', async () => {
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');
   await ada.games.sendDrawingTurn(game, 'one');
@@ -158,7 +158,7 @@ test('a game is put aside for one player, and deleted for both', async () => {
   expect(list?.data).toEqual({ gameIds: [] });
 });
 
-test('one unreadable game hides no other, and a lone wish for a match stays open', async () => {
+test('an unreadable game doesn't hide others, and an unmatched request stays open', async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');

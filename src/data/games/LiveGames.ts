@@ -21,14 +21,14 @@ export interface LiveGamesOptions {
   readonly playerId: string;
   readonly repository: GamesRepository;
   readonly watchPlayer: WatchPlayer;
-  /** A drawing has just arrived and waits to be guessed. */
+  /** Called when a drawing has arrived for the player to guess. */
   readonly onDrawingReceived?: (gameId: string) => void;
 }
 
-/** Follows the player's games in the backend and makes the player's moves in them. */
+/** Follows the player's games in the backend and stores the player's moves. */
 export class LiveGames implements GamesService {
   private readonly resources = new Disposer();
-  /** One model per game for as long as the game exists, new games in memory included. */
+  /** One model per game, for as long as the game exists. Includes new games that aren't stored yet. */
   private readonly models = new Map<string, GameModel>();
   private readonly lists = new ReplaySubject<readonly GameModel[]>(1);
   private readonly blocked = new Set<string>();
@@ -72,7 +72,7 @@ export class LiveGames implements GamesService {
   }
 
   newGameModel(opponentId: string, type: GameType): GameModel {
-    // Who goes back before the first drawing finds the same game again, with the words that it offered.
+    // A player who goes back before the first drawing gets the same game again, with the same words to choose from.
     const begun = [...this.models.values()].find(
       ({ state, game, opponentId: other }) =>
         state.storage === 'memory' && other === opponentId && game?.type === type,
@@ -162,7 +162,7 @@ export class LiveGames implements GamesService {
       model.state.storage === 'memory'
         ? await repository.createGame(before, move, options)
         : await repository.moveGame(before.id, move, options);
-    // The list has usually brought the game already, maybe with the opponent's next move in it.
+    // Usually the list has updated the game already, maybe with the opponent's next move in it.
     if (game && model.game === before) model.update(game);
     return outcome;
   }
@@ -213,7 +213,7 @@ function receivedDrawing(before: GameData, after: GameData, opponentId: string):
   return state === 'guess' && before.canvasData[opponentId]?.state !== state;
 }
 
-/** My turns, their turns, my archived ones, their archived ones; the newest move first. */
+/** Sorts by: my turn, their turn, archived with my turn, archived with their turn; the newest move first. */
 function inListOrder(models: readonly GameModel[]): readonly GameModel[] {
   const rank = (model: GameModel) => Number(model.isGameArchivedByMe) * 2 + Number(!model.isMyTurn);
   return models

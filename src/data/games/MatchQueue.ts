@@ -8,10 +8,10 @@ import { Disposer } from '../../state/Disposer';
 import { type Collection, openCollection } from '../openCollection';
 import { liveDocument } from '../streams';
 
-/** A wish older than a day is forgotten. */
+/** Requests that are older than a day are ignored. */
 const requestLifetimeMinutes = 24 * 60;
 
-/** Drawings of the player that look for somebody to guess them. */
+/** The player's drawings that wait for a random opponent. */
 export class MatchQueue implements MatchmakingService {
   private readonly resources = new Disposer();
   private readonly requests: Collection<'matchmaking'>;
@@ -50,7 +50,7 @@ export class MatchQueue implements MatchmakingService {
     this.lists.complete();
   }
 
-  /** Sent again, a request that is stored already keeps what became of it. */
+  /** Safe to repeat: a request that is stored already isn't overwritten, as it may have found an opponent. */
   async requestRandomMatch(matchId: string, drawingKey: string, signal?: AbortSignal): Promise<boolean> {
     const path = this.requests.document(matchId);
     const request = newMatchData(matchId, this.playerId, drawingKey);

@@ -1,22 +1,22 @@
 import { BackendError } from '../../backend/BackendError';
 
 /**
- * What became of a move:
- * - `stored`: the game went on
- * - `movedOn`: the game no longer waits for this move, another device made it for instance
+ * Result of a move:
+ * - `stored`: the move is saved
+ * - `movedOn`: the game no longer waits for this move, e.g. because another device has made it
  * - `gone`: a player has deleted the game
- * - `blocked`: one of the players has blocked the other
- * - `outdated`: the rules have changed since this version of the game; the next one can make the same move
- * - `failed`: there is no answer, or the backend failed; the same move may be sent again, and counts once
+ * - `blocked`: one player has blocked the other
+ * - `outdated`: the backend's rules are newer than this app; after an update the move can be sent again
+ * - `failed`: no response, or an error in the backend; the move can be sent again and counts once
  */
 export type TurnOutcome = 'stored' | 'movedOn' | 'gone' | 'blocked' | 'outdated' | 'failed';
 
-/** Whether the same move may still get through some time. */
+/** Returns true if the move can be sent again later. */
 export const isMoveKept = (outcome: TurnOutcome): boolean => outcome === 'outdated' || outcome === 'failed';
 
 /**
- * The backend gives `blocked` as the detail of a refusal that has this reason, and `playing` when the player has begun
- * another game with the same opponent.
+ * Translates the backend's error. Its details are `blocked` if a player has blocked the other, and `playing` if the
+ * player has another game with this opponent.
  */
 export function outcomeOfRefusal(error: unknown): Exclude<TurnOutcome, 'stored'> {
   if (!(error instanceof BackendError)) return 'failed';
@@ -25,7 +25,7 @@ export function outcomeOfRefusal(error: unknown): Exclude<TurnOutcome, 'stored'>
   return error.code === 'outdated' || error.code === 'permission-denied' ? 'outdated' : 'failed';
 }
 
-/** What the player is told when a move did not get through. */
+/** Messages for the player when a move wasn't saved. */
 export const turnOutcomeTexts: Readonly<Record<Exclude<TurnOutcome, 'stored'>, string>> = {
   movedOn: 'This game has moved on.',
   gone: 'This game has been deleted.',

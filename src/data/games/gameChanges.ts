@@ -4,7 +4,7 @@ import type { GameData } from '../../records/GameData';
 
 const ifChanged = <Value>(from: Value | undefined, to: Value) => (to === from ? undefined : to);
 
-/** The fields of a game's document that a move changes; everything else in the document stays as it is. */
+/** Returns only the fields that a move has changed, so that other changes to the document aren't overwritten. */
 export function gameChanges(before: GameData, after: GameData): FieldChanges<StoredOf<'games_v1'>> {
   const canvases = Object.entries(after.canvasData).flatMap(([playerId, canvas]) => {
     const old = before.canvasData[playerId];

@@ -1,7 +1,7 @@
 import type { GameData } from '../../records/GameData';
 import { canvasStateOf, isTurnOf, opponentIdOf } from './turnRules';
 
-/** What a game waits for, as the player reads it in lists. */
+/** Returns what a game is waiting for, as shown in lists. */
 export function gameTurnText(game: GameData | undefined, playerId: string): string {
   const mine = canvasStateOf(game, playerId);
   const theirs = canvasStateOf(game, opponentIdOf(game, playerId));

@@ -3,14 +3,17 @@ import type { GameModel } from './GameModel';
 
 const dayMillis = 24 * 3_600_000;
 
-/** Days that a game may wait for the opponent, by the best streak that it reached: good ones wait longer. */
+/**
+ * Days that a game may wait for the opponent before it counts as idle. Games with a longer best streak may wait
+ * longer.
+ */
 const idleDaysByStreak = [
   { bestStreak: 0, days: 5 },
   { bestStreak: 5, days: 7 },
   { bestStreak: 9, days: 14 },
 ] as const;
 
-/** Whether the game has waited for the opponent for so long that the player may want to put it aside. */
+/** Returns true if the game has waited for the opponent for so long that archiving it should be offered. */
 export function isGameIdle(model: GameModel, now = nowMillis()): boolean {
   const { game } = model;
   if (!game || model.isMyTurn || model.isGameArchivedByMe) return false;

@@ -1,5 +1,5 @@
-/** What a guess makes of the streak of a game of two. The backend and every screen ask here. */
+/** Returns the streak of a two-player game after a guess. Used by backend and screens. */
 export const streakAfter = (streak: number, guessed: boolean): number => (guessed ? streak + 1 : 0);
 
-/** What the question before giving up says about it. */
+/** Shown in the question before a player gives up. */
 export const streakWarning = 'If you give up, you will lose your streak!';

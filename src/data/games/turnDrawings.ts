@@ -13,17 +13,17 @@ const fetchDrawing = async (drawingKey = '') =>
 
 const myDrawingKey = ({ game, playerId }: GameModel) => game?.canvasData[playerId]?.currentDrawingKey;
 
-/** The opponent's drawing that waits for the player's guess. Fails when it can't be read. */
+/** Returns the opponent's drawing that the player has to guess. */
 export function fetchGameDrawing(model: GameModel): Promise<GameDrawing> {
   return fetchDrawing(drawingToGuess(model.game, model.playerId));
 }
 
-/** The player's own last drawing in this game. Fails when it can't be read. */
+/** Returns the player's own last drawing in this game. */
 export function loadMyDrawing(model: GameModel): Promise<GameDrawing> {
   return fetchDrawing(myDrawingKey(model));
 }
 
-/** How the opponent guessed it. */
+/** Returns how the opponent guessed the player's last drawing. */
 export function loadOpponentGuessRecord(model: GameModel): Promise<Result<GuessRecord>> {
   return service(GuessRecordRepository).fetchGuessRecord(myDrawingKey(model) ?? '', model.opponentId);
 }

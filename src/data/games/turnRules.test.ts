@@ -14,7 +14,7 @@ function gameWith(ada: CanvasState, bo: CanvasState, turn: string, streak = 0, m
   return { ...game, turn, streak, maxStreak, canvasData: { ada: canvas('ada', ada), bo: canvas('bo', bo) } };
 }
 
-/** A game and the screen that each player has open; screens stay open while the other one plays on. */
+/** A game with the screen that each player has open. Screens stay open while the other player makes moves. */
 interface Moment {
   game: GameData;
   open: Partial<Record<Player, CanvasState>>;
@@ -29,7 +29,7 @@ function finish(game: GameData, player: Player, screen: CanvasState): GameData |
 const keyOf = ({ game, open }: Moment) =>
   [game.turn, ...players.map((id) => `${game.canvasData[id]?.state}>${open[id] ?? ''}`)].join(' ');
 
-test('a game goes on from every state that two players can reach, however their moves cross', () => {
+test('a game can continue from every state that two players can reach, in whatever order their moves arrive', () => {
   const starts = [gameWith('draw', 'wait', 'ada'), gameWith('guess', 'guess', eitherTurn)];
   const waiting: Moment[] = starts.map((game) => ({ game, open: {} }));
   const seen = new Set<string>();
@@ -70,7 +70,7 @@ test.each([
   },
 );
 
-test('after a guess the opponent comes first when the own drawing still waits for its guess', () => {
+test('after a guess it is the opponent's turn if the player's own drawing is still unguessed', () => {
   const game = finishedGuess(gameWith('guess', 'guess', eitherTurn), 'bo', true, now)!;
   expect(game.turn).toBe('ada');
   expect(game.canvasData.bo?.state).toBe('guess');

@@ -4,14 +4,14 @@ import { eitherTurn, type GameData } from '../../records/GameData';
 import { streakAfter } from './streakRules';
 
 /**
- * Whose move it is and what a move changes. A drawing goes out (`sentDrawing`), the other player guesses it
- * (`finishedGuess`), its artist watches the guess (`watchedPlayback`), and so on for ever. Screens, transactions
- * and the backend all ask here. A move answers undefined when the game does not stand where it needs to.
+ * Rules of a two-player game: whose move it is and what a move changes. One player sends a drawing (`sentDrawing`),
+ * the other one guesses it (`finishedGuess`), the artist watches the guess (`watchedPlayback`), and so on. Shared by
+ * screens, transactions and the backend. The functions for moves return undefined if the move isn't possible.
  */
 
 type Game = GameData | undefined;
 
-/** "" when there is none. */
+/** Returns "" if there is no opponent. */
 export function opponentIdOf(game: Game, playerId: string): string {
   return game?.players.find((id) => id !== playerId) ?? '';
 }
@@ -20,7 +20,7 @@ export function isTurnOf(game: Game, playerId: string): boolean {
   return game !== undefined && (game.turn === playerId || game.turn === eitherTurn);
 }
 
-/** The screen that the player must see next. */
+/** Returns the next screen for the player. */
 export function canvasStateOf(game: Game, playerId: string): CanvasState {
   if (!game) return 'unknown';
   const mine = game.canvasData[playerId]?.state;
@@ -33,12 +33,12 @@ export function canvasStateOf(game: Game, playerId: string): CanvasState {
   return 'wait';
 }
 
-/** The drawing that the player has to guess. */
+/** Returns the id of the drawing that the player has to guess. */
 export function drawingToGuess(game: Game, playerId: string): string | undefined {
   return game?.canvasData[opponentIdOf(game, playerId)]?.currentDrawingKey;
 }
 
-/** The player hands over a drawing. */
+/** Returns the game after the player has sent a drawing. */
 export function sentDrawing(game: GameData, playerId: string, drawingKey: string, now: Timestamp): Game {
   if (!isPlayable(game, playerId) || canvasStateOf(game, playerId) !== 'draw') return undefined;
   return {
@@ -50,8 +50,8 @@ export function sentDrawing(game: GameData, playerId: string, drawingKey: string
 }
 
 /**
- * The player has guessed the opponent's drawing, or given up. The opponent may have finished a guess meanwhile,
- * so a playback that waits for the player is no obstacle here.
+ * Returns the game after the player has guessed the opponent's drawing or given up. Possible even if a playback waits
+ * for the player: the opponent may have finished a guess at the same time.
  */
 export function finishedGuess(game: GameData, playerId: string, guessed: boolean, now: Timestamp): Game {
   const opponentId = opponentIdOf(game, playerId);
@@ -73,7 +73,7 @@ export function finishedGuess(game: GameData, playerId: string, guessed: boolean
   };
 }
 
-/** The player has watched how the opponent guessed. */
+/** Returns the game after the player has watched the opponent's guess. */
 export function watchedPlayback(game: GameData, playerId: string, now: Timestamp): Game {
   if (!isPlayable(game, playerId) || canvasStateOf(game, playerId) !== 'playback') return undefined;
   const drawsNext = game.canvasData[opponentIdOf(game, playerId)]?.state === 'wait';

@@ -25,10 +25,10 @@ import { type GroupGuessResult, type GuessAttempt, guessStep, newGroupGuessData 
 import { isGroupMember } from './membershipRules';
 import { turnChanges } from './turnChanges';
 
-/** After that a move is taken back. Until it is known what became of it, nobody is told that it failed. */
+/** Milliseconds after which a move is aborted. It is reported as failed only once it can't succeed any more. */
 const moveTimeout = 10_000;
 
-/** The moves of one player on canvases, each one whole or not at all. */
+/** One player's moves on the canvases of groups. Each is a transaction. */
 export class CanvasMoves {
   constructor(
     private readonly documents: Documents,
@@ -58,7 +58,8 @@ export class CanvasMoves {
   buy(groupId: string): Promise<BuyOutcome> {
     const canvas = newBoughtSlot(this.playerId, groupId);
     return this.move(groupId, async (transaction) => {
-      // Two who buy at once both change the group, so the slower one looks again.
+      // Reads the group, which every purchase changes: of two members who buy at once, the slower one's transaction
+      // runs again with the new number of canvases.
       const group = await read(transaction, 'groups', groupId);
       if (!group || !isGroupMember(group, this.playerId)) return 'removed';
       const slots = await openCollection(this.documents, 'groups/slots', groupId).query({});
@@ -101,7 +102,7 @@ export class CanvasMoves {
     });
   }
 
-  /** Notes that the player has begun to guess, or goes on. */
+  /** Stores that the player has started to guess or has skipped the drawing. */
   startGuess({ id, groupId, slotId }: DrawingKey, isSkipped: boolean): Promise<unknown> {
     return this.move(groupId, async (transaction) => {
       const own = await read(transaction, 'drawings_v3/group_guess', id, this.playerId);

@@ -16,16 +16,16 @@ import {
 } from './membershipRules';
 import { recordStep } from './recordStep';
 
-/** After that a write is taken back. Until it is known what became of it, nobody is told that it failed. */
+/** Milliseconds after which a write is aborted. It is reported as failed only once it can't succeed any more. */
 const writeTimeout = 10_000;
 
-/** What players shall be to the group, or why that can't be. */
+/** Returns the players' new memberships, or why they can't be changed. */
 type Decide<Refusal extends string> = (
   group: Group | undefined,
   transaction: Transaction,
 ) => MembershipChanges | Refusal | Promise<MembershipChanges | Refusal>;
 
-/** The groups in the backend, as one player may use them. */
+/** Reads and writes groups in the backend for the signed-in player. */
 export class GroupsRepository {
   private readonly groups: Collection<'groups'>;
 
@@ -44,7 +44,7 @@ export class GroupsRepository {
     return liveDocument(this.groups, groupId);
   }
 
-  /** The groups that have the player in this list. */
+  /** Watches the groups that have the player in this list. */
   watchOwnGroups(list: 'memberIds' | 'invitedIds'): Observable<readonly Group[]> {
     return liveQuery(this.groups, { where: [where('groups', list, 'array-contains', this.playerId)] });
   }
@@ -61,7 +61,7 @@ export class GroupsRepository {
     return liveQuery(openCollection(this.documents, 'groups/blocklist', groupId), {});
   }
 
-  /** The player's own invitation. */
+  /** Returns the player's own invitation. */
   fetchInvite(groupId: string): Promise<GroupInvite | undefined> {
     return openCollection(this.documents, 'groups/invites', groupId).get(this.playerId);
   }
@@ -70,15 +70,15 @@ export class GroupsRepository {
     return openCollection(this.documents, 'groups/invites', groupId).query({});
   }
 
-  /** Fails when it can't be read: nobody gets in because of a bad connection. */
+  /** Fails if the entry can't be read, so that a removed player doesn't get in because of a bad connection. */
   async readBlockEntry(transaction: Transaction, groupId: string): Promise<GroupBlockEntry | undefined> {
     const entries = openCollection(this.documents, 'groups/blocklist', groupId);
     return entries.read(await transaction.get(entries.document(this.playerId)));
   }
 
   /**
-   * Changes what players are to a group. `decide` sees the group as it stands at that moment, and once more when
-   * somebody else was faster.
+   * Changes memberships in a transaction. `decide` gets the current group, and is called again if another player has
+   * changed the group at the same time.
    */
   changeMemberships<Refusal extends string>(
     groupId: string,

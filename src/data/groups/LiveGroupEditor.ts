@@ -52,7 +52,7 @@ export class LiveGroupEditor implements GroupEditor {
     if (!(await this.canCreateMoreGroups(wish.type))) return 'limit';
     if (inventory.inventory.coins < this.groupCreationPrice(wish.type)) return 'insufficientCoins';
     const bare = newGroupRecord(newUuid(), player.playerId, wish);
-    // The photo comes first, so that the group never names one that isn't there.
+    // Uploads the photo first, so that the group never refers to a missing one.
     const hasPhoto = photo !== undefined && (await storage.uploadPng(groupPhotoPath(bare.id), photo));
     const group = hasPhoto ? { ...bare, photo: groupPhotoLink(bare.id) } : bare;
     try {

@@ -31,11 +31,11 @@ export class LiveGroupFinder implements GroupFinder {
   readonly recommendedGroups: Observable<readonly Group[]>;
 
   constructor(private readonly options: LiveGroupFinderOptions) {
-    // A group that was joined leaves the list at once.
+    // Removes groups from the list as soon as the player has joined them.
     this.recommendedGroups = combineLatest([this.lists, options.groups.playerGroups]).pipe(
       map(([found, own]) => without(found, own)),
     );
-    // One that was left comes back to it, with the members that it has now.
+    // Reloads the list when the player has left a group, since that group may be recommended again.
     this.departures = options.groups.playerGroups
       .pipe(
         pairwise(),

@@ -10,7 +10,7 @@ import type { GroupPlayService } from '../../registry/contracts/GroupPlayService
 import { liveQuery } from '../streams';
 import { succeeds } from '../succeeds';
 
-/** A hosted project allows no longer lists of drawings. */
+/** The access rules of a hosted project allow at most this many drawings in a query. */
 const pageSize = 10;
 
 export class LiveGroupGallery implements GroupGallery {

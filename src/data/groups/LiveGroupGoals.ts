@@ -22,10 +22,13 @@ export interface LiveGroupGoalsOptions {
   readonly now?: () => Timestamp;
 }
 
-/** As many as can have a reward that still waits. */
+/** Numbers of quests and races that can have an uncollected reward. */
 const latestQuests = 10;
 const latestRaces = 2;
-/** After that the write is sent as soon as there is a line again. */
+/**
+ * Milliseconds to wait for the backend's response. After that the reward counts as collected, as an offline write is
+ * sent later.
+ */
 const confirmTimeout = 3000;
 
 const latest = (limit: number) => ({ orderBy: [{ field: ['startTime'], descending: true }], limit }) as const;
@@ -76,7 +79,7 @@ export class LiveGroupGoals implements GroupGoals {
     );
     const isGranted = await Promise.race([stored, delayMilliseconds(confirmTimeout).then(() => true)]);
     if (isGranted) return reward;
-    // Either another phone was faster, or the backend has failed and the reward still waits.
+    // Either another phone has collected the reward first, or the backend has failed and the reward is still there.
     return (await this.isWaiting(groupId, goal)) ? 'failed' : 'over';
   }
 

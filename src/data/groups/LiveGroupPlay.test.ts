@@ -71,7 +71,7 @@ beforeEach(async () => {
 const stored = (...path: string[]) => server.services.store.get(['groups', groupId, ...path])?.data;
 const canvas = (id = slotId) => groupSlotShape.read(stored('slots', id));
 const member = ({ playerId }: Phone) => stored('members', playerId);
-/** What was told of drawings and streaks. */
+/** Types of the chat messages about drawings and streaks. */
 const chat = () =>
   server.services.store
     .query({ collection: ['groups', groupId, 'group_chat'], orderBy: [{ field: ['time'] }] })
@@ -102,7 +102,7 @@ async function hang(artist: Phone): Promise<GroupDrawing> {
 const solved = { isSolved: true } as const;
 const givingUp = (giveUpsBefore = 0) => ({ isSolved: false, giveUpsBefore }) as const;
 
-test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on to whoever was first', async () => {
+test('a canvas is claimed once, drawn on and guessed, and then belongs to the member who solved it first', async () => {
   const claims = await Promise.all([ada, bob].map(({ play }) => play.claimSlot(groupId, slotId)));
   expect(claims.sort()).toEqual(['claimed', 'taken']);
   const [artist, guesser] = canvas().turn === ada.playerId ? [ada, bob] : [bob, ada];
@@ -137,7 +137,7 @@ test('a canvas goes from hand to hand: claimed once, drawn on, guessed, and on t
   expect(chat()).toEqual([10, 12, 11, 11]);
 });
 
-test('with the last give-up the streak is lost, and everybody is told once', async () => {
+test('the last give-up ends the streak, and all members are told once', async () => {
   const won = await hang(ada);
   await bob.play.submitGroupGuess(won, solved);
   const drawing = drawn(bob);
@@ -159,7 +159,7 @@ test('with the last give-up the streak is lost, and everybody is told once', asy
   expect(await ada.play.submitGroupGuess(drawing, solved)).toMatchObject({ firstGuess: false, points: 0 });
 });
 
-test('a silent turn is freed, her heartbeat keeps it, and a late drawing stays with its artist', async () => {
+test('a turn without heartbeats ends, heartbeats extend it, and a late drawing stays with its artist', async () => {
   const runJob = (after: number) => {
     late += after;
     server.services.runJob(endingTurns);
@@ -171,7 +171,7 @@ test('a silent turn is freed, her heartbeat keeps it, and a late drawing stays w
   await ada.documents.get(['groups', groupId]);
   runJob(10_000);
   expect(canvas()).toMatchObject({ state: 'draw', turn: ada.playerId });
-  // Nobody else keeps it for her.
+  // Another member's heartbeat doesn't extend her turn.
   bob.play.sendHeartbeat({ groupId, slotId, turn: drawing.turn }, 2);
   await bob.documents.get(['groups', groupId]);
   runJob(heartbeatTimeout - 5000);
@@ -189,7 +189,7 @@ test('a silent turn is freed, her heartbeat keeps it, and a late drawing stays w
   expect(chat()).toEqual([10, 13]);
 });
 
-test('whoever is removed frees their turn, and moves nothing any more', async () => {
+test('a removed member's turn ends, and they can't make moves any more', async () => {
   const drawing = await hang(ada);
   await bob.play.submitGroupGuess(drawing, solved);
   expect(canvas().turn).toBe(bob.playerId);
@@ -201,7 +201,7 @@ test('whoever is removed frees their turn, and moves nothing any more', async ()
   expect(await bob.play.submitGroupGuess(drawing, givingUp())).toBe('removed');
 });
 
-test('a phone gives back only the turns that it won', async () => {
+test('a phone releases only the turns that it has won', async () => {
   await bob.play.submitGroupGuess(await hang(ada), solved);
   await ada.play.giveUpOtherClaimedSlots(groupId, 'other');
   expect(canvas().turn).toBe(bob.playerId);
@@ -229,7 +229,7 @@ test('a group has three bought canvases at most, each paid for, and used up afte
   expect(await ada.play.claimSlot(groupId, slotId)).toBe('taken');
 });
 
-test('the backend refuses what the rules of play would not do', async () => {
+test('the backend refuses moves that the rules don't allow', async () => {
   const drawing = await hang(ada);
   const { play: _, ...hostile } = bob;
   const slot = ['groups', groupId, 'slots', slotId];
@@ -248,7 +248,7 @@ test('the backend refuses what the rules of play would not do', async () => {
   expect(await ada.play.submitGroupGuess(drawing, solved)).toBe('failed');
 });
 
-test('the gallery goes on past pages of which nothing is shown', async () => {
+test('the gallery skips pages without visible drawings', async () => {
   const drawings = [await hang(ada)];
   for (let at = 1; at < 13; at++) {
     server.services.commits.run((commit) =>

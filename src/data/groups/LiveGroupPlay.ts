@@ -37,7 +37,7 @@ export interface LiveGroupPlayOptions {
 export class LiveGroupPlay implements GroupPlayService {
   private readonly moves: CanvasMoves;
   private readonly slots: SharedStreams<readonly GroupSlot[]>;
-  /** Turns that fell to this phone with a first right answer. */
+  /** Turns that the player has won on this phone with a first right answer, by canvas id. */
   private readonly won = new Map<string, TurnKey>();
 
   readonly sendingSlots = new BehaviorSubject<ReadonlySet<string>>(new Set());
@@ -99,7 +99,7 @@ export class LiveGroupPlay implements GroupPlayService {
     };
     try {
       await documents.transaction(store, signal && { signal });
-      // One that came too late belongs to no canvas any more.
+      // A drawing that arrived too late has no canvas id any more.
       return (await documents.get(path)).data?.sid === undefined ? 'late' : 'up';
     } catch (error) {
       console.error('A drawing could not be stored', error);
@@ -143,7 +143,10 @@ export class LiveGroupPlay implements GroupPlayService {
     return result;
   }
 
-  /** Without it the turn falls to silence, should the player pass it over. */
+  /**
+   * Remembers a won turn, so that it can be released when the player doesn't want it. Otherwise the canvas stays
+   * blocked until the heartbeat times out.
+   */
   private async noteWonTurn({ groupId, slotId }: DrawingKey): Promise<void> {
     const slots = openCollection(this.options.documents, 'groups/slots', groupId);
     const slot = await slots.get(slotId).catch(() => undefined);

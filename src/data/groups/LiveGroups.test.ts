@@ -77,7 +77,7 @@ async function found({ editor }: Phone, type: 'private' | 'public' = 'private', 
 const stored = (groupId: string, ...below: string[]) =>
   server.services.store.get(['groups', groupId, ...below])?.data as unknown as Group | undefined;
 
-/** Fills a group up to this number of members. */
+/** Adds members until the group has this many. */
 function fill(groupId: string, size: number): void {
   const group = stored(groupId)!;
   const others = Array.from({ length: size - group.memberIds.length }, (_, at) => `guest${at}`);
@@ -86,7 +86,7 @@ function fill(groupId: string, size: number): void {
   );
 }
 
-test('a group is founded, found by its members at once, and paid in the same write', async () => {
+test('a group is created and paid in one write, and its members see it at once', async () => {
   const ada = await signIn({ coins: 260 });
   const groupId = await found(ada, 'public', { minLevelToJoin: 4 });
   const own = ada.groups.playerGroups.pipe(filter((groups) => groups.length > 0));
@@ -99,7 +99,7 @@ test('a group is founded, found by its members at once, and paid in the same wri
   await found(ada);
   await found(ada);
   expect(ada.inventory.inventory.coins).toBe(10);
-  // The phone doesn't know yet that its free groups are used up; the backend does.
+  // The phone doesn't know yet that the player has no free groups left; the backend does.
   expect(await ada.editor.createGroupWithPayment({ type: 'private', name: 'Third' })).toBe('failed');
 });
 
@@ -113,7 +113,7 @@ test('a photo that cannot be stored leaves the group without one', async () => {
   expect(stored(groupId)?.name).toBe('Night Owls 🦉');
 });
 
-test('two who take the last place at once: one is in, the other is told', async () => {
+test('when two players take the last place at once, one joins and the other is told that the group is full', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
   fill(groupId, 24);
@@ -122,7 +122,7 @@ test('two who take the last place at once: one is in, the other is told', async 
   expect(stored(groupId)?.memberIds).toHaveLength(25);
 });
 
-test('a player who takes the last free place among their own groups twice at once gets one of them', async () => {
+test('a player who joins two groups at once with only one below the limit gets into one', async () => {
   const bob = await signIn({ level: 10 });
   const groupIds = ['a', 'b', 'c', 'd', 'e', 'f'];
   server.services.commits.run((commit) => {
@@ -136,7 +136,7 @@ test('a player who takes the last free place among their own groups twice at onc
   expect(outcomes.sort()).toEqual(['joined', 'limit']);
 });
 
-test('who was removed comes back by invitation only, who declined or left by any way', async () => {
+test('removed players need an invitation to come back, those who declined or left don't', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
   expect(await eve.membership.joinGroup(groupId)).toBe('joined');
@@ -157,7 +157,7 @@ test('who was removed comes back by invitation only, who declined or left by any
   expect(stored(groupId, 'blocklist', bob.playerId)).toBeUndefined();
 });
 
-test('the group always has an owner, whoever leaves and accepts at once', async () => {
+test('the group always has an owner, even if owner and moderator leave at the same time', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
   for (const { membership } of [bob, eve]) expect(await membership.joinGroup(groupId)).toBe('joined');
@@ -192,7 +192,7 @@ test.each([
   },
 );
 
-test('an invitation that nobody answered within a week is taken back', async () => {
+test('an invitation without an answer is withdrawn after a week', async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
   for (const { playerId } of [bob, eve]) await ada.membership.sendGroupInvite(groupId, playerId);

@@ -41,7 +41,7 @@ export class LiveGroups implements GroupsService {
     this.blocklists = new SharedStreams((id) => repository.watchBlocklist(id));
     this.photos = new SharedStreams((id) =>
       this.groups.of(id).pipe(
-        // A new photo keeps its path, so the time of the change tells them apart.
+        // A new photo has the same path, so the time of the change is compared, too.
         distinctUntilChanged((one, other) => photoKey(one) === photoKey(other)),
         concatMap(async (group) =>
           group?.photo === groupPhotoLink(id) ? latestAddress(storage, groupPhotoPath(id)) : '',

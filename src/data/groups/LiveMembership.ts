@@ -73,7 +73,8 @@ export class LiveMembership implements GroupMembership {
       const steps = new Map<string, Membership>([[playerId, 'outsider']]);
       const isOnlyOwner = before.ownerIds.length === 1 && before.ownerIds[0] === playerId;
       if (!isOnlyOwner) return steps;
-      // Without them the group would fall to anybody: then leaving fails, and the player can try again.
+      // Needed to find the new owner. If the members can't be read, leaving fails and the player can try again;
+      // otherwise any member might become the owner.
       const members = await this.options.repository.fetchMembers(groupId);
       const successor = successorIn(before, playerId, members);
       return successor ? steps.set(successor, 'owner') : steps;
@@ -150,7 +151,7 @@ export class LiveMembership implements GroupMembership {
     return group !== undefined;
   }
 
-  /** Returns the group as it was before; undefined when nothing was changed. */
+  /** Returns the group before the change; undefined if nothing was changed. */
   private async changeMemberships(
     groupId: string,
     steps: (group: Group) => MembershipChanges | Promise<MembershipChanges>,
@@ -159,7 +160,7 @@ export class LiveMembership implements GroupMembership {
     return outcome === 'done' ? before : undefined;
   }
 
-  /** `before`: the group as it was. */
+  /** Returns the outcome, and in `before` the group before the change. */
   private async tryMemberships<Refusal extends string>(
     groupId: string,
     steps: (group: Group) => MembershipChanges | Refusal | Promise<MembershipChanges | Refusal>,

@@ -18,11 +18,11 @@ import type { GroupsRepository } from './GroupsRepository';
 
 const weekMillis = 7 * 24 * 3_600_000;
 
-/** After a week an invitation is forgotten. */
+/** Invitations expire after a week. */
 export const isOpenInvite = ({ invitedAt }: Pick<GroupInvite, 'invitedAt'>): boolean =>
   nowMillis() - invitedAt.toMillis() < weekMillis;
 
-/** The player's groups and invitations, followed from the first look until the player leaves the game. */
+/** The player's groups and invitations. Watched from the first subscription until the player signs out. */
 export class OwnGroups {
   private readonly closed = new ReplaySubject<void>(1);
   private known: readonly Group[] = [];
@@ -77,7 +77,7 @@ export class OwnGroups {
       );
   }
 
-  /** An invitation that is known is not read again. */
+  /** Reads the details of new invitations only. */
   private async readInvitations(groups: readonly Group[]): Promise<readonly GroupInvitation[]> {
     const found = await Promise.all(
       groups.map(async (group) => {

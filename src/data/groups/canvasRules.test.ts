@@ -20,8 +20,8 @@ import {
 import { guessStep } from './guessRules';
 
 /**
- * Every state is visited that three members can bring a canvas into, with two of their moves under way at once: each
- * was right when it was sent, and may arrive late, in another order, or after its player was removed.
+ * The test visits every state that three members can bring a canvas into, with up to two of their moves on the way.
+ * Each move was valid when it was sent, but may arrive late, in another order, or after its player was removed.
  */
 type Move =
   | { readonly type: 'claim'; readonly by: string }
@@ -29,7 +29,7 @@ type Move =
   | { readonly type: 'hang'; readonly by: string; readonly turn: number }
   | { readonly type: 'solve'; readonly by: string; readonly drawing: string }
   | { readonly type: 'giveUp'; readonly by: string; readonly drawing: string; readonly before: number }
-  /** The line was silent for too long, or nobody solved the drawing in time. */
+  /** A timeout: the artist has stopped drawing, or the drawing wasn't solved in time. */
   | { readonly type: 'due'; readonly by: ''; readonly turn: number }
   | { readonly type: 'remove'; readonly by: string };
 
@@ -48,7 +48,7 @@ interface World {
   readonly underWay: readonly Move[];
 }
 
-/** Much faster than an expectation, and there are many. */
+/** Much faster than `expect`, and there are many checks. */
 function must(isSo: boolean, what: string, world: World, move?: Move): void {
   if (!isSo) throw new Error(`Not ${what}: ${JSON.stringify({ move, world })}`);
 }
@@ -73,7 +73,7 @@ function answer(world: World, move: Move & { type: 'solve' | 'giveUp' }): World 
     move.type === 'solve' ? { isSolved: true } : { isSolved: false, giveUpsBefore: move.before },
   );
   const isPaid = step.own !== undefined && step.result.points > 0;
-  // Points change hands for what is still at stake, and for nothing else.
+  // Points are only paid while the drawing is up and unsolved.
   if (isPaid) must(drawing.end === 'none' && isUp(slot, move.drawing), 'paid once', world, move);
   const isNamed = move.type === 'solve' || move.before === (drawing.own[move.by]?.giveupCount ?? 0);
   if (isPaid) must(isNamed, 'charged once a try', world, move);
@@ -123,7 +123,7 @@ function arrive(world: World, move: Move): World {
   }
 }
 
-/** What the screens offer now. */
+/** Returns the moves that the screens offer in this state. */
 function offers({ slot, members, drawings }: World): Move[] {
   const turn = turnOf(slot);
   const drawing = slot.turnDrawingKey;
@@ -144,7 +144,7 @@ function offers({ slot, members, drawings }: World): Move[] {
   });
 }
 
-/** Worlds that differ in names and counters alone are one. */
+/** Treats states as equal if they differ only in names and counters. */
 function keyOf({ slot, members, drawings, underWay }: World): string {
   const present = turnOf(slot);
   const up = drawings[slot.turnDrawingKey];
@@ -160,7 +160,7 @@ function keyOf({ slot, members, drawings, underWay }: World): string {
   return JSON.stringify([slot.state, slot.turn, slot.expired, members, tries, moves.map(String).sort()]);
 }
 
-/** Turns end by what their player does, by silence, or with the player's place in the group. */
+/** A turn may only end by its player's own move, by a timeout, or when the player is removed. */
 function checkTurn(before: World, after: World, move: Move): void {
   const { slot } = before;
   if (slot.state !== 'draw' || turnOf(slot) === turnOf(after.slot)) return;
@@ -168,7 +168,7 @@ function checkTurn(before: World, after: World, move: Move): void {
   must(!('turn' in move) || move.turn === turnOf(slot), 'ended by its own move', before, move);
 }
 
-/** Nobody is offered what then isn't so, and somebody can always go on. */
+/** Every offered move must have an effect, and at least one member must have a move. */
 function checkOffers(world: World): void {
   const moves = offers(world);
   for (const move of moves) must(arrive(world, move) !== world, 'kept what was offered', world, move);
@@ -205,7 +205,7 @@ test.each([
       const after = arrive(world, move);
       checkTurn(world, after, move);
       visit({ ...after, underWay: underWay.filter((other) => other !== move) });
-      // The answer was lost, so the phone sends it again.
+      // The response was lost, so the phone sends the move again.
       if (underWay.includes(move)) visit(after);
     }
   }

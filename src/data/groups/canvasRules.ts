@@ -2,28 +2,29 @@ import { emptyGroupSlot, type GroupSlot, noLimit } from '../../records/groups/Gr
 import { newUuid } from '../../records/uuid';
 
 /**
- * The life of a canvas: empty, drawn on, up to be guessed, and on to whoever was first. Phones make these moves in
- * transactions, the backend makes its own after them, and its access rules refuse every other write.
+ * States of a canvas: empty, being drawn on, shown to be guessed, and then given to the first member who solved it.
+ * Phones make these moves in transactions, the backend adds its own afterwards, and the access rules refuse all other
+ * writes.
  */
 
-/** What a move leaves; each begins a new turn, now. */
+/** The canvas after a move. Every move starts a new turn. */
 export type CanvasTurn = Pick<GroupSlot, 'state' | 'turn' | 'turnDrawingKey' | 'expired'>;
 
-/** How many canvases a group has from the beginning. */
+/** Number of canvases in a new group. */
 export const firstCanvases = 3;
 export const canvasPrice = 50;
 export const boughtDrawings = 20;
 const maxBoughtCanvases = 3;
 
-/** So long a turn lasts without a sign of its player. */
+/** Milliseconds after which a turn ends without a heartbeat from its player's phone. */
 export const heartbeatTimeout = 3 * 60_000;
-/** So long a drawing can be won. */
+/** Milliseconds in which a drawing can be solved. */
 export const drawingLifetime = 48 * 3_600_000;
 
-/** A turn is named by the millisecond in which it began; no two have the same name. */
+/** Returns a turn's id: the millisecond in which it started, which is different for each turn of a canvas. */
 export const turnOf = ({ turnTs }: Pick<GroupSlot, 'turnTs'>): number => Math.floor(turnTs.toMillis());
 
-/** Until when the drawing on a canvas can be won. */
+/** Returns until when the drawing on a canvas can be solved, in milliseconds since 1970. */
 export const drawingEnd = (slot: Pick<GroupSlot, 'turnTs'>): number => turnOf(slot) + drawingLifetime;
 
 export const newCanvas = (groupId: string, details: Partial<GroupSlot> = {}): GroupSlot => ({
@@ -45,22 +46,22 @@ export const isBoughtCanvas = ({ type, expired }: GroupSlot): boolean =>
 export const mayBuyCanvas = (slots: readonly GroupSlot[]): boolean =>
   slots.filter(isBoughtCanvas).length < maxBoughtCanvases;
 
-/** Bought and won canvases take only so many drawings. */
+/** Bought and won canvases have a limited number of drawings. */
 export const isUsedUp = ({ drawCount, maxDrawings }: GroupSlot): boolean => drawCount >= maxDrawings;
 
 export const mayClaim = (slot: GroupSlot): boolean =>
   slot.state === 'empty' && !slot.expired && !isUsedUp(slot);
 
 /**
- * What the group has drawn and guessed: each canvas counts its own. Two drawings that are sent at once would otherwise
- * have to wait for each other at the group's document.
+ * Sums up the group's drawings and guesses. Each canvas has its own counters, since drawings that are sent at once
+ * would otherwise conflict in the group's document.
  */
 export const countMoves = (slots: readonly GroupSlot[]): { drawings: number; guesses: number } => ({
   drawings: slots.reduce((sum, { drawCount }) => sum + drawCount, 0),
   guesses: slots.reduce((sum, { guessCount }) => sum + guessCount, 0),
 });
 
-/** Whether the player draws there; with a turn, whether it is still that one. */
+/** Returns true if the player is drawing on the canvas, and if a turn is given, only during that turn. */
 export const isDrawing = (slot: GroupSlot, playerId: string, turn = turnOf(slot)): boolean =>
   slot.state === 'draw' && slot.turn === playerId && turnOf(slot) === turn;
 
@@ -81,7 +82,7 @@ export const showing = (drawingId: string, artistId: string): CanvasTurn => ({
   expired: false,
 });
 
-/** Free again, unless it has had its last drawing. */
+/** Returns the empty canvas. It expires if it has had its last drawing. */
 export const emptied = (slot: GroupSlot): CanvasTurn => ({
   state: 'empty',
   turn: '',

@@ -11,7 +11,7 @@ import { newGroupMember } from './recordStep';
 export const groupPhotoPath = (groupId: string): string => `groups/${groupId}.png`;
 export const groupPhotoLink = (groupId: string): string => `${storageScheme}${groupPhotoPath(groupId)}`;
 
-/** A group as it begins: with nobody but who made it. */
+/** Returns a new group with its creator as the only member. */
 export function newGroupRecord(id: string, creator: string, wish: Omit<NewGroup, 'photo'>): Group {
   const { type, name, description = '', minLevelToJoin = 1 } = wish;
   const people = { creator, memberIds: [creator], ownerIds: [creator], infoUpdatedBy: creator };
@@ -27,7 +27,7 @@ export function newGroupRecord(id: string, creator: string, wish: Omit<NewGroup,
   };
 }
 
-/** Stores the group with its first member and counts it. Returns what it costs. */
+/** Stores the group with its first member and counts it for its creator. Returns its price in coins. */
 export async function storeNewGroup(transaction: Transaction, group: Group): Promise<number> {
   const privateUser = documentPath('private_user', group.creator);
   const { data } = await transaction.get(privateUser);

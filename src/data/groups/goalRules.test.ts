@@ -6,7 +6,7 @@ import { followGoal, goalIdOf, goalSteps, goalToShow, questProgress } from './go
 const now = Date.UTC(2031, 0, 10);
 const day = 24 * 3_600_000;
 
-/** `reward`: whether it is collected, and how many days are left for that. */
+/** `reward` tells whether it was collected, and how many days are left to collect it. */
 function quest(questId: string, reward?: readonly [isCollected: boolean, days: number]): Quest {
   const result = reward && {
     goalAchieved: true,

@@ -1,30 +1,30 @@
 import type { Tier } from '../../records/enumerations';
 import type { Quest, WeeklyRace } from '../../records/groups/Quest';
 
-/** What game and backend have to agree on about a group's quest and its weekly race. */
+/** Rules of a group's quest and weekly race, shared by game and backend. */
 
-/** So many members unlock them. */
+/** Number of members that a group needs for quests, and for races. */
 export const questMembers = 5;
 export const raceMembers = 3;
 
-/** So long rewards wait to be collected. */
+/** Milliseconds in which a reward can be collected. */
 export const rewardLifetime = 6 * 24 * 3_600_000;
 
 export type Goal = Quest | WeeklyRace;
 type Contributions = Pick<Goal, 'playerContribution'>;
 
 export const isQuest = (goal: Goal): goal is Quest => 'questId' in goal;
-/** "" where there is none. */
+/** "" for the empty goal. */
 export const goalIdOf = (goal: Goal): string => (isQuest(goal) ? goal.questId : goal.raceId);
 
 export interface RankedPlayer {
   readonly playerId: string;
   readonly points: number;
-  /** Equal points share a rank, and the next ones take the next: 1, 1, 2. */
+  /** Players with equal points share a rank, and the next rank follows without a gap: 1, 1, 2. */
   readonly rank: number;
 }
 
-/** The most points first; among equals oneself, then by id. */
+/** Sorts by points, highest first. Among equals, `ownId` comes first. */
 export function rankPlayers({ playerContribution }: Contributions, ownId = ''): readonly RankedPlayer[] {
   const sorted = Object.entries(playerContribution).sort(
     ([one, points], [other, others]) =>
@@ -40,13 +40,13 @@ export function rankPlayers({ playerContribution }: Contributions, ownId = ''): 
 export const contributionOf = ({ playerContribution }: Contributions, playerId: string): number =>
   playerContribution[playerId] ?? 0;
 
-/** Undefined without a point. */
+/** Returns the player's rank; undefined without points. */
 export function racePosition(race: WeeklyRace, playerId: string): number | undefined {
   if (contributionOf(race, playerId) <= 0) return undefined;
   return rankPlayers(race).find((player) => player.playerId === playerId)?.rank;
 }
 
-/** Whoever has the most points, if anybody has one. */
+/** Returns the players with the most points; none if nobody has any. */
 export const raceLeaders = (race: WeeklyRace): readonly string[] =>
   rankPlayers(race)
     .filter(({ rank, points }) => rank === 1 && points > 0)
@@ -55,31 +55,31 @@ export const raceLeaders = (race: WeeklyRace): readonly string[] =>
 export const isEnoughFor = (goal: Goal, points: number): boolean =>
   points >= (isQuest(goal) ? goal.minimumContribution : goal.rewardPoints);
 
-/** The player's reward waits to be collected. */
+/** True if the player hasn't collected the reward yet. */
 export const hasUnclaimedReward = ({ result }: Goal, playerId: string): boolean =>
   result?.rewardedPlayers[playerId] === false;
 
-/** Somebody's reward waits to be collected. */
+/** True if any player hasn't collected the reward yet. */
 export const hasOpenReward = ({ result }: Goal): boolean =>
   Object.values(result?.rewardedPlayers ?? {}).includes(false);
 
 const raceTiers: readonly Tier[] = ['gold', 'silver', 'bronze'];
 
-/** The metal of what a place in the race brings. */
+/** Returns the tier of the reward for a rank in the race. */
 export const tierOfRank = (rank: number | undefined): Tier => raceTiers[(rank ?? 0) - 1] ?? 'starter';
 
-/** When the reward of a goal that is over can't be collected any more. */
+/** Returns until when the reward of a goal can be collected, in milliseconds since 1970. */
 export const rewardExpiry = (goal: Goal): number =>
   (isQuest(goal) && goal.result?.playerReward?.expireAt.toMillis()) ||
   goal.endTime.toMillis() + rewardLifetime;
 
-/** The player's reward can be collected now. */
+/** True if the player can collect the reward now. */
 export const isClaimable = (goal: Goal, playerId: string, now: number): boolean =>
   hasUnclaimedReward(goal, playerId) && rewardExpiry(goal) > now;
 
 /**
- * What the group's home shows of its latest quests or races, newest first: the oldest reward that the player can
- * still collect, else what is on now.
+ * Returns the quest or race for the group's home: the oldest one with a reward that the player can still collect, or
+ * else the current one. `goals` are sorted newest first.
  */
 export function goalToShow<Kind extends Goal>(
   goals: readonly Kind[],
@@ -90,13 +90,13 @@ export function goalToShow<Kind extends Goal>(
   return open ?? goals.find(({ isActive }) => isActive);
 }
 
-/** 0 to 1. */
+/** Returns the completed part, 0 to 1. */
 export const questProgress = ({ questScore, goal }: Quest): number =>
   goal > 0 ? Math.min(1, Math.max(0, questScore / goal)) : 0;
 
 /**
- * What a page about one goal shows: that goal as it stands now, to its end and after. One that was not reached gives
- * way to the next.
+ * Returns the latest state of the goal that a page shows, even after its end. A quest that wasn't reached is replaced
+ * by the next one.
  */
 export function followGoal<Kind extends Goal>(goals: readonly Kind[], held: Kind): Kind {
   const known = goals.find((goal) => goalIdOf(goal) === goalIdOf(held));
@@ -108,8 +108,8 @@ export function followGoal<Kind extends Goal>(goals: readonly Kind[], held: Kind
 export type GoalStep = 'complete' | 'new';
 
 /**
- * What analytics learn when home finds a goal that is over, and once its reward is collected, that the next one has
- * taken its place. Both steps name the goal that is over.
+ * Returns the analytics events for a goal that has ended: `complete`, and `new` once its reward is collected and the
+ * next goal has started. Both contain the ended goal.
  */
 export function goalSteps(
   goals: readonly Goal[],

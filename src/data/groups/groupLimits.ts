@@ -1,7 +1,7 @@
 import type { GroupType } from '../../records/enumerations';
 import type { Group } from '../../records/groups/Group';
 
-/** The levels that open groups. */
+/** Levels from which players may join groups, create private ones, and create public ones. */
 export const joiningLevel = 2;
 export const foundingLevel = 3;
 export const publicFoundingLevel = 18;
@@ -13,7 +13,7 @@ export const highestMinLevel = 100;
 const freePrivateGroups = 2;
 const maxPrivateGroups = 10;
 
-/** In how many public groups a player may be, by level. */
+/** Maximum number of public groups, by the player's level. */
 const publicGroupRows = [
   { levelBound: 17, maxPublicGroups: 5 },
   { levelBound: Number.POSITIVE_INFINITY, maxPublicGroups: 8 },
@@ -22,7 +22,7 @@ const publicGroupRows = [
 export const maxPublicGroupsForLevel = (level: number): number =>
   publicGroupRows.find(({ levelBound }) => level <= levelBound)!.maxPublicGroups;
 
-/** In how many groups of this kind a player may be at a time. */
+/** Returns how many groups of this type a player may be in. */
 export function maxGroups(type: GroupType, level: number): number {
   if (type === 'unknown') return 0;
   return type === 'private' ? maxPrivateGroups : maxPublicGroupsForLevel(level);
@@ -32,7 +32,7 @@ export function isBelowGroupLimit(type: GroupType, level: number, own: readonly 
   return own.filter((group) => group.type === type).length < maxGroups(type, level);
 }
 
-/** In coins. The first private groups are free. */
+/** Returns the price in coins. The first private groups are free. */
 export function groupCreationPrice(type: GroupType, privateGroupsCreated: number): number {
   if (type !== 'private') return 250;
   return privateGroupsCreated < freePrivateGroups ? 0 : 100;

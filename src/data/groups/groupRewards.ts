@@ -2,7 +2,7 @@ import type { GroupReward } from '../../records/groups/GroupReward';
 import { powerupCounts } from '../../records/PowerupCounts';
 import { emptyReward, type RewardContents } from '../../records/RewardContents';
 
-/** A group's reward as any other; `shares` of them together are what the whole group gets. */
+/** Converts a group's reward to the common format. `shares` multiplies it, for the sum that the whole group gets. */
 export function contentsOf(
   { coins, xp, powerups, colors }: Omit<GroupReward, 'expireAt'>,
   shares = 1,

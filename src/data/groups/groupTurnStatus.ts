@@ -5,11 +5,11 @@ import { isDrawing, mayClaim } from './canvasRules';
 
 type Turn = 'guess' | 'draw';
 
-/** How a group's canvases stand for one player, as lists show it. */
+/** The state of a group's canvases for one player, as shown in lists. */
 export interface GroupTurnStatus {
-  /** What waits for the player: a drawing to guess first of all, or a canvas to draw on. */
+  /** The player's next move. Guessing comes before drawing. */
   readonly turn: Turn | undefined;
-  /** What the others are to do when nothing waits for the player. */
+  /** The other members' next move, shown when the player has none. */
   readonly othersTurn: Turn;
   readonly lastActivity: Timestamp;
 }
@@ -24,7 +24,7 @@ export function groupTurnStatus(
   return {
     turn: turnIn(open, playerId),
     othersTurn: isDrawnByOthers ? 'draw' : 'guess',
-    // Every move changes its canvas. The group's own time says when its details were changed.
+    // Every move updates its canvas. The group's own `updatedAt` changes with its details.
     lastActivity: slots.reduce<Timestamp | undefined>(later, undefined) ?? group.updatedAt,
   };
 }

@@ -7,35 +7,38 @@ import {
 } from '../../records/groups/GroupSlot';
 import { type CanvasTurn, drawnBy, emptied, isUp, isUsedUp } from './canvasRules';
 
-/** What somebody finds when they solve a drawing of their group or give up on it. */
+/** Everything that decides the result when a member solves a drawing or gives up. */
 export interface GuessScene {
   readonly playerId: string;
   readonly drawingId: string;
   readonly group: Pick<Group, 'memberIds' | 'currentStreak'>;
   readonly slot: GroupSlot;
   readonly guesses: SlotGuessData;
-  /** The player's own tries. */
+  /** The player's previous attempts. */
   readonly own: GroupGuessData | undefined;
 }
 
-/** A give-up names the tries before it: it is asked for only once, on however many phones. */
+/**
+ * `giveUpsBefore` is the player's number of give-ups before this one, so that one sent twice or from two phones
+ * counts once.
+ */
 export type GuessAttempt =
   { readonly isSolved: true } | { readonly isSolved: false; readonly giveUpsBefore: number };
 
 export interface GroupGuessResult {
-  /** The first right answer: it brings points and the next turn. */
+  /** True for the first right answer, which wins points and the next turn. */
   readonly firstGuess: boolean;
-  /** This give-up has emptied the canvas. */
+  /** True if this give-up was the last one that the drawing allows, and has emptied the canvas. */
   readonly attemptsUsedUp: boolean;
-  /** Players who have given up on the drawing, this one included. */
+  /** Number of players who have given up on the drawing, including this one. */
   readonly giveUps: number;
-  /** Won, or lost by a give-up. */
+  /** Points won by the right answer, or lost by giving up. */
   readonly points: number;
-  /** The group's streak with this answer. */
+  /** The group's streak after this attempt. */
   readonly streak: number;
 }
 
-/** What changes; what is missing stays as it is. */
+/** Changes made by an attempt. Missing parts stay as they are. */
 export interface GuessStep {
   readonly result: GroupGuessResult;
   readonly own?: GroupGuessData;
@@ -43,13 +46,13 @@ export interface GuessStep {
   readonly turn?: CanvasTurn;
 }
 
-/** Halves go up. */
+/** Rounds up. */
 export const halfOf = (points: number): number => Math.round(points / 2);
 
-/** So many give-ups use a drawing up. */
+/** Returns the number of give-ups that end a drawing. */
 export const giveUpLimit = (memberCount: number): number => Math.min(Math.ceil(memberCount / 2), 10);
 
-/** What the first right answer earns, or what giving up costs. */
+/** Returns the points that the first right answer wins, or that giving up costs. */
 export function groupGuessPoints(
   { giveupPlayers, wordPoints }: Pick<SlotGuessData, 'giveupPlayers' | 'wordPoints'>,
   isSolved: boolean,
@@ -57,7 +60,7 @@ export function groupGuessPoints(
   return isSolved ? wordPoints + giveupPlayers.length * halfOf(wordPoints) : halfOf(wordPoints);
 }
 
-/** What the artist gets of the points that the first right answer earned. */
+/** Returns the artist's share of the points for the first right answer. */
 export const artistShare = (guesses: Pick<SlotGuessData, 'giveupPlayers' | 'wordPoints'>): number =>
   halfOf(groupGuessPoints(guesses, true));
 
@@ -69,7 +72,7 @@ export const newGroupGuessData = (groupId: string, slotId: string): GroupGuessDa
 
 const withPlayer = (ids: readonly string[], playerId: string) => [...new Set([...ids, playerId])];
 
-/** Points, turns and streaks are at stake only as long as the drawing is up and nobody has solved it. */
+/** True while the drawing is up and unsolved. Only then can points, the turn and the streak change. */
 export const isOpen = ({ slot, drawingId, guesses }: GuessScene): boolean =>
   isUp(slot, drawingId) && guesses.firstGuess === '';
 
@@ -106,7 +109,7 @@ function solve(scene: GuessScene, own: GroupGuessData): GuessStep {
 
 function giveUp(scene: GuessScene, own: GroupGuessData, giveUpsBefore: number): GuessStep {
   const { playerId, slot, guesses, group } = scene;
-  // Solved on another phone meanwhile.
+  // The player has solved the drawing on another phone in the meantime.
   if (guesses.guessedPlayers.includes(playerId)) return solve(scene, own);
   const streak = group.currentStreak;
   if (!isOpen(scene) || own.giveupCount !== giveUpsBefore) {

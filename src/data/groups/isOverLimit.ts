@@ -1,5 +1,8 @@
 import { BackendError } from '../../backend/BackendError';
 
-/** The player has come into another group on another phone at the same moment. */
+/**
+ * Returns true if the backend refused because the player has reached the limit, e.g. by joining another group on
+ * another phone at the same time.
+ */
 export const isOverLimit = (error: unknown): boolean =>
   error instanceof BackendError && error.details === 'limit';

@@ -2,7 +2,7 @@ import type { Group } from '../../records/groups/Group';
 import type { TrackingEvent } from '../../records/tracking';
 import type { AppAnalytics, EventProperties } from '../../registry/contracts/AppAnalytics';
 
-/** Nothing is reported of a group that isn't known. */
+/** Logs nothing if the group isn't known. */
 export type LogGroupEvent = (event: TrackingEvent, group: Group | undefined, more?: EventProperties) => void;
 
 export const logGroupEvent =

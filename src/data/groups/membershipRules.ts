@@ -4,11 +4,11 @@ import type { GroupBlockEntry, GroupInvite, GroupMember } from '../../records/gr
 import { foundingLevel, isGroupFull, joiningLevel, publicFoundingLevel } from './groupLimits';
 
 /**
- * Who may do what to whom in a group. Screens ask before they offer something, transactions before they write it,
- * and the backend before it lets the write through.
+ * Who may change which memberships in a group. Used by screens before they offer something, by transactions before
+ * they write, and by the backend's access rules.
  */
 
-/** What somebody is to a group: always exactly one of these. */
+/** What a player is to a group: always exactly one of these. */
 export type Membership = 'owner' | 'moderator' | 'member' | 'invited' | 'removed' | 'outsider';
 
 type IdList = 'memberIds' | 'ownerIds' | 'moderatorIds' | 'invitedIds' | 'bannedIds';
@@ -35,7 +35,7 @@ export const idListsOf = ({
   bannedIds,
 });
 
-/** The lists that name a player, the one that decides first. */
+/** The lists that contain a player with this membership. The first one identifies the membership. */
 const listsOf: Readonly<Record<Membership, readonly IdList[]>> = {
   owner: ['ownerIds', 'memberIds'],
   moderator: ['moderatorIds', 'memberIds'],
@@ -49,7 +49,7 @@ const named = (Object.keys(listsOf) as Membership[]).filter((membership) => list
 export const membershipIn = (group: IdLists, playerId: string): Membership =>
   named.find((membership) => group[listsOf[membership][0]!].includes(playerId)) ?? 'outsider';
 
-/** Everybody whom the group's lists name, each looked at once. */
+/** Returns the memberships of all players in the group's lists. */
 export function standingsIn(group: IdLists): MembershipChanges {
   const standings = new Map<string, Membership>();
   for (const membership of named) {
@@ -58,10 +58,10 @@ export function standingsIn(group: IdLists): MembershipChanges {
   return standings;
 }
 
-/** What players are to become, by their ids. */
+/** New memberships by player id. */
 export type MembershipChanges = ReadonlyMap<string, Membership>;
 
-/** The group with these players standing there differently. */
+/** Returns the group with these memberships changed. */
 export function withMemberships<Of extends IdLists>(group: Of, changes: MembershipChanges): Of {
   const changed = idLists.map((list) => {
     const ids = new Set([...group[list], ...changes.keys()]);
@@ -76,7 +76,7 @@ export function withMemberships<Of extends IdLists>(group: Of, changes: Membersh
 
 type Steps = Readonly<Partial<Record<Membership, readonly Membership[]>>>;
 
-/** What players make of others, by their own standing. */
+/** How players may change other players' memberships: own membership → current one → allowed new ones. */
 const powers: Readonly<Record<Membership, Steps>> = {
   owner: {
     moderator: ['member', 'owner', 'removed'],
@@ -92,20 +92,20 @@ const powers: Readonly<Record<Membership, Steps>> = {
   outsider: {},
 };
 
-/** What players make of themselves. */
+/** How players may change their own membership. */
 const ownSteps: Steps = {
   owner: ['member', 'outsider'],
   moderator: ['outsider'],
   member: ['outsider'],
-  // Who declines an invitation stands with the removed, but may still come by a link.
+  // A player who declines becomes `removed`, but may still join through a link.
   invited: ['member', 'moderator', 'owner', 'removed', 'outsider'],
   removed: ['member'],
   outsider: ['member'],
 };
 
 /**
- * Whether one player may turn the other, or themselves, into that. `invite` is the other player's invitation, when
- * there is one.
+ * Returns true if a player may change another player's membership, or their own, to `to`. `invite` is the other
+ * player's invitation, if there is one.
  */
 export function mayChangeMembership(
   group: IdLists,
@@ -121,23 +121,24 @@ export function mayChangeMembership(
   }
   const membership = membershipIn(group, playerId);
   if (!powers[membership][from]?.includes(to)) return false;
-  // Members take back nothing but their own invitations.
+  // Ordinary members may only withdraw their own invitations.
   return membership !== 'member' || from !== 'invited' || invite?.invitedBy === playerId;
 }
 
 export const isGroupMember = (group: IdLists, playerId: string): boolean =>
   group.memberIds.includes(playerId);
 
-/** Owners and moderators. */
+/** True for owners and moderators. */
 export const isGroupAdmin = (group: IdLists, playerId: string): boolean =>
   ['owner', 'moderator'].includes(membershipIn(group, playerId));
 
-/** `own`: the player has left or deleted the group, here or on another phone. */
+/** `own`: the player has left or deleted the group, on this phone or another one. */
 export type MembershipEnd = 'removed' | 'deleted' | 'own';
 
 /**
- * How a membership has ended; undefined while it lasts. `before` is the group as the player was last in it. For guests
- * only a deletion ends anything. A group without members was gone before: what is left of it are rewards.
+ * Returns how a membership has ended; undefined while it lasts. `before` is the group when the player last saw it.
+ * For guests, only a deletion counts. A group that had no members before was deleted already, and only its rewards
+ * are left.
  */
 export function membershipEnd(
   before: IdLists,
@@ -150,7 +151,7 @@ export function membershipEnd(
   return membershipIn(now, playerId) === 'removed' ? 'removed' : 'own';
 }
 
-/** "unknown" for players who aren't members. */
+/** Returns "unknown" for players who aren't members. */
 export function roleIn(group: IdLists, playerId: string): GroupRole {
   const membership = membershipIn(group, playerId);
   return membership === 'owner' || membership === 'moderator' || membership === 'member'
@@ -167,7 +168,7 @@ export interface Joiner {
   readonly blockEntry: Pick<GroupBlockEntry, 'type'> | undefined;
 }
 
-/** Why the player can't join; undefined when nothing speaks against it. */
+/** Returns why the player can't join; undefined if they can. */
 export function joinRefusal(group: Group | undefined, joiner: Joiner): JoinRefusal | undefined {
   const { playerId, level, isBelowLimit, blockEntry } = joiner;
   if (!group) return 'gone';
@@ -178,7 +179,7 @@ export function joinRefusal(group: Group | undefined, joiner: Joiner): JoinRefus
   return isBelowLimit ? undefined : 'limit';
 }
 
-/** Who left or declined may come back; who was removed has to be invited again. */
+/** Players who left or declined may join again; removed ones need a new invitation. */
 const isKicked = (group: IdLists, playerId: string, entry: Joiner['blockEntry']): boolean =>
   membershipIn(group, playerId) === 'removed' && (entry?.type === 'kicked' || entry?.type === 'banned');
 
@@ -186,8 +187,8 @@ export const mayFound = (type: Group['type'], level: number): boolean =>
   type !== 'unknown' && level >= (type === 'public' ? publicFoundingLevel : foundingLevel);
 
 /**
- * Who owns the group when its only owner leaves: who has been a moderator for longest, else who joined first. Undefined
- * when nobody is left.
+ * Returns the new owner when the only owner leaves: the longest-serving moderator, or else the member who joined
+ * first. Undefined if no one is left.
  */
 export function successorIn(
   group: IdLists,
@@ -198,7 +199,7 @@ export function successorIn(
   const moderators = others.filter((id) => membershipIn(group, id) === 'moderator');
   const since = (id: string): number => {
     const member = members.find(({ playerId }) => playerId === id);
-    // A moderator from the first day on has never changed roles.
+    // `roleChangedAt` is missing for a player who joined as a moderator.
     const changedAt = moderators.length > 0 ? member?.roleChangedAt : undefined;
     return (changedAt ?? member?.joinedAt)?.toMillis() ?? Number.MAX_SAFE_INTEGER;
   };

@@ -13,14 +13,14 @@ import type { Membership } from './membershipRules';
 
 export interface Step {
   readonly groupId: string;
-  /** Who brings the step about. */
+  /** The player who makes the change. */
   readonly actorId: string;
   readonly playerId: string;
   readonly from: Membership;
   readonly to: Membership;
 }
 
-/** A batch, a transaction or what is open in the backend. */
+/** A batch or transaction, on the phone or in the backend. */
 interface Writes {
   set(path: DocumentPath, data: WriteMap): unknown;
   update<Stored>(path: DocumentPath<Stored>, changes: FieldChanges<NoInfer<Stored>>): unknown;
@@ -44,7 +44,7 @@ function blockTypeOf({ actorId, playerId, from, to }: Step): 'kicked' | 'rejecte
   return to === 'outsider' && isRole(from) ? 'left' : undefined;
 }
 
-/** Keeps the documents below a group in step with its lists of players. */
+/** Updates the documents below a group (members, invites, blocklist) to match a change in its lists of players. */
 export function recordStep(batch: Writes, step: Step): void {
   const { groupId, actorId, playerId, from, to } = step;
   const now = Timestamp.now();

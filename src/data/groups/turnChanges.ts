@@ -3,7 +3,7 @@ import type { FieldChanges } from '../../backend/FieldChanges';
 import type { StoredOf } from '../../records/collections';
 import type { CanvasTurn } from './canvasRules';
 
-/** Writes a move: a new turn begins at the server's time. */
+/** Returns the stored fields of a move. The new turn starts at the backend's time. */
 export const turnChanges = ({ state, turn, turnDrawingKey, expired }: CanvasTurn) =>
   ({
     state,

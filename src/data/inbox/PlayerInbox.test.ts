@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-test('news reach their player alone, stay until they are thrown away, and stand in the chat as stored', async () => {
+test('inbox messages reach only their player, stay until deleted, and show in the chat as stored', async () => {
   const phone = await server.connect();
   const { uid } = await phone.accounts.signInAnonymously();
   const inbox = new PlayerInbox(phone.documents, uid);

@@ -20,7 +20,7 @@ import { Disposer } from '../../state/Disposer';
 import { type Collection, openCollection } from '../openCollection';
 import { inventoryFieldChanges } from './inventoryChange';
 
-/** What play can earn at once, and what any single change can bring. */
+/** Most coins from a single action of the game, and limits of any single change. */
 const maxEarned = 100;
 const maxCoins = 5000;
 const maxPowerups = 100;
@@ -30,7 +30,7 @@ export interface LiveInventoryOptions {
   readonly documents: Documents;
   readonly analytics: Pick<AppAnalytics, 'logEvent'>;
   readonly defaultInventory: () => Promise<PlayerInventory>;
-  /** The backend refused a change that the player has seen already; it is taken back by now. */
+  /** Called when the backend has refused a change that the player had already seen. The change is undone by then. */
   readonly onRefused: () => void;
 }
 
@@ -39,7 +39,7 @@ export class LiveInventory implements InventoryService {
   private readonly documents: Collection<'inventory'>;
   private readonly published = new ReplaySubject<PlayerInventory>(1);
   private held = emptyPlayerInventory;
-  /** As the document last told, with this phone's own changes in it. */
+  /** The document's latest state, including this phone's pending changes. */
   private stored = emptyPlayerInventory;
 
   readonly states: Observable<PlayerInventory> = this.published.pipe(filter(() => !this.resources.disposed));
@@ -152,7 +152,7 @@ export class LiveInventory implements InventoryService {
     return 'success';
   }
 
-  /** Counts the change at once and resolves when it is stored, or with false when it was refused. */
+  /** Shows the change at once. Resolves to true when it is stored, or to false if the backend refused it. */
   private async send(change: InventoryChange, alongside?: WriteAlongside): Promise<boolean> {
     const { documents, playerId } = this.options;
     const changes = inventoryFieldChanges(change);
@@ -187,7 +187,7 @@ export class LiveInventory implements InventoryService {
     this.published.next(inventory);
   }
 
-  /** The making of this player was cut short once. */
+  /** The inventory is missing if creating the player was interrupted. */
   private createMissing(): void {
     this.createPlayerInventory().catch((error) => console.error('The first inventory is missing', error));
   }

@@ -18,10 +18,10 @@ export interface ShopOptions {
   readonly analytics: Pick<AppAnalytics, 'logEvent'>;
 }
 
-/** Turns coins into colours. */
+/** Sells colours for coins. */
 export class Shop implements ShopPackService {
   constructor(private readonly options: ShopOptions) {
-    // Whoever needs the catalogue asks for it again.
+    // Only preloads the catalogue; each user of it calls `loaded` again.
     options.catalog.loaded().catch((error) => console.error('The shop is closed', error));
   }
 
@@ -87,7 +87,7 @@ export class Shop implements ShopPackService {
   }
 }
 
-/** Local time without a zone, as purchases are recorded. */
+/** Returns local time without a time zone, the stored format of purchases. */
 function localIsoText(date: Date): string {
   const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
   return local.toISOString().slice(0, -1);

@@ -8,7 +8,6 @@ import type { ReadDataFile } from '../readDataFile';
 const fallbackPrice = 5;
 const bundleShare = 0.75;
 
-/** The colours and packs that come with the game. */
 export class ShopCatalog {
   basicColorPacks: readonly ShopPack[] = [];
   advancedColorPacks: readonly ShopPack[] = [];
@@ -60,7 +59,7 @@ function readColors(file: ReturnType<typeof asFields>): Map<number, CatalogColor
   return colors;
 }
 
-/** What a new player starts with: the first basic pack, without limit, makes the palette. */
+/** Returns what a new player starts with. The palette is the first basic pack, without a limit of drawings. */
 export async function defaultPlayerInventory(catalog: ShopCatalog): Promise<PlayerInventory> {
   await catalog.loaded();
   const palette = catalog.basicColorPacks[0]?.colorCodes ?? [];

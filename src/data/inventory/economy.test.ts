@@ -64,7 +64,7 @@ async function openPhone(backend: Backend, playerId: string) {
   return { backend, inventory, players, shop, levels, analytics, onRefused, catalog };
 }
 
-/** A new player, and a second phone on which the same player is signed in. */
+/** Creates a player who is signed in on two phones. */
 async function twoPhones() {
   const storage = memoryStorage();
   const first = await server.connect(storage);
@@ -85,7 +85,7 @@ function copyOf(storage: KeyValueStorage): KeyValueStorage {
   return copy;
 }
 
-test('a new player can draw, pay and be helped; two phones and quick taps end with the right sum', async () => {
+test('a new player has colours, coins and boosts; two phones and quick taps end with the right balance', async () => {
   const { one, other, uid } = await twoPhones();
   const { inventory } = one;
   expect(inventory.inventory.powerups).toMatchObject({ hint: 3, bomb: 4, bullseye: 2 });
@@ -96,7 +96,7 @@ test('a new player can draw, pay and be helped; two phones and quick taps end wi
     'success',
     'insufficientBalance',
   ]);
-  // Exactly the price is enough.
+  // A balance equal to the price is enough.
   expect([inventory.spendCoins(40, 'hint'), inventory.inventory.coins]).toEqual(['success', 0]);
   inventory.earnCoins(40, 'guess');
   expect([inventory.earnCoins(101, 'guess'), inventory.earnCoins(-1, 'guess')]).toEqual([
@@ -130,7 +130,7 @@ test('a new player can draw, pay and be helped; two phones and quick taps end wi
   expect(stored?.colors).toHaveLength(12);
 });
 
-test('a purse from before a boost existed has none of it, and counts it from then on', async () => {
+test('an inventory that is older than a boost has none of it, and counts it from then on', async () => {
   const { one, other, uid } = await twoPhones();
   await one.backend.documents.update(['inventory', uid], [[['powerup', 'bomb'], deleteField()]]);
   await soon(one.inventory.states, { coins: 100, powerups: { hint: 3, bomb: 0 } });
@@ -168,7 +168,7 @@ test('a pack is paid and recorded, or nothing happens', async () => {
   expect(one.shop.recommendedBundlePrice([0xff010203])).toBe(3);
 });
 
-test('levels follow one after the other and are rewarded once, on two phones too', async () => {
+test('levels are completed in order and rewarded once, even with two phones', async () => {
   const { one, other } = await twoPhones();
   vi.spyOn(console, 'error').mockImplementation(() => {});
   expect(one.levels.addActionXp('drawHard')).toBeUndefined();
@@ -177,7 +177,7 @@ test('levels follow one after the other and are rewarded once, on two phones too
   const coins = one.inventory.inventory.coins;
   expect(coins).toBe(120);
 
-  // Both reach level 2 before they hear of each other.
+  // Both phones reach level 2 before they get each other's changes.
   expect(one.levels.addActionXp('drawHard')).toMatchObject({ leveledUp: true, nextLevel: 2, coins });
   other.levels.addActionXp('guessHard');
   const reward = one.levels.levelRewardAt(1);
@@ -206,7 +206,7 @@ test('a reward brings its experience within the same write, and the level that i
   await soon(one.inventory.states, { coins: coins + 15 + one.levels.levelRewardAt(1).coin });
 });
 
-test('a level table that comes late costs no reward', async () => {
+test('no reward is lost when the level table loads late', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   failing.add('progression_config');
   const { one } = await twoPhones();

@@ -7,10 +7,7 @@ import { noPowerups } from '../../records/PowerupCounts';
 
 const incrementOf = (count: number) => (count === 0 ? undefined : increment(count));
 
-/**
- * The change as the document takes it: in differences, so that the changes of two phones add up. Undefined when
- * nothing changes.
- */
+/** Returns the change as increments, so that changes from two phones add up. Undefined if nothing changes. */
 export function inventoryFieldChanges(
   change: InventoryChange,
 ): FieldChanges<StoredOf<'inventory'>> | undefined {

@@ -5,7 +5,7 @@ import type { StorageService } from '../../registry/contracts/StorageService';
 import { latestAddress } from '../storage/latestAddress';
 import { SharedStreams } from '../streams';
 
-/** Turns the photo of a player's record into an address that a picture can load. */
+/** Finds the URL of a player's photo. */
 export class Avatars implements PlayerAvatars {
   private readonly streams: SharedStreams<string>;
   private readonly known = new Map<string, string>();
@@ -17,7 +17,7 @@ export class Avatars implements PlayerAvatars {
   ) {
     this.streams = new SharedStreams((playerId) =>
       userStream(playerId).pipe(
-        // A new photo keeps its path, so the time of the change tells them apart.
+        // A new photo has the same path, so the time of the change is compared, too.
         distinctUntilChanged((one, other) => photoKey(one) === photoKey(other)),
         concatMap((user) => this.resolve(user)),
         map((address) => {
@@ -33,7 +33,7 @@ export class Avatars implements PlayerAvatars {
     return this.streams.of(playerId);
   }
 
-  /** The last known address, for the first picture; undefined before the first look-up. */
+  /** Returns the last known URL, which can be shown at once; undefined if none was loaded yet. */
   cachedAvatarUrl(playerId: string): string | undefined {
     return this.known.get(playerId);
   }

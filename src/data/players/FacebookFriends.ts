@@ -4,7 +4,7 @@ import type { PlayerFriends } from '../../registry/contracts/PlayerFriends';
 import type { Players } from '../../registry/contracts/Players';
 import { PlayerCallables, playerOfEntry } from '../callables/PlayerCallables';
 
-/** Read once, when the player signs in. */
+/** Loads the friends once, when the player signs in. */
 export class FacebookFriends implements PlayerFriends {
   private readonly callables: PlayerCallables;
   private readonly friendIds: Promise<readonly string[]>;

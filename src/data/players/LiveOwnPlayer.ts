@@ -13,7 +13,7 @@ import type { StorageService } from '../../registry/contracts/StorageService';
 import { Disposer } from '../../state/Disposer';
 import type { PlayerRepository } from './PlayerRepository';
 
-/** Notes an event with its properties, only when they are new, or only once. */
+/** Logs an event, if requested only when its properties have changed, or only once. */
 export type LogPlayerEvent = (
   event: TrackingEvent,
   properties: Readonly<Record<string, unknown>>,
@@ -87,7 +87,7 @@ export class LiveOwnPlayer implements OwnPlayer {
     const path = avatarPath(this.playerId);
     if (!(await this.storage.uploadPng(path, png))) return undefined;
     const photo = `${storageScheme}${path}`;
-    // A player who is just being made takes the address along instead.
+    // The photo of a player who is still being created is stored with the new record.
     if (isEmptyPlayer(this.currentPlayer)) return photo;
     return (await this.updatePlayerProfile({ photo })).ok ? photo : undefined;
   }
@@ -98,7 +98,7 @@ export class LiveOwnPlayer implements OwnPlayer {
     return updated;
   }
 
-  /** Announces the own record as it is stored now. */
+  /** Publishes the player's own record after it has changed in the backend. */
   take(user: UserData): void {
     if (this.resources.disposed || sameRecord(user, this.currentPlayer.user)) return;
     const player = { user, presence: presenceNow('online') };
@@ -117,7 +117,7 @@ export class LiveOwnPlayer implements OwnPlayer {
     this.resources.add(
       this.repository.playerUserDataStream(this.playerId).subscribe({
         next: (user) => {
-          // A player who is just being made is announced when everything is in place.
+          // A player who is still being created is published only when everything is stored.
           if (user.id !== '' && !isEmptyPlayer(this.currentPlayer)) this.take(user);
         },
         error: report,

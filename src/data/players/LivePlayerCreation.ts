@@ -16,7 +16,7 @@ export interface PlayerCreationOptions {
   readonly repository: PlayerRepository;
   readonly own: LiveOwnPlayer;
   readonly players: MetPlayers;
-  /** Gives a new player the first coins, boosts and colours; leaves a stored purse alone. */
+  /** Gives a new player the first coins, boosts and colours. Leaves an existing inventory alone. */
   readonly createInventory: () => Promise<unknown>;
   readonly generateUserName: (numberWidth: number) => string | Promise<string>;
 }
@@ -62,7 +62,7 @@ export class LivePlayerCreation implements PlayerCreation {
     if (!created.ok && created.errorCode !== 3) throw new Error(created.message);
     await createInventory();
     await repository.ensurePrivateUser();
-    // The record is announced last: whoever waits for it finds everything in place.
+    // Published last, so that everything else exists for those who wait for the player.
     if (created.ok) own.take(created.value);
     return own.currentPlayer;
   }
@@ -71,14 +71,14 @@ export class LivePlayerCreation implements PlayerCreation {
     return this.firstFreeName(this.options.generateUserName);
   }
 
-  /** Another player with this name; the empty record when it is free or the player's own. */
+  /** Returns another player with this name; the empty record if the name is free or the player's own. */
   async findNamesake(name: string): Promise<PlayerRecord> {
     const { repository, own, players } = this.options;
     for (const player of players.all) {
       if (player.user.id !== own.playerId && playerDisplayName(player) === name) return player;
     }
     const found = await repository.findUserByName(name);
-    // The name may be the player's own already, when only the answer was lost.
+    // The name can be the player's own already if an earlier response was lost.
     if (found.ok && found.value.id === own.playerId) return emptyPlayerRecord;
     if (found.ok) return players.fetchPlayer(found.value.id);
     if (found.errorCode !== 1) throw new Error(found.message);

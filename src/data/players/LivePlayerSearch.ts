@@ -19,7 +19,7 @@ export class LivePlayerSearch implements PlayerSearch {
   constructor(
     functions: Functions,
     private readonly ownId: string,
-    /** Looked up late: the games need the players first. */
+    /** A function, since the games service is registered after this one. */
     private readonly games: () => Pick<GamesService, 'isBlockedOpponent'>,
   ) {
     this.callables = new PlayerCallables(functions);

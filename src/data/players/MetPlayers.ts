@@ -22,10 +22,13 @@ import type { Players } from '../../registry/contracts/Players';
 import { SharedStreams } from '../streams';
 import type { PlayerRepository } from './PlayerRepository';
 
-/** Players met more recently than this many others are kept fresh; the rest are looked up when needed again. */
+/**
+ * Number of players whose records are kept up to date, the most recently used ones. Others are read again when
+ * needed.
+ */
 const keptFresh = 100;
 
-/** The players around, each read once and then kept up to date. */
+/** Cache of other players' records, kept up to date while they are in use. */
 export class MetPlayers implements Players {
   private readonly cache = new Map<string, PlayerRecord>();
   private readonly fresh = new Map<string, Subscription>();
@@ -69,7 +72,7 @@ export class MetPlayers implements Players {
     this.cache.set(player.user.id, player);
   }
 
-  /** Takes players who were listed; those who are known already are known better. */
+  /** Adds players from a list. Records that are cached already are newer and stay. */
   cachePlayers(players: readonly PlayerRecord[]): void {
     for (const player of players) {
       const { id } = player.user;
@@ -79,7 +82,7 @@ export class MetPlayers implements Players {
     }
   }
 
-  /** The record that is kept fresh anyway: nothing is read twice. */
+  /** Returns the cached record, or reads it once and keeps it up to date. */
   fetchPlayer(playerId: string): Promise<PlayerRecord> {
     this.keepFresh(playerId);
     const player = this.cachedPlayer(playerId);
@@ -129,7 +132,7 @@ export class MetPlayers implements Players {
     if (player) this.keep({ ...player, presence: presenceNow(status, lastSeen) });
   }
 
-  /** Follows the player's record; whoever was met longest ago makes room. */
+  /** Keeps a player's record up to date, and stops doing so for the least recently used one. */
   private keepFresh(playerId: string): void {
     if (playerId === this.repository.playerId || this.isClosed) return;
     const subscription =
@@ -147,7 +150,7 @@ export class MetPlayers implements Players {
   }
 }
 
-/** What the stream says first; `otherwise` when it can't say anything. */
+/** Returns the stream's first value; `otherwise` if it fails or has none. */
 function firstOf<Value>(stream: Observable<Value>, otherwise: Value): Promise<Value> {
   return firstValueFrom(stream, { defaultValue: otherwise }).catch(() => otherwise);
 }

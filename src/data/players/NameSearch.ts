@@ -15,13 +15,13 @@ import type { PlayerSearchResult, PlayerSearchStatus } from '../../registry/cont
 
 export interface NameSearchOptions {
   readonly find: (text: string) => Promise<readonly PlayerRecord[]>;
-  /** Why a text is not looked up; undefined for one that is. */
+  /** Returns why a text can't be searched; undefined if it can. */
   readonly validate: (text: string) => string | undefined;
-  /** The status after a look-up that went wrong. */
+  /** The status after a failed search. */
   readonly failed: PlayerSearchStatus;
 }
 
-/** Looks up the latest text only, half a second after the last letter. */
+/** Searches half a second after the last keystroke, and only for the latest text. */
 export class NameSearch {
   private readonly texts = new Subject<string | undefined>();
   private readonly latest = new ReplaySubject<PlayerSearchResult>(1);

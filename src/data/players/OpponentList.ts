@@ -19,7 +19,7 @@ export interface OpponentListNeeds {
   readonly games: Pick<GamesService, 'gameList' | 'loadedGames'>;
 }
 
-/** Keeps eight players at hand whom the signed-in one has no game with yet. */
+/** Recommends eight players with whom the signed-in player has no game yet. */
 export class OpponentList implements OpponentListService {
   private readonly resources = new Disposer();
   private readonly callables: PlayerCallables;
@@ -34,7 +34,7 @@ export class OpponentList implements OpponentListService {
     this.callables = new PlayerCallables(functions);
     const refresh = () => void this.refreshRecommendedPlayers();
     const report = (error: unknown) => console.error('The games no longer tell who is an opponent', error);
-    // Tells at once whether the player is restricted, and again at every change.
+    // Emits at once whether the player is restricted, and again after every change.
     this.resources.add(restriction.restrictions.subscribe(() => void this.loadRecommendedPlayers()));
     this.resources.add(
       games.gameList.subscribe({ next: () => this.resources.after(1000, refresh), error: report }),
@@ -83,7 +83,7 @@ export class OpponentList implements OpponentListService {
     }
   }
 
-  /** New players come first. */
+  /** Adds new players at the start of the list. */
   private merge(entries: readonly FriendEntry[]): void {
     if (entries.length === 0 || this.resources.disposed || this.needs.restriction.isRestricted) return;
     const found = entries.map(playerOfEntry);

@@ -3,7 +3,7 @@ import type { PlayerPresence } from '../../registry/contracts/PlayerPresence';
 import { Disposer } from '../../state/Disposer';
 import type { PlayerRepository } from './PlayerRepository';
 
-/** Tells the others whether the player is here. */
+/** Tells other players whether this one is online. */
 export class OwnPresence implements PlayerPresence {
   private readonly resources = new Disposer();
   private wantsOnline = true;

@@ -22,7 +22,7 @@ const userResult = (user: UserData) => Result(user, 'UserData');
 const userError = (code: number, message: string) => Result.error(code, message, 'UserData');
 const noSuchUser = () => userError(1, 'user does not exists');
 
-/** The documents of players, as the signed-in one may use them. */
+/** Reads and writes the documents of players, for the signed-in one. */
 export class PlayerRepository {
   private readonly users: Collection<'users'>;
   private readonly presences: Collection<'presence'>;
@@ -42,7 +42,7 @@ export class PlayerRepository {
     this.presenceNode = ['presence', playerId];
   }
 
-  /** Error 1 for a player who does not exist, error 2 when that can't be found out. */
+  /** Error 1 means that there is no such player, error 2 that the backend couldn't be asked. */
   fetchUserData(playerId: string): Promise<Result<UserData>> {
     return Result.of(async () => {
       if (!isId(playerId)) return userError(1, 'Invalid user id');
@@ -77,7 +77,7 @@ export class PlayerRepository {
     return liveDocument(this.privateUsers, this.playerId).pipe(map((found) => found ?? {}));
   }
 
-  /** Fails when it can't be read: who took that for an empty record would write over the real one. */
+  /** Fails if the record can't be read: an empty one in its place would lead to overwriting the real one. */
   async loadPrivateUser(): Promise<PrivateUserData> {
     return (await this.privateUsers.get(this.playerId)) ?? {};
   }
@@ -86,16 +86,16 @@ export class PlayerRepository {
     return liveDocument(this.cohorts, this.playerId).pipe(map((cohort) => cohort ?? unknownCohort));
   }
 
-  /** Shows at once and is sent until the backend has answered: it only fails when it was refused. */
+  /** Takes effect at once and is retried until the backend responds. Fails only if the backend refuses. */
   updateProfile({ photo, displayName }: PlayerProfileUpdate): Promise<Result<UserData>> {
     return Result.of(async () => {
       await this.users.update(this.playerId, { updated_at: serverTime(), photo, display_name: displayName });
-      // The player's own record is being watched, so this asks the backend nothing that could fail.
+      // The player's own record is being watched, so this reads from the cache and can't fail.
       return userResult(await firstValueFrom(this.playerUserDataStream(this.playerId)));
     }, 'UserData');
   }
 
-  /** The stored record when there is one already. Error 3 when somebody else has the name. */
+  /** Returns the stored record if there is one already. Error 3 means that another player has the name. */
   createUserDocument(displayName: string, photo: string, userName: string): Promise<Result<UserData>> {
     const taken = () => userError(3, `Player with ${userName} already exists`);
     const path = this.users.document(this.playerId);
@@ -134,7 +134,7 @@ export class PlayerRepository {
 
   async saveWordUsage(usage: WordUsage): Promise<boolean> {
     try {
-      // The words may be ready before the new player is.
+      // Words can be saved before the new player's record exists.
       await this.ensurePrivateUser();
       await this.privateUsers.update(this.playerId, { featureData: { wordPack: replaceWith(usage) } });
       return true;
@@ -152,7 +152,7 @@ export class PlayerRepository {
     }
   }
 
-  /** Makes the backend say goodbye for this player when the connection drops. */
+  /** Lets the backend set this player to offline when the connection is lost. */
   armOfflineUpdate(): Promise<void> {
     const offline = { status: 'offline', last_seen: presenceServerTime };
     return this.backend.presence.onDisconnectUpdate(this.presenceNode, offline);

@@ -5,10 +5,10 @@ import type { PlayerRecord } from '../../records/PlayerRecord';
 import type { PlayerRestriction } from '../../registry/contracts/PlayerRestriction';
 import { Disposer } from '../../state/Disposer';
 
-/** The longest that a timer can wait. */
+/** Longest delay of a timer, in milliseconds. */
 const maxTimer = 2 ** 31 - 1;
 
-/** Whether the player is kept from meeting new players, which ends by itself. */
+/** Tells whether the player is barred from meeting new players. The restriction expires by itself. */
 export class Restriction implements PlayerRestriction {
   private readonly resources = new Disposer();
   private readonly latest = new BehaviorSubject(false);
@@ -30,7 +30,7 @@ export class Restriction implements PlayerRestriction {
     return this.latest.value;
   }
 
-  /** Without a time it stays as it is. */
+  /** Without a time, the restriction stays as it is. */
   private setEnd(till: Timestamp | undefined): void {
     if (!till || till.equals(this.till)) return;
     this.till = till;

@@ -27,7 +27,7 @@ async function openPlayers(backend: Backend, names = ['brave-otter']): Promise<T
   return openTestPlayers(uid, backend, { generateUserName: async () => names[next++ % names.length]! });
 }
 
-test('a guest becomes somebody, once, and two players see each other come and go', async () => {
+test('a guest becomes a player only once, and two players see each other go online and offline', async () => {
   const [phoneA, phoneB] = [await server.connect(), await server.connect()];
   const ada = await openPlayers(phoneA, ['calm-fox1']);
   expect(isEmptyPlayer(await ada.own.loadCurrentPlayer())).toBe(true);
@@ -35,7 +35,7 @@ test('a guest becomes somebody, once, and two players see each other come and go
   expect(created.user).toMatchObject({ id: ada.playerId, name: 'calm-fox1', level: 0 });
   expect((await ada.creation.createPlayerFromDisplayName('Somebody Else', '')).user.name).toBe('calm-fox1');
 
-  // The name is taken, so the second player gets the next one.
+  // The first name is taken, so the second player gets the next one.
   const bob = await openPlayers(phoneB, ['calm-fox1', 'shy-owl2']);
   expect((await bob.creation.createPlayerFromDisplayName('', '')).user.name).toBe('shy-owl2');
 
@@ -48,7 +48,7 @@ test('a guest becomes somebody, once, and two players see each other come and go
   bob.close();
 });
 
-test('a new name reaches the games with that player, and a deleted player is somebody', async () => {
+test('a new name shows in the games with that player, and a deleted player is called "Somebody"', async () => {
   const [phoneA, phoneB] = [await server.connect(), await server.connect()];
   const [ada, bob] = [await openPlayers(phoneA, ['ada-ant1']), await openPlayers(phoneB, ['bob-bee1'])];
   await ada.creation.createPlayerFromDisplayName('', '');
@@ -66,7 +66,7 @@ test('a new name reaches the games with that player, and a deleted player is som
   bob.close();
 });
 
-test('two phones that want one name at once do not both get it', async () => {
+test('only one of two phones that ask for a name at once gets it', async () => {
   const phones = await Promise.all([server.connect(), server.connect()]);
   const players = await Promise.all(phones.map((phone) => openPlayers(phone)));
   const made = await Promise.all(players.map((player) => player.creation.createPlayer('same-name', '', '')));
@@ -74,7 +74,7 @@ test('two phones that want one name at once do not both get it', async () => {
   for (const player of players) player.close();
 });
 
-test('one player on two phones at once becomes somebody once', async () => {
+test('a player who signs up on two phones at once is created once', async () => {
   const storage = memoryStorage();
   const first = await openPlayers(await server.connect(storage));
   const phones = [first, await openPlayers(await server.connect(storage))];
@@ -86,7 +86,7 @@ test('one player on two phones at once becomes somebody once', async () => {
   for (const phone of phones) phone.close();
 });
 
-test('a name that cannot be checked makes no player', async () => {
+test('no player is created while the name can't be checked', async () => {
   const phone = await server.connect();
   const players = await openPlayers(phone, ['never-made']);
   vi.spyOn(console, 'error').mockImplementation(() => {});
@@ -115,7 +115,7 @@ test('players are found by name and recommended, without their e-mail addresses'
   expect(found?.status).toBe('playerExists');
   expect(found?.players.map(({ user }) => [user.name, user.email])).toEqual([['miapaints', undefined]]);
 
-  // Shown names hold spaces and letters of any script.
+  // Display names may contain spaces and letters of any script.
   const finds = async (text: string, name: string) => {
     await mia.own.updateDisplayName(name);
     search.setPlayerSearchQuery(text);
@@ -159,7 +159,7 @@ test('two hundred views of one player share one live document of each kind', asy
   ]).flat();
   await vi.waitFor(() => expect(watches('presence')).toBe(1));
   expect(watches('users')).toBe(before + 1);
-  // A little after the last view is gone, so is the watch.
+  // The watch ends a little after the last view has closed.
   for (const view of views) view.unsubscribe();
   await vi.waitFor(() => expect([watches('users'), watches('presence')]).toEqual([before, 0]));
   star.close();

@@ -25,13 +25,13 @@ export interface PlayersOptions extends Pick<PlayerCreationOptions, 'createInven
   readonly playerId: string;
   readonly backend: Pick<Backend, 'documents' | 'presence' | 'functions'>;
   readonly storage: StorageService;
-  /** Looked up late: the games need the players first. */
+  /** A function, since the games service is registered after the players. */
   readonly games: () => Pick<GamesService, 'isBlockedOpponent'>;
   readonly fetchFacebookFriendIds: () => Promise<readonly string[]>;
   readonly logEvent: LogPlayerEvent;
 }
 
-/** Everything about the signed-in player and all others. */
+/** Registers all services for the signed-in player and other players. */
 export function registerPlayers(scope: Registry, options: PlayersOptions): void {
   const { playerId, backend, storage, games, createInventory, generateUserName } = options;
   const repository = new PlayerRepository(backend, playerId);

@@ -1,7 +1,7 @@
 export const maxNameLength = 28;
 const tooLong = `username can't be more than ${maxNameLength} characters`;
 
-/** Why a text can't be a user name: "" for an empty text, undefined when it can be one. */
+/** Returns why a text can't be a user name: "" for an empty text, undefined if it is valid. */
 export function validateUserName(name: string): string | undefined {
   if (name === '') return '';
   if (name.includes(' ')) return 'username cannot have spaces';
@@ -10,13 +10,16 @@ export function validateUserName(name: string): string | undefined {
   return undefined;
 }
 
-/** Why players can't be searched by a text: unlike user names, the names that the game shows hold any letters. */
+/**
+ * Returns why a text can't be searched for; undefined if it can. Less strict than user names, since players also
+ * search for display names, which may have any letters.
+ */
 export function validateSearchText(text: string): string | undefined {
   if (text.trim() === '') return '';
   return text.length > maxNameLength ? tooLong : undefined;
 }
 
-/** What of a display name can start a user name. */
+/** Returns the part of a display name that a user name can start with. */
 export function userNameBase(displayName: string): string {
   return displayName
     .replace(/[^A-Za-z0-9]/g, '')
@@ -24,7 +27,7 @@ export function userNameBase(displayName: string): string {
     .toLowerCase();
 }
 
-/** Digits of the numbers that are tried at the end of a name until one is free. */
+/** Numbers of digits to append to a name, tried in this order until a name is free. */
 export const nameNumberWidths = [2, 4, 8] as const;
 
 export function withNameNumber(base: string, width: number, random = Math.random): string {

@@ -11,7 +11,7 @@ export const actionXp: Readonly<Record<GameAction, number>> = {
   guessHard: 15,
 };
 
-/** What every level takes and brings. Past its end there is nothing more to reach. */
+/** The experience that each level needs and its reward. */
 export class LevelRewardTable {
   constructor(readonly levels: readonly LevelReward[] = []) {}
 
@@ -33,7 +33,7 @@ export class LevelRewardTable {
     return this.levels[level]?.reward ?? emptyReward;
   }
 
-  /** Without a threshold, after the last level, experience is only collected. */
+  /** Always false after the last level, which has no threshold. */
   completes(level: number, xp: number): boolean {
     const threshold = this.threshold(level);
     return threshold > 0 && xp >= threshold;

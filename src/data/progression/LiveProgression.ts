@@ -47,7 +47,7 @@ interface LevelState {
 
 type PrivateChanges = FieldChanges<StoredOf<'private_user'>>;
 
-/** The lists are named even when nothing is added, so that the first gain leaves a whole record. */
+/** Includes the lists even if nothing is added to them, so that the first gain creates a complete record. */
 export const gainOf = (xp: number, changes: FieldChanges<StoredPlayerStats> = {}): PrivateChanges => ({
   featureData: {
     playerProgress: { xp: increment(xp), badges: arrayUnion(), titles: arrayUnion(), ...changes },
@@ -120,7 +120,8 @@ export class LiveProgression implements LevelProgressionService {
       void this.storeXp(gained);
       return result;
     }
-    // A write of its own: it counts, too, when another phone of the player was faster with this level.
+    // A separate write, so that the experience counts even if another phone of the player has completed this level
+    // first.
     void this.save(gainOf(gained));
     this.completeLevel(result);
     return result;
@@ -134,7 +135,7 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   completeLevel({ leveledUp, level, xp, gained }: ProgressResult): void {
-    // Another phone may have been faster with this level.
+    // Another phone may have completed this level first.
     if (leveledUp && level === this.levelState.level)
       void this.payLevel(xp + gained, this.levelXpThreshold(level));
   }
@@ -193,8 +194,8 @@ export class LiveProgression implements LevelProgressionService {
   }
 
   /**
-   * Takes the level's price off the experience. Level, record and reward are stored in one write, so that a level is
-   * never completed in part or twice.
+   * Completes a level and subtracts its price from the experience. Level, record and reward are stored in one write,
+   * so that a level is never completed partly or twice.
    */
   private async payLevel(xp: number, price: number): Promise<boolean> {
     const { player, inventory, analytics } = this.options;
@@ -229,7 +230,7 @@ export class LiveProgression implements LevelProgressionService {
     if (await stored) return true;
     if (this.resources.disposed) return false;
     this.takeStored();
-    // Another phone was faster with this level, and the experience of both may be enough for the next one.
+    // Another phone has completed this level first, and together the experience may be enough for the next one.
     if (this.levelState.level > level) this.completeFilledLevel();
     return false;
   }

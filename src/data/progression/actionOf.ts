@@ -6,6 +6,6 @@ const names = { easy: 'Easy', medium: 'Medium', hard: 'Hard' } as const satisfie
   string
 >;
 
-/** What drawing or guessing a word counts as. */
+/** Returns the action that earns experience for drawing or guessing a word. */
 export const actionOf = (did: 'draw' | 'guess', { difficulty }: Word): GameAction =>
   `${did}${names[difficulty]}`;

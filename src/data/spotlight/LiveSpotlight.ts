@@ -18,7 +18,7 @@ import { delayMilliseconds } from '../../state/waits';
 import { type Collection, openCollection } from '../openCollection';
 import { liveDocument, liveQuery, SharedStreams } from '../streams';
 
-/** What can't be sent yet is kept and follows with the line: nobody waits for that. */
+/** Milliseconds to wait for a write. A slower one counts as done, since offline writes are saved and sent later. */
 const writeTimeout = 4000;
 
 export interface LiveSpotlightOptions {
@@ -95,7 +95,7 @@ export class LiveSpotlight implements SpotlightService {
   }
 
   async markSpotlightViewed(drawingId: string): Promise<boolean> {
-    // The look is stored first: a reaction that follows at once must stay the last word.
+    // The view is stored first, so that it doesn't overwrite a reaction that follows at once.
     const isStored = this.updateSpotlightView(drawingId, null);
     void this.logDrawing(TrackingEvent.spotlightView, drawingId);
     return isStored;
@@ -148,7 +148,7 @@ const liveEntriesOf = (playerId: string) => ({
   ],
 });
 
-/** The entries that are live, again whenever one of them expires. */
+/** Emits the entries that are live, and again whenever one of them expires. */
 function untilExpiry(items: readonly SpotlightItem[]): Observable<readonly SpotlightItem[]> {
   const live = items.filter(({ entry }) => isSpotlightLive(entry));
   if (live.length === 0) return of(live);

@@ -5,7 +5,7 @@ import { delayMilliseconds } from '../../state/waits';
 const attempts = 3;
 
 /**
- * Where the picture is that lies at this path now; "" when there is none. Tries again when only the connection was bad.
+ * Returns the URL of the picture that is stored at this path now; "" if there is none. Retries after network errors.
  */
 export async function latestAddress(storage: StorageService, path: string): Promise<string> {
   storage.forgetUrl(path);

@@ -5,7 +5,7 @@ import type { SupportService } from '../../registry/contracts/SupportService';
 import { openCollection } from '../openCollection';
 import { succeeds } from '../succeeds';
 
-/** Reports and feedback for the people behind the game. They are filed, never read back. */
+/** Stores reports and feedback for the support team. The game never reads them. */
 export class SupportRepository implements SupportService {
   constructor(
     private readonly documents: Documents,
