@@ -89,7 +89,7 @@ test('counts what others wrote in the last week, until it is read on any phone o
   await vi.waitFor(() => expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]));
 });
 
-test('reactions and likes of two players don't overwrite each other, and removing a like removes its announcement', async () => {
+test("reactions and likes of two players don't overwrite each other, and removing a like removes its announcement", async () => {
   const { ada, bo, gameId, read } = await startChat();
   const [hers, his] = [ada.chat.conversation(gameId), bo.chat.conversation(gameId)];
   const { id, stored } = hers.post({ ...text(ada.id, ''), type: 'drawing', drawingKey: 'd' } as ChatMessage);

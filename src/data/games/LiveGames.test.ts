@@ -106,7 +106,7 @@ test('a move that the game no longer waits for changes nothing, one sent twice c
   expect(stored('older drawing')).toBeUndefined();
 });
 
-test('a player who is drawing learns that the game was deleted or blocked, and sending doesn't restore it', async () => {
+test("a player who is drawing learns that the game was deleted or blocked, and sending doesn't restore it", async () => {
   const [ada, bo] = [await signIn(), await signIn()];
   const play = async (drawing: string) => {
     const game = ada.games.newGameModel(bo.playerId, 'friends');
@@ -158,7 +158,7 @@ test('a game is archived for one player, and deleted for both', async () => {
   expect(list?.data).toEqual({ gameIds: [] });
 });
 
-test('an unreadable game doesn't hide others, and an unmatched request stays open', async () => {
+test("an unreadable game doesn't hide others, and an unmatched request stays open", async () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');

@@ -70,7 +70,7 @@ test.each([
   },
 );
 
-test('after a guess it is the opponent's turn if the player's own drawing is still unguessed', () => {
+test("after a guess it is the opponent's turn if the player's own drawing is still unguessed", () => {
   const game = finishedGuess(gameWith('guess', 'guess', eitherTurn), 'bo', true, now)!;
   expect(game.turn).toBe('ada');
   expect(game.canvasData.bo?.state).toBe('guess');

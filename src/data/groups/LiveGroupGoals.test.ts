@@ -139,7 +139,7 @@ test('five members work towards a quest; it is won with all points of a drawing,
   me.close();
 });
 
-test('a quest that isn't reached in time gives no reward and makes the next one easier', () => {
+test("a quest that isn't reached in time gives no reward and makes the next one easier", () => {
   gather(newUuid(), ...friends);
   earn([friends[0]!, 150]);
   now += 3 * day + 1000;
@@ -201,7 +201,7 @@ test('rewards outlive their group until they expire', async () => {
   me.close();
 });
 
-test('players can't collect others' rewards, expired ones, or ones that a goal doesn't have', async () => {
+test("players can't collect others' rewards, expired ones, or ones that a goal doesn't have", async () => {
   const backend = await server.connect();
   const { uid } = await backend.accounts.signInAnonymously();
   gather(uid, ...friends);

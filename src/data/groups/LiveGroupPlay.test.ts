@@ -189,7 +189,7 @@ test('a turn without heartbeats ends, heartbeats extend it, and a late drawing s
   expect(chat()).toEqual([10, 13]);
 });
 
-test('a removed member's turn ends, and they can't make moves any more', async () => {
+test("a removed member's turn ends, and they can't make moves any more", async () => {
   const drawing = await hang(ada);
   await bob.play.submitGroupGuess(drawing, solved);
   expect(canvas().turn).toBe(bob.playerId);
@@ -229,7 +229,7 @@ test('a group has three bought canvases at most, each paid for, and used up afte
   expect(await ada.play.claimSlot(groupId, slotId)).toBe('taken');
 });
 
-test('the backend refuses moves that the rules don't allow', async () => {
+test("the backend refuses moves that the rules don't allow", async () => {
   const drawing = await hang(ada);
   const { play: _, ...hostile } = bob;
   const slot = ['groups', groupId, 'slots', slotId];

@@ -136,7 +136,7 @@ test('a player who joins two groups at once with only one below the limit gets i
   expect(outcomes.sort()).toEqual(['joined', 'limit']);
 });
 
-test('removed players need an invitation to come back, those who declined or left don't', async () => {
+test("removed players need an invitation to come back, those who declined or left don't", async () => {
   const [ada, bob, eve] = [await signIn(), await signIn(), await signIn()];
   const groupId = await found(ada);
   expect(await eve.membership.joinGroup(groupId)).toBe('joined');

@@ -86,7 +86,7 @@ test('a player who signs up on two phones at once is created once', async () => 
   for (const phone of phones) phone.close();
 });
 
-test('no player is created while the name can't be checked', async () => {
+test("no player is created while the name can't be checked", async () => {
   const phone = await server.connect();
   const players = await openPlayers(phone, ['never-made']);
   vi.spyOn(console, 'error').mockImplementation(() => {});
