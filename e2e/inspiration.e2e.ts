@@ -36,7 +36,7 @@ it('lets a player trace a picture; only the strokes are part of the drawing', as
   await button(page, 'Search').click();
   await page.getByRole('searchbox').fill('xyzzy');
   await page.getByText('No Results Found!').waitFor();
-  // The phone's Back leads from the search to the store, not to the drawing.
+  // The phone's Back button returns from the search to the store, not to the drawing.
   await page.evaluate(() => history.back());
   await button(page, 'Search').click();
   await page.getByRole('searchbox').fill('dinosaurs');

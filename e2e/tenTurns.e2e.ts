@@ -217,7 +217,7 @@ it('has the expected result after ten turns, in spite of reloads, a lost connect
   await giveUp.click();
   await goOnToDraw(bo, false);
 
-  // The same player on two phones.
+  // Both phones of one player guess the drawing.
   await drawAndSend(bo, 6);
   const second = { ...ada, page: await ada.page.context().newPage() };
   await second.page.goto(open.url);

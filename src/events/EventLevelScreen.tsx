@@ -18,7 +18,7 @@ interface EventLevelScreenProps {
   readonly onSkip: () => void;
 }
 
-/** One level: its header, the board, and what lies over it when the time stands still. */
+/** Shows one level: its header, the board, and the panels that cover the board while the time is stopped. */
 export function EventLevelScreen({ guess, onSkip }: EventLevelScreenProps) {
   const { entry, level, round } = guess;
   const cover = useStream(guess.cover, guess.cover.value);

@@ -38,7 +38,7 @@ function useSeconds({ timer }: EventGuess): number {
   return useStream(seconds.current, timer.seconds);
 }
 
-/** One pill for each number of tokens; the one that a guess would earn now is lit. */
+/** Shows the possible numbers of tokens, and highlights the one that a guess would earn now. */
 function TokenTierCounter({ guess }: GuessProps) {
   const seconds = useSeconds(guess);
   const { marks } = guess;

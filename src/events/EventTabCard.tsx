@@ -22,7 +22,7 @@ interface EventTabCardProps {
 
 type CardState = 'running' | 'upcoming' | 'finished' | 'locked';
 
-/** One event, which is a single large button while there is something to play. */
+/** Shows one event. While there is something to play, the whole card is a button. */
 export function EventTabCard({ entry, playerLevel }: EventTabCardProps) {
   const { event, progress } = entry;
   const now = Timestamp.now();

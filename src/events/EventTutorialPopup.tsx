@@ -12,7 +12,7 @@ interface EventTutorialPopupProps {
   readonly onPlay: () => void;
 }
 
-/** Two pages for players who meet their first event of a kind. */
+/** Explains in two pages how an event works, to players who open their first one of its kind. */
 export function EventTutorialPopup({ event, onPlay }: EventTutorialPopupProps) {
   const [page, setPage] = useState<1 | 2>(1);
   const { ftueImg1, ftueImg2 } = event.assets;

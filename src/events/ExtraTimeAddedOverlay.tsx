@@ -5,7 +5,7 @@ import { useChoreography } from '../ui/motion/useChoreography';
 import { picture } from '../ui/pictures/picture';
 import styles from './ExtraTimeAddedOverlay.module.css';
 
-/** The bought time flies to the countdown above. */
+/** Animates the bought time, which flies to the countdown above. */
 export function ExtraTimeAddedOverlay() {
   const timer = useRef<HTMLImageElement>(null);
   useChoreography(async (scene) => {

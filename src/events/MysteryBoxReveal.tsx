@@ -16,7 +16,7 @@ export interface MysteryBoxRevealHandle {
 }
 
 interface MysteryBoxRevealProps {
-  /** 1 to 5, from copper to pearl. */
+  /** Box from 1 (copper) to 5 (pearl). */
   readonly tier: number;
   readonly reward: RewardContents;
   readonly ref: Ref<MysteryBoxRevealHandle>;

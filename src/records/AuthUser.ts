@@ -8,5 +8,5 @@ export interface AuthUser {
   readonly providerId?: string;
 }
 
-/** Stands for a signed-out player. */
+/** Means that no player is signed in. */
 export const emptyAuthUser: AuthUser = { uid: '' };

@@ -11,7 +11,7 @@ export type Owner<Path = readonly string[]> = 'id' | 'root' | 'nobody' | { reado
 export interface IndexesAndOwner<Path = readonly string[], Together = string> {
   /** Fields that queries filter or sort by, as paths of keys. */
   readonly indexes?: readonly Path[];
-  /** For queries that filter by one field and sort by another; a minus means descending: `pid -meta.ct`. */
+  /** Indexes for queries that filter by one field and sort by another. A minus means descending: `pid -meta.ct`. */
   readonly compositeIndexes?: readonly Together[];
   /** Decides which documents are in a player's copy of their data, and which are deleted with their account. */
   readonly owner: Owner<Path>;

@@ -50,7 +50,7 @@ const createdAt: Field<Timestamp> = {
   write: (value) => value,
 };
 
-/** One player's guessing turn on one drawing, replayable move by move. */
+/** A player's guess of one drawing, with every move for the replay. */
 export const guessRecordShape = shape({
   /** Grows during the turn. */
   commands: storedAs('gb', replayable(200_000, commands)),

@@ -10,7 +10,7 @@ export const groupSearchShape = shape({
   activeAt: integer,
 });
 
-/** A player who can be found by the name that others see, here in lower case. */
+/** A player in the search index, with their display name in lower case. */
 export const playerSearchShape = shape({ name: text });
 
 /** A player who has requested the deletion of their account. */

@@ -66,7 +66,7 @@ function dailyThemesFile() {
   return [...themes].map(([name, words]) => ({ name, words }));
 }
 
-/** Every content file under assets/data with the value that it holds. */
+/** Returns the value of every content file, by its path in assets/data. */
 export function contentFiles(): Record<string, unknown> {
   return {
     'colors.json': colorsFile(),
@@ -81,7 +81,7 @@ export function contentFiles(): Record<string, unknown> {
   };
 }
 
-/** JSON with short records on one line each, so that a changed word is one changed line. */
+/** Returns JSON with short records on one line each, so that a changed word is one changed line. */
 export function contentText(value: unknown, indent = ''): string {
   const short = JSON.stringify(value);
   if (typeof value !== 'object' || value === null || short.length <= 160) return short;

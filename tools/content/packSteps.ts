@@ -44,7 +44,7 @@ export const placementSteps = () =>
     hard_pack_change: hard >= 4 ? 1 : hard === 0 ? -1 : 0,
   }));
 
-/** First and last pack of each difficulty for groups of level 1, 2, 3 ... */
+/** Returns the first and last pack of each difficulty, for groups of level 1, 2, 3 ... */
 export const groupRanges = () =>
   Array.from({ length: 50 }, (_, index) => {
     const start = Math.floor(index / 2);

@@ -56,7 +56,7 @@ export function readPalette(): PalettePack[] {
   return packs;
 }
 
-/** Reads "== title" heads with "WORD color color" lines below them. */
+/** Reads a text table: a line "== title" starts a group, followed by lines such as "WORD color color". */
 export function readWords(file: string): WordGroup[] {
   const codes = new Map(
     readPalette().flatMap((pack) => pack.colors.map((color) => [color.name.toLowerCase(), color.code])),

@@ -5,7 +5,7 @@ import { type GameDrawing, newGameDrawing } from '../../src/records/DrawingData.
 import { newWord } from '../../src/records/Word.ts';
 import { distance, type Line } from './linePicture.ts';
 
-/** The board on which the library is drawn, in the proportions of the game's own. */
+/** Size of the board for the library's drawings, with the proportions of the game's board. */
 export const canvasSize = { width: 360, height: 374 };
 /** Length of the picture's longer side on the board. */
 const pictureSide = 285;

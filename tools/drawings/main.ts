@@ -1,4 +1,7 @@
-/** Draws the drawing library and from it the practice game's drawings, unless both are there: `npm run drawings`. */
+/**
+ * Creates the drawing library and from it the practice game's drawings, unless both are up to date: `npm run
+ * drawings`.
+ */
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { basename, dirname } from 'node:path';

@@ -10,7 +10,7 @@ interface PricedWord {
 /** Everything that is needed to draw a word for the drawing library. */
 export interface WordPicture {
   readonly word: string;
-  /** Stroked shapes on 24 by 24 units. */
+  /** Stroked shapes in a square of 24 by 24 units. */
   readonly picture: Icon;
   readonly colors: readonly Argb[];
   /** Colour of each stroke, where the word's own order of colours doesn't fit. */

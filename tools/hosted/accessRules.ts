@@ -51,7 +51,10 @@ export const untranslated = (table: RuleTable): string[] =>
     readings.some((reading) => condition(name, table[name]!, reading) === undefined),
   );
 
-/** `/games_v1/{root}/chat/{id}`: the last document is `id`, the outermost one above it `root`. */
+/**
+ * Returns a pattern such as `/games_v1/{root}/chat/{id}`: the last document's id is `id`, that of the outermost one
+ * above it `root`.
+ */
 function pattern(name: string): string {
   const parts = name.split('/');
   const ids = parts.map((_part, at) => (at === parts.length - 1 ? 'id' : at === 0 ? 'root' : `above${at}`));

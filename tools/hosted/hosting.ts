@@ -13,7 +13,7 @@ export function hosting(built: ReadonlyArray<Pick<Dirent, 'name' | 'isDirectory'
       .join('|');
   return {
     public: 'game',
-    // The project compresses by itself.
+    // The project compresses files itself.
     ignore: ['**/*.br'],
     rewrites: [
       { source: '/backend/**', function: { functionId: 'backend', region } },

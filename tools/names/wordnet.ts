@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 
 export interface Meaning {
   readonly kind: 'adjective' | 'noun' | 'verb' | 'adverb';
-  /** The dictionary's number for what the meaning is about: animals, plants, motion ... */
+  /** Number of the meaning's topic in the dictionary: animals, plants, motion ... */
   readonly topic: number;
   /** Original spelling, capitals included. */
   readonly spelling: string;

@@ -1,4 +1,4 @@
-// Serves the work in progress: the game with live reload, the backend restarted when it changes.
+// Serves the game for development: pages reload on changes, and the backend restarts.
 import { runTogether } from './runTogether.mjs';
 import { installPackages, run } from './setup.mjs';
 

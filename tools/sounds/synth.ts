@@ -15,7 +15,7 @@ export interface Playing {
   /** Each note slides up (or down) from this note. */
   readonly slideFrom?: string;
   readonly slideTime?: number;
-  /** Each note falls by this part of its pitch while it rings out. */
+  /** Share of its pitch by which each note falls while it rings out. */
   readonly sag?: number;
 }
 
@@ -28,11 +28,11 @@ export function frequency(note: string): number {
   return 440 * 2 ** ((step - 9) / 12 + octave - 4);
 }
 
-/** One partial of an instrument: a multiple of the pitch that fades in its own time. */
+/** One partial of an instrument: a multiple of the pitch with its own decay. */
 interface Partial {
   readonly ratio: number;
   readonly level: number;
-  /** Relative to the note's decay. */
+  /** Decay relative to that of the note. */
   readonly decay: number;
 }
 
@@ -40,7 +40,7 @@ interface Instrument {
   readonly partials: readonly Partial[];
   readonly attack: number;
   readonly decay: number;
-  /** The knock of the mallet, as a share of the tone. */
+  /** Loudness of the mallet's knock, as a share of the tone. */
   readonly knock?: number;
 }
 
@@ -164,14 +164,14 @@ export function thump(
 
 interface Noise {
   readonly at?: number;
-  /** Middle frequencies that the sound passes through, evenly over its duration. */
+  /** Centre frequencies in Hz through which the sound passes, evenly over its duration. */
   readonly path: readonly number[];
-  /** Without a duration it is a stroke that dies away by `decay`. */
+  /** Without a duration the noise starts at once and fades by `decay`. */
   readonly duration?: number;
   readonly decay?: number;
-  /** When it is loudest, as a part of its duration. */
+  /** Time of the greatest loudness, as a share of the duration. */
   readonly peak?: number;
-  /** Breadth of the band; small values whistle. */
+  /** Width of the frequency band. Small values sound like a whistle. */
   readonly width?: number;
   readonly level?: number;
 }
@@ -206,7 +206,7 @@ export function noise({
         stage.low += tune * stage.band;
         sample = stage.band * width;
       }
-      // A narrow or low band lets little of the noise through.
+      // Compensates for narrow and low bands, which let little of the noise through.
       const evenness = Math.sqrt(sampleRate / (middle * width)) * 0.4;
       const swell = part < peak ? part / peak : (1 - part) / (1 - peak);
       const loudness = duration
@@ -217,7 +217,7 @@ export function noise({
   };
 }
 
-/** A little room around longer sounds, so that they don't stand in the void. */
+/** Adds a little reverb to longer sounds, which would otherwise sound dry. */
 export function addRoom(out: Float32Array, share: number): void {
   const wet = new Float32Array(out.length);
   for (const [delay, feedback] of [

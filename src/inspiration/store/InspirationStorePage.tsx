@@ -17,7 +17,7 @@ import styles from './store.module.css';
 
 const inRow = 10;
 
-/** Pictures to trace for the word being drawn. */
+/** Shows pictures to trace for the word being drawn. */
 export default function InspirationStorePage({ args: [loader, onPicked] }: PageProps<'/inspirationStore'>) {
   const page = useContext(PageKey);
   const store = useHolder(

@@ -50,7 +50,7 @@ export const emptyGroupMember: GroupMember = {
   lastSeen: undefined,
 };
 
-/** An open invitation. */
+/** An invitation that hasn't been answered yet. */
 export const groupInviteShape = shape({
   playerId: text,
   invitedBy: text,

@@ -118,7 +118,7 @@ export const heartbeatShape = shape({
   sid: text,
   /** Number of this heartbeat within the turn, from 1. */
   beat: integer,
-  /** The turn's `turnTs` in milliseconds. */
+  /** The `turnTs` of the turn in milliseconds. */
   tts: integer,
 });
 export type Heartbeat = RecordOf<typeof heartbeatShape>;

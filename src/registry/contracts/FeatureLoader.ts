@@ -1,6 +1,6 @@
 import { serviceKey } from '../Registry';
 
-/** Parts of the game that many players open late or never. */
+/** Parts of the game that are loaded on demand, since many players open them late or never. */
 export type FeatureName = 'events' | 'groups';
 
 /** Loads a feature's services and registers them for the player when the feature is first opened. */

@@ -34,7 +34,7 @@ declare module '../../ui/navigation/Navigator' {
 /** Milliseconds that a tap waits for a slow list of friends. */
 const friendsTimeout = 200;
 
-/** Opens a game at the player's next screen. */
+/** Opens a game on the screen of its current step. */
 export function openGame(game: GameModel): void {
   if (appNavigator.isOnTop('/loadGame') || appNavigator.isOnTop('/waitPage')) return;
   void enterTurn(game.opponentId, () => showGame(game));

@@ -18,11 +18,11 @@ function silhouette(body: string): string {
   return [...new Set(parts)].join('');
 }
 
-// The set's inner shadows sharpen the edge of what they lie in, which frays it at small sizes.
+// Alpha values with which the set's inner shadows sharpen an edge. At small sizes they make it ragged.
 const hardEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 127 0';
 const softEdge = '0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 0 1 0';
 
-/** Returns an unchanged picture of the emoji set: for small sizes, and inside avatars. */
+/** Returns a picture of the emoji set without the look of a sticker: for small sizes, and inside avatars. */
 export function plain(name: string, recolour?: (colour: string) => string): Art {
   const icon = icons[name];
   if (!icon) throw new Error(`The emoji set has no "${name}"`);

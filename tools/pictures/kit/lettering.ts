@@ -12,7 +12,7 @@ const font = opentype.parse(
 );
 
 export interface Coats {
-  /** The letters' own paint from top to bottom; four colours give the gloss. */
+  /** Colours of the letters from top to bottom. Four colours look glossy. */
   face: [top: string, upper: string, lower: string, bottom: string] | string;
   rim: [top: string, bottom: string];
   ground: string;
@@ -30,14 +30,14 @@ export const ice: Coats = {
 };
 
 export interface Layout {
-  /** How far the middle of the line rises above its ends, in letter heights; negative droops. */
+  /** Height of the line's middle above its ends, in letter heights. Negative values bend it down. */
   arch?: number;
-  /** Neighbouring letters lean against each other by so many degrees. */
+  /** Degrees by which neighbouring letters lean towards each other. */
   bounce?: number;
-  /** Letters grow towards both ends of the line by this share. */
+  /** Share by which letters grow towards both ends of the line. */
   swell?: number;
   slant?: number;
-  /** Extra room between letters, in letter heights. */
+  /** Additional space between letters, in letter heights. */
   spacing?: number;
 }
 
@@ -46,7 +46,7 @@ interface Outline {
   box: { x1: number; y1: number; x2: number; y2: number };
 }
 
-/** Letters of one row as outlines, a hundred units high, laid out as told. */
+/** Returns the outlines of one row of letters, a hundred units high. */
 function outline(
   text: string,
   { arch = 0, bounce = 0, swell = 0, slant = 0, spacing = 0.02 }: Layout,
@@ -101,13 +101,15 @@ function outline(
 
 export interface LetteringStyle extends Layout {
   coats?: Coats;
-  /** Thickness of the coloured and of the white coat, in picture units. */
+  /** Thickness of the coloured and of the white outline, in picture units. */
   rim?: number;
   white?: number;
   drop?: number;
 }
 
-/** Display lettering that fills the given size: dark ground, coloured rim, white rim, glossy letters. */
+/**
+ * Returns display lettering that fills the given size: glossy letters with a white, a coloured and a dark outline.
+ */
 export function lettering(
   text: string | string[],
   width: number,
@@ -155,7 +157,7 @@ function moved(path: string, scale: number, dx: number, dy: number): string {
   );
 }
 
-/** Bare letters in one colour, centred: for pills, tiles and ribbons. */
+/** Returns plain centred letters in one colour: for pills, tiles and ribbons. */
 export function letters(
   text: string,
   width: number,

@@ -7,12 +7,12 @@ const { icons, aliases } = createRequire(import.meta.url)('@iconify-json/lucide/
 };
 
 export interface LineStyle {
-  /** In twenty-fourths of the icon's side; the game's icons are never thinner than 3. */
+  /** Thickness in twenty-fourths of the icon's side. The game's icons never have less than 3. */
   thickness?: number;
   fill?: string;
 }
 
-/** An icon of the line set, in the game's thick round stroke. */
+/** Returns an icon of the line set with the game's thick round stroke. */
 export function line(name: string, colour = '#fff', { thickness = 3, fill = 'none' }: LineStyle = {}): Art {
   const icon = icons[name] ?? icons[aliases[name]?.parent ?? ''];
   if (!icon) throw new Error(`The line set has no "${name}"`);

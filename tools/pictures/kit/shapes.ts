@@ -1,6 +1,6 @@
 import { type Art, art, between, down, freshId, glow, lit, type Placing, put, round } from './svg.ts';
 
-/** Colour of a thing: its lit upper side, its face, and the solid edge below that gives it depth. */
+/** Colours of a solid object: its bright upper side, its face, and the edge below that makes it look thick. */
 export interface Candy {
   light: string;
   face: string;
@@ -16,7 +16,7 @@ export const indigo: Candy = { light: '#7C87FF', face: '#5865F2', edge: '#3A45BF
 
 const gradient = ({ light, face }: Candy) => down(light, face);
 
-/** A round thick button with an icon on it; the rim is for those that lie on pictures. */
+/** Returns a thick round button with an icon. The rim is for buttons that lie on pictures. */
 export function disc(size: number, candy: Candy, icon?: Art, { rim = 0, share = 0.56 } = {}): Art {
   const middle = size / 2;
   const depth = size * 0.045;
@@ -34,7 +34,7 @@ export function disc(size: number, candy: Candy, icon?: Art, { rim = 0, share = 
   );
 }
 
-/** A rounded square or bar with the thick lower edge and the light upper lip of the game's buttons. */
+/** Returns a rounded square or bar with the thick lower edge and bright upper edge of the game's buttons. */
 export function plate(
   width: number,
   height: number,
@@ -52,7 +52,7 @@ export function plate(
   );
 }
 
-/** Soft rays from a point, clear at their ends. */
+/** Returns soft rays from a point, transparent at their ends. */
 export function rays(
   cx: number,
   cy: number,
@@ -79,7 +79,7 @@ export function rays(
   return `<path d="${d}" fill="${paint}"/>`;
 }
 
-/** A four-pointed sparkle with hollow sides. */
+/** Returns a four-pointed star with concave sides. */
 export function sparkle(cx: number, cy: number, r: number, turn = 0): string {
   const at = (angle: number, reach: number) =>
     `${round(cx + Math.cos(angle + turn) * reach)} ${round(cy + Math.sin(angle + turn) * reach)}`;
@@ -93,11 +93,11 @@ export function sparkle(cx: number, cy: number, r: number, turn = 0): string {
 
 export interface Tip {
   side: 'up' | 'down';
-  /** Where the tip stands, as a share of the width. */
+  /** Position of the tip, as a share of the width. */
   at: number;
 }
 
-/** The coach's speech bubble. The tip belongs to the picture's height. */
+/** Returns the speech bubble of hints. The picture's height includes the tip. */
 export function bubble(
   width: number,
   height: number,
@@ -144,7 +144,7 @@ export const orangeCloth: Cloth = { light: '#FFD08A', face: '#FF9A2E', edge: '#C
 export const silverCloth: Cloth = { light: '#F4F6FF', face: '#C9D3EE', edge: '#8F9CC7', fold: '#65719E' };
 export const copperCloth: Cloth = { light: '#F6BE93', face: '#D98A52', edge: '#A55A28', fold: '#743A14' };
 
-/** A ribbon with folded ends. `sag` bends its middle upwards. */
+/** Returns a ribbon with folded ends. `sag` bends its middle upwards. */
 export function ribbon(width: number, height: number, cloth: Cloth, sag = 0.12): string {
   const bend = height * sag;
   const tail = Math.min(width * 0.13, height * 0.75);
@@ -171,7 +171,7 @@ export function ribbon(width: number, height: number, cloth: Cloth, sag = 0.12):
   );
 }
 
-/** White paper in a frame, for canvases that the app writes on. */
+/** Returns white paper in a frame, for canvases on which the app shows text. */
 export function canvas(width: number, height: number, { frame = '#B9A8F0', edge = '#7A63CE' } = {}): string {
   const line = Math.max(3, width * 0.06);
   const r = width * 0.14;
@@ -190,7 +190,7 @@ export function tile(glyph: Art, size: number): string {
   );
 }
 
-/** The hand-drawn outlines that lie faintly on every backdrop. */
+/** Returns the faint hand-drawn outlines of every backdrop. */
 export function doodles(
   width: number,
   height: number,
@@ -230,7 +230,7 @@ export function dice(seed: number): () => number {
   };
 }
 
-/** Several stickers on one picture, given as [art, x, y, width, placing]. */
+/** Combines several stickers in one picture, given as [art, x, y, width, placing]. */
 export function group(
   width: number,
   height: number,
@@ -243,7 +243,7 @@ export function group(
   );
 }
 
-/** A shape of our own with the sticker cut: the path is silhouette and body at once. */
+/** Returns our own shape with the look of a sticker. The path is both its outline and its body. */
 export function cutShape(width: number, height: number, outline: string, body: string, rim = 3): Art {
   const margin = rim / 2;
   const drop = rim * 0.4;

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 
-/** A piece of picture: SVG content and the rectangle of units that it fills. */
+/** A part of a picture: SVG content and the rectangle of units that it fills. */
 export interface Art {
   x: number;
   y: number;
@@ -26,7 +26,7 @@ let names = 0;
 
 export const freshId = () => `n${(names++).toString(36)}`;
 
-/** Registers a definition with the placeholder ID and returns its name; equal ones are shared. */
+/** Registers a definition whose id is the placeholder ID, and returns its real id. Equal definitions are shared. */
 export function define(markup: string): string {
   const known = paints.get(markup);
   if (known) return known;
@@ -65,18 +65,18 @@ function stops(list: Stop[]): string {
     .join('');
 }
 
-/** Paint that runs downwards over the shape it fills. */
+/** Returns a vertical gradient over the shape that it fills. */
 export const down = (...list: Stop[]) =>
   `url(#${define(`<linearGradient id="ID" x2="0" y2="1">${stops(list)}</linearGradient>`)})`;
-/** Paint lit from the upper left, as everything in the game is. */
+/** Returns a gradient with light from the upper left, as everywhere in the game. */
 export const lit = (...list: Stop[]) =>
   `url(#${define(`<linearGradient id="ID" x1=".15" x2=".75" y2="1">${stops(list)}</linearGradient>`)})`;
 export const across = (...list: Stop[]) =>
   `url(#${define(`<linearGradient id="ID">${stops(list)}</linearGradient>`)})`;
-/** Paint between two points in the picture's own units. */
+/** Returns a gradient between two points, in the picture's units. */
 export const between = (x1: number, y1: number, x2: number, y2: number, ...list: Stop[]) =>
   `url(#${define(`<linearGradient id="ID" gradientUnits="userSpaceOnUse" x1="${round(x1)}" y1="${round(y1)}" x2="${round(x2)}" y2="${round(y2)}">${stops(list)}</linearGradient>`)})`;
-/** Light that spreads from a point, in the picture's own units. */
+/** Returns a radial gradient for light around a point, in the picture's units. */
 export const glow = (cx: number, cy: number, r: number, ...list: Stop[]) =>
   `url(#${define(`<radialGradient id="ID" gradientUnits="userSpaceOnUse" cx="${round(cx)}" cy="${round(cy)}" r="${round(r)}">${stops(list)}</radialGradient>`)})`;
 
@@ -89,7 +89,7 @@ export interface Placing {
   opacity?: number;
 }
 
-/** Lays art with its centre at (cx, cy), as wide as told. */
+/** Places art with its centre at (cx, cy) and the given width. */
 export function put(piece: Art, cx: number, cy: number, width: number, placing: Placing = {}): string {
   const { tilt = 0, mirrored = false, opacity = 1 } = placing;
   const scale = width / piece.width;
@@ -106,13 +106,13 @@ export function put(piece: Art, cx: number, cy: number, width: number, placing: 
 
 const round4 = (value: number) => Math.round(value * 10000) / 10000;
 
-/** Art as a picture of its own with the given size, centred, with room around it. */
+/** Centres art in a picture of the given size, with space around it. */
 export function framed(piece: Art, width: number, height = width, room = 0): Art {
   const scale = Math.min((width - 2 * room) / piece.width, (height - 2 * room) / piece.height);
   return art(width, height, put(piece, width / 2, height / 2, piece.width * scale));
 }
 
-/** Gives the ids of a body of markup new names, so that several bodies can share a picture. */
+/** Renames the ids of a body of markup, so that several bodies can share a picture. */
 export function withOwnIds(body: string): string {
   const prefix = freshId();
   return body.replace(/id="|url\(#|href="#/g, (start) => start + prefix);

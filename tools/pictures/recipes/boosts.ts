@@ -12,7 +12,7 @@ function button(boost: Boost) {
   return art(92, 46, plate(92, 46, down(top, middle, bottom), edge, { radius: 8, depth: 3 }), 'stretch');
 }
 
-/** A button and two sizes of the sign on it for each boost. */
+/** A button for each boost, and its icon in two sizes. */
 export const boostPictures = Object.fromEntries(
   boostNames.flatMap((boost): [BoostPicture, Recipe][] => [
     [`boost_${boost}_bg`, () => button(boost)],

@@ -3,7 +3,7 @@ import { art, framed, line, plain, plate, put } from '../kit/kit.ts';
 const reaction = (emoji: string) => () => plain(emoji);
 const icon = (name: string) => () => framed(line(name, '#fff', { thickness: 2.8 }), 24);
 
-/** A mark on a pale tile of its own colour, for the rows of white sheets. */
+/** Returns an icon on a pale tile of its own colour, for the rows of white sheets. */
 const rowMark = (name: string, colour: string, face: string, edge: string) => () =>
   art(
     36,

@@ -6,7 +6,7 @@ import { type Art, art, down, finished, framed, lit, put } from '../kit/svg.ts';
 
 const icon = (name: string, colour = '#fff', thickness = 3) => line(name, colour, { thickness });
 
-/** White marks of buttons that stand on busy ground carry a dark sole. */
+/** Adds a dark shadow below white icons, for buttons that lie on pictures. */
 const soled = (piece: Art, size = 24): Art =>
   art(
     size,
@@ -31,7 +31,7 @@ const socialF = (colour = '#fff') =>
 const bird = () => line('twitter', '#fff', { thickness: 1.6, fill: '#fff' });
 const lens = (colour = '#fff') => line('instagram', colour, { thickness: 2.3 });
 
-/** Two members, solid so that they hold at the size of text. */
+/** Two people, filled so that they can be recognised at the size of text. */
 const people = (colour: string) =>
   art(
     24,
@@ -208,6 +208,6 @@ export function pill(text: string, width: number, height: number, face: string, 
 
 function spotlightAdded(): Art {
   const lamp = finished('spotlight-add');
-  // the lamp of the other state, its plus under a tick
+  // The lamp of the other state, with a tick that covers its plus.
   return art(40, 40, put(lamp, 20, 20, 40) + put(finished('tick'), 29.5, 29.5, 20));
 }

@@ -8,7 +8,10 @@ type Colours = [ground: string, ray: string];
 const green: Colours = ['#12A150', '#2FC46B'];
 const violet: Colours = ['#6D3BEA', '#8B5BFF'];
 
-/** The card's upper half: things at both sides, the middle calm for name and words, the corners free for labels. */
+/**
+ * Returns a card's upper half: objects at both sides, an empty middle for name and words, and free corners for
+ * labels.
+ */
 const scene = ([ground, ray]: Colours, left: Art, upper: Art, lower: Art) =>
   art(
     350,

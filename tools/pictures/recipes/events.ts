@@ -27,7 +27,7 @@ const socket = (turn: number) => () =>
     `<g transform="rotate(${turn} 60 60)"><circle cx="60" cy="60" r="54" fill="#5557A3"/><circle cx="60" cy="60" r="51" fill="#0E0F2B"/><path d="M9 64A51 51 0 0 0 111 64 51 48 0 0 1 9 64Z" fill="#5557A3" opacity="0"/><circle cx="60" cy="63.5" r="47.5" fill="#1B1C3F"/><circle cx="60" cy="62" r="36" fill="none" stroke="#34366F" stroke-width="3.5"/><path d="M65 38 46 66H58L54 86 76 57H63Z" fill="#34366F" stroke="#34366F" stroke-width="4" stroke-linejoin="round"/></g>`,
   );
 
-/** Without the room above that the lid needs to spring open. */
+/** Leaves out the space above in which the lid springs open. */
 const box = (metal: keyof typeof metals) => () =>
   framed({ ...mysteryBox(metals[metal]), x: 24, y: 33, width: 92, height: 88 }, 110, 110, 1);
 

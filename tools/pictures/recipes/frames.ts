@@ -26,7 +26,7 @@ const paints = ['#FF4B55', '#FF9803', '#FFC72E', '#3CD070', '#34AAFF', '#A06BFF'
 const easeOut = (time: number) => 1 - (1 - time) ** 3;
 const within = (time: number, from: number, to: number) =>
   Math.min(1, Math.max(0, (time - from) / (to - from)));
-/** Grows past its size and settles. */
+/** Easing that goes past its end value, then settles there. */
 const overshoot = (time: number) => {
   const back = time - 1;
   return 1 + 2.7 * back ** 3 + 1.7 * back ** 2;
@@ -58,7 +58,7 @@ const pagePeel: Film = (time) => {
   const rings = page.body.slice(page.body.lastIndexOf('<g fill="#35308A">'));
   const sheet =
     '<path d="M29 8H151a20 20 0 0 1 20 20V158a20 20 0 0 1-20 20H29a20 20 0 0 1-20-20V28A20 20 0 0 1 29 8Z"';
-  // measured along the slanted way on which the corner travels
+  // Measured along the diagonal on which the corner moves.
   const slant = 48;
   const fold = 238 - within(time, 0, 0.8) ** 1.2 * 190;
   const curl = 0.62;
@@ -97,7 +97,7 @@ const splashDrops = [
   [176, 55, 3.5],
 ] as const;
 
-/** A splash of paint behind what was won. The app gives it its colour, so it is drawn in one. */
+/** A splash of paint behind a reward. Drawn in one colour, since the app recolours it. */
 const rewardSplash: Film = (time) => {
   const wide = time >= 1 ? 1 : Math.min(1.03, Math.max(0.07, overshoot(within(time, 0, 0.75))));
   const high = time >= 1 ? 1 : Math.min(1.04, Math.max(0.16, overshoot(within(time, 0, 0.55))));
@@ -133,7 +133,7 @@ const tick: Film = (time) => {
   );
 };
 
-/** A ring of sparks and paper strips. The first picture is empty: the sequence comes to rest on it. */
+/** A ring of sparks and paper strips. The first picture is empty, since the sequence returns to it at the end. */
 const celebration: Film = (_, index, count) => {
   if (index === 0) return art(400, 400, '');
   const time = index / count;
@@ -158,7 +158,7 @@ const rowOfCanvases: Film = (_, index, count) => {
   const step = 26;
   const shift = (index / count) * step;
   const colours = ['#34AAFF', '#FF5FA8', '#3CD070', '#FFC72E'];
-  // four colours would need four steps for a seamless loop, so each canvas changes on its way
+  // A seamless loop with four colours would need four steps, so each canvas changes its colour on the way.
   const sheets = Array.from({ length: 6 }, (_sheet, sheet) => {
     const x = sheet * step - shift - step * 0.5;
     const middle = 1 - Math.min(1, Math.abs(x + 11 - 50) / 50);
@@ -218,7 +218,7 @@ const owl: Film = (time) => {
   return art(40, 40, put({ ...bird, body: bird.body + lids }, 20, 22 - hop * 5, 35, { tilt }));
 };
 
-/** Bulbs around the drawing that somebody guessed; every other one is lit, and the two pictures take turns. */
+/** Bulbs around a guessed drawing. Every other one is lit, and the two pictures alternate. */
 const cinemaFrame: Film = (_, index) => {
   const across = 12;
   const along = 13;

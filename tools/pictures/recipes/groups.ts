@@ -138,7 +138,7 @@ export const groups = {
   'groups/group_archive_icn': () => framed(plain('card-file-box'), 24),
   'groups/group_moderator_icn': () => framed(plain('shield'), 28),
   'groups/group_town': () => ({ ...finished('group-town'), fit: 'fill from below' as const }),
-  // Hangs from card to card without a seam, so its ends lie outside of a card.
+  // Continues from card to card without a visible seam, so its ends lie outside of the card.
   'groups/canvas_line': () => finished('canvas-line'),
 
   // the group's quest and race

@@ -44,7 +44,7 @@ const newGame = (size: number) => () => {
   return framed(art(80, 80, button.body + put(crossedTools(48), 38, 37, 50) + put(plus, 64, 63, 29)), size);
 };
 
-/** The wrapped gift in other colours: its paper and its ribbon turn apart. */
+/** Colours for the wrapped gift. Paper and ribbon are recoloured separately. */
 const goldRibbon = { hue: 55, strength: 1.1, brightness: 1.3 };
 const gifts = {
   yellow: undefined,
@@ -56,7 +56,7 @@ type GiftColour = keyof typeof gifts;
 
 const closedGift = (colour: GiftColour) => () => framed(sticker('wrapped-gift', gifts[colour]), 56);
 
-/** The gift with its lid cut off, tilted and lifted, and light in the gap. */
+/** The gift with its lid lifted and tilted, and light in the gap. */
 function openGift(colour: GiftColour) {
   return () => {
     const whole = plain('wrapped-gift', gifts[colour]);
@@ -151,7 +151,7 @@ export const home = {
   giftColor4_open: openGift('pink'),
   levelup_new_img: () => finished('level-plate'),
 
-  // cards of the home screen; the player's avatar lies on the paper's lower left corner
+  // Cards of the home screen. The player's avatar lies on the paper's lower left corner.
   newhome_ban_draw_img: () =>
     art(
       150,
@@ -206,8 +206,7 @@ export const home = {
       '<g transform="translate(0 2)"><ellipse cx="20" cy="24" rx="6" ry="8" fill="#fff"/><ellipse cx="40" cy="24" rx="6" ry="8" fill="#fff"/><path d="M17 39Q30 51 43 39" fill="none" stroke="#fff" stroke-width="5.5" stroke-linecap="round"/></g>',
     ),
 
-  // new game, word choice, offers
-  // The envelope flies low in its square.
+  // New game, word choice and offers. The envelope is placed low in its square.
   invite_icn: () => art(50, 50, put(sticker('incoming-envelope'), 25, 15.5, 58)),
   random_icn: () => framed(sticker('game-die'), 50),
   'groups/create_group_icn': () =>

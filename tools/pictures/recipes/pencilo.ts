@@ -1,6 +1,6 @@
 import { type Art, art, finished, lit, put, sticker } from '../kit/kit.ts';
 
-/** How Pencilo holds himself: his body stays the same, only face and arms change. */
+/** A pose of Pencilo. His body stays the same, only face and arms change. */
 interface Pose {
   /** Both arms, from the shoulders. */
   arms: string;
@@ -59,7 +59,7 @@ const moon = () =>
 export const penciloPoses = {
   pencilo: () => finished('pencilo'),
   pencilo_waits: () => finished('pencilo-waits'),
-  /** He holds an edge: his hands are a picture of their own, which lies above it. */
+  /** His hands are a separate picture, which lies above the edge that they hold. */
   pencilo_listens: () => finished('pencilo-listens'),
   pencilo_hands: () => finished('pencilo-hands'),
   sad_pencil: () => finished('pencilo-sad'),
@@ -86,7 +86,7 @@ export const penciloPoses = {
       },
       lens,
     ),
-  /** The place is that of the moon with Pencilo on it, so that he can leave it. */
+  /** In the same frame as `quiet_moon`, so that one picture can replace the other when Pencilo leaves. */
   moon: () => ({ ...moonPlace, body: moon() }),
   quiet_moon: () => ({
     ...moonPlace,

@@ -8,7 +8,7 @@ import { outlined } from './tracing.ts';
 const pageSize = 320;
 const wholePage = [50, 50, 90];
 
-/** One picture on a page: "set/name", or "set/name@x,y,size,turn" in hundredths of the page and degrees. */
+/** Reads one picture of a page: "set/name", or "set/name@x,y,size,turn" in hundredths of the page and degrees. */
 function placed(part: string, color: number | undefined): string {
   const [name = '', place] = part.split('@');
   const picture = icon(name.includes('/') ? name : `fluent-emoji-flat/${name}`);

@@ -1,6 +1,6 @@
 import { type Art, finished, framed, sticker } from '../kit/kit.ts';
 
-/** The town of the night in the colours of a light page. */
+/** Colours of the town by day, each replacing one of the night. */
 const dayColours: Readonly<Record<string, string>> = {
   '#4E3CA8': '#E9EBFC',
   '#7B67DA': '#EFF1FE',
@@ -25,7 +25,7 @@ function inOtherColours(name: string, colours: Readonly<Record<string, string>>)
 
 const rowSticker = (emoji: string) => () => framed(sticker(emoji), 36);
 
-/** What stands around the plain pages: the town, things in the air, stickers of rows. */
+/** Decoration around plain pages: the town, objects in the air, and stickers of rows. */
 export const scenery = {
   notes_gold: () => finished('notes'),
   notes_sky: () => inOtherColours('notes', { '#FFB81F': '#34AAFF' }),

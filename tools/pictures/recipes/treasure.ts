@@ -5,7 +5,7 @@ export interface Metal {
   face: string;
   shade: string;
   edge: string;
-  /** Colour of what is written or set on the front. */
+  /** Colour of the text or symbol on the front. */
   mark: string;
   glow: string;
 }
@@ -56,8 +56,8 @@ export const metals = {
 const white = 'stroke="#fff" stroke-width="8" stroke-linejoin="round"';
 
 /**
- * A mystery box seen a little from above. `open` runs from 0, closed, to 1, with the lid away
- * and light rising; in between it squeezes before it springs.
+ * Draws a mystery box, seen slightly from above. `open` runs from 0 (closed) to 1 (lid off and light rising). In
+ * between, the box is squeezed before the lid springs open.
  */
 export function mysteryBox(metal: Metal, open = 0): Art {
   const squeeze = open > 0 && open < 0.35 ? Math.sin((open / 0.35) * Math.PI) : 0;

@@ -38,7 +38,7 @@ const onRibbon = (text: string, cloth: Cloth, ink: string, width: number, height
       ),
   );
 
-/** The logo in one colour, for shared pictures: its shapes without their paints. */
+/** The logo in one colour, for shared pictures. */
 function watermark(): Art {
   const logo = finished('logo');
   const part = (name: string) =>
@@ -57,7 +57,7 @@ function watermark(): Art {
   );
 }
 
-/** A ribbon at the upper edge of the paint with what was won or lost. */
+/** A ribbon at the upper edge of the drawing with the result. */
 const verdict = (text: string, cloth: Cloth, ink: string) => () =>
   art(180, 73, put(onRibbon(text, cloth, ink, 124, 33)(), 90, 18, 124));
 
