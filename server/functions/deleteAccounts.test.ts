@@ -1,10 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { Backend } from '../../src/backend/Backend';
 import type { WriteMap } from '../../src/backend/Documents';
+import { Timestamp } from '../../src/backend/Timestamp';
 import type { CollectionName } from '../../src/records/collections';
+import { defaultQuest, questShape } from '../../src/records/groups/Quest';
 import { startTestServer, type TestServer } from '../testing/testServer';
 import { accountPages } from './accountPages';
 import { accountDeletion, daysToThink, deletingAccounts } from './deleteAccounts';
+import { membership } from './groups/membership';
 
 let server: TestServer;
 let phone: Backend;
@@ -12,7 +15,7 @@ let playerId: string;
 let daysPassed = 0;
 beforeAll(async () => {
   const clock = () => Date.now() + daysPassed * 86_400_000;
-  server = await startTestServer({ topics: [accountPages, accountDeletion], clock });
+  server = await startTestServer({ topics: [accountPages, accountDeletion, membership], clock });
   phone = await server.connect();
   playerId = (await phone.accounts.signInAnonymously()).uid;
 });
@@ -74,6 +77,21 @@ function everyKind(): Array<[path: string[], data: WriteMap]> {
   });
 }
 
+/** A quest of the player's group that a former member has yet to collect. */
+function wonByBob(): WriteMap {
+  const expireAt = new Timestamp(Math.floor(Date.now() / 1000) + 30 * 86_400);
+  const playerReward = { powerups: undefined, colors: undefined, xp: 1, coins: 1, expireAt };
+  const next = { nextQuestId: undefined, nextQuestTier: undefined, canvasReward: undefined };
+  const result = {
+    goalAchieved: true,
+    expired: false,
+    ...next,
+    playerReward,
+    rewardedPlayers: { bob: false },
+  };
+  return questShape.write({ ...defaultQuest(), result });
+}
+
 const ask = (page: string, init?: RequestInit) => {
   const token = server.services.accounts.proofs.issue({ playerId });
   return fetch(`${server.url}/backend/data/${page}&t=${token}`, init);
@@ -90,6 +108,8 @@ test('the copy holds everything of a player, and a week after asking nothing is 
     const memberIds = ['bob', playerId, 'eve'];
     commit.set(['groups', 'ours'], { memberIds, moderatorIds: ['eve'], ownerIds: [playerId] });
     commit.set(['groups', 'ours', 'quest', 'q'], { playerContribution: { bob: 5, [playerId]: 3 } });
+    commit.set(['groups', 'alone', 'quest', 'won'], wonByBob());
+    commit.set(['groups', 'alone', 'quest', 'lost'], questShape.write(defaultQuest()));
     commit.set(['drawings_v3', 'shared'], { pid: playerId, sid: 'slot', gid: 'group' });
     for (let at = 0; at < 600; at++) commit.set(['drawings_v3', `d${at}`], { pid: playerId });
   });
@@ -118,9 +138,11 @@ test('the copy holds everything of a player, and a week after asking nothing is 
   for (const [path] of documents) expect(stored(path), path.join('/')).toBeUndefined();
   expect(stored(['games_v1', 'x', 'chat', 'answer'])).toBeUndefined();
   expect(stored(['drawings_v3', 'shared'])).toEqual({ pid: '', sid: 'slot', gid: 'group' });
-  const group = { memberIds: ['bob', 'eve'], moderatorIds: ['eve'], ownerIds: ['eve'] };
+  const group = { memberIds: ['bob', 'eve'], moderatorIds: [], ownerIds: ['eve'] };
   expect(stored(['groups', 'ours'])).toEqual(group);
   expect(stored(['groups', 'ours', 'quest', 'q'])).toEqual({ playerContribution: { bob: 5 } });
+  const rest = server.services.store.below(['groups', 'alone']).map(({ path }) => path.at(-1));
+  expect(rest).toEqual(['won']);
   expect(files.copyOf(playerId)).toEqual([]);
   expect(files.addressOf(kept)).toBeTruthy();
   expect(events.copyOf(playerId, 1)).toEqual([]);

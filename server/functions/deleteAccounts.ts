@@ -22,9 +22,10 @@ function removeDocuments(documents: OpenCommit, playerId: string, request: strin
   let done = 0;
   for (const { path, data } of documents.ownedBy(playerId, maxAtOnce)) {
     if (path.join('/') === request || done >= maxAtOnce) continue;
-    const { withoutPlayer } = kindOf(collectionName(path) as CollectionName);
-    const left = withoutPlayer?.(data, playerId);
-    const below = left ? [] : documents.below(path, maxAtOnce - done);
+    const name = collectionName(path) as CollectionName;
+    const left = kindOf(name).withoutPlayer?.(data, playerId);
+    // What lies below a group goes with it, apart from rewards that former members can still collect.
+    const below = left || name === 'groups' ? [] : documents.below(path, maxAtOnce - done);
     for (const document of below) documents.delete(document.path);
     done += below.length + 1;
     if (left) documents.set(path, left);

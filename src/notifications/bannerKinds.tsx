@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react';
+import { filter, map, type Observable, pairwise } from 'rxjs';
+import { membershipIn } from '../data/groups/membershipRules';
 import type { Group } from '../records/groups/Group';
 import { isGroupArchivedFor } from '../records/groups/Group';
 import type { GroupSlot } from '../records/groups/GroupSlot';
@@ -37,6 +39,8 @@ export interface Banner {
   readonly hasSound?: boolean;
   /** Duration in milliseconds. */
   readonly duration?: number;
+  /** Closes the banner when it emits, because what it offers is over. */
+  readonly over?: Observable<unknown>;
 }
 
 /** Returns undefined if the game or group is gone, or archived by the player. */
@@ -107,6 +111,7 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
         : `You are invited to join ${group.name}`,
       button: 'JOIN',
       action: () => enterTurn(undefined, () => openGroupHomeScreen(group)),
+      over: invitationAnswered(subjectId),
     };
   },
   groupStreakBreak: ({ subjectId }) =>
@@ -150,6 +155,21 @@ export function describeNotification<Kind extends InGameNotificationType>(
 ): Promise<Banner | undefined> {
   const describe = kinds[notification.kind] as Describe<Kind>;
   return describe(notification as NotificationOf<Kind>);
+}
+
+/** Emits when the player has joined or declined, or the invitation was withdrawn. */
+function invitationAnswered(groupId: string): Observable<unknown> {
+  const { playerId } = service(OwnPlayer);
+  return service(GroupsService)
+    .groupStream(groupId)
+    .pipe(
+      map((group) => (group ? membershipIn(group, playerId) : 'gone')),
+      pairwise(),
+      // Players who follow a link aren't on the list of those invited.
+      filter(
+        ([before, now]) => before !== now && (before === 'invited' || now === 'member' || now === 'gone'),
+      ),
+    );
 }
 
 /** If the drawing is gone by now, opens the group's home, which shows the current one. */

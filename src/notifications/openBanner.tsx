@@ -36,9 +36,11 @@ export const openBanner: OpenBanner = async (notification, isLatest) => {
       skip(1),
     )
     .subscribe(() => overlay.close());
+  const over = banner.over?.subscribe({ next: () => overlay.close(), error: () => {} });
   void overlay.closed.then(() => {
     clearTimeout(timer);
     pages.unsubscribe();
+    over?.unsubscribe();
   });
   return overlay;
 };

@@ -78,7 +78,8 @@ function followCanvas({ before, after, documents }: Reacting<'groups/slots'>): v
     if (isBoughtCanvas(slot)) welcomeCanvas(documents, slot);
     return;
   }
-  if (turnOf(old) === turnOf(slot)) return;
+  // Two moves may fall into one millisecond.
+  if (turnOf(old) === turnOf(slot) && old.state === slot.state) return;
   setDeadline(documents, slot);
   if (old.state === 'guess' && slot.state === 'empty') {
     const guesses = documents.get(

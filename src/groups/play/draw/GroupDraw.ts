@@ -16,6 +16,7 @@ import { OwnPlayer } from '../../../registry/contracts/OwnPlayer';
 import { service } from '../../../registry/services';
 import { drawingDraft } from '../../../services/turns/unsentDrawing';
 import { MoveBackup } from '../../../turns/MoveBackup';
+import { showToast } from '../../../ui/overlays/toasts';
 import { groupProperties } from '../groupProperties';
 import { CanvasTurn } from './CanvasTurn';
 
@@ -42,6 +43,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
   private wasLost = false;
   /** It hangs already, although the answer may have been lost. */
   private isUp = false;
+  private isArtistOut = false;
 
   constructor(
     private readonly group: Group,
@@ -91,8 +93,20 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     return outcome === 'failed' && !this.isUp ? 'failed' : 'stored';
   }
 
+  /** The artist was removed from the group, or it was deleted: what is on the board stays theirs. */
+  keepForArtist(): void {
+    this.isArtistOut = true;
+    this.round.add({ type: 'SendDrawingEvent' });
+  }
+
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
-    if (this.isLate) return { type: 'late', isWished: this.wasLost };
+    if (this.isLate) {
+      // The page leads home by itself then, and may have closed before the drawing was stored.
+      if (this.isArtistOut || this.round.closed) {
+        showToast("Your drawing is saved. It's in your drawings.", { isDone: true });
+      }
+      return { type: 'late', isWished: this.wasLost };
+    }
     const { drawingNumber, picture } = this;
     const progress = settleGroupDrawing(groupProperties(this.group), drawing, { ...facts, drawingNumber });
     await service(AdService).showInterstitial('drawSend');

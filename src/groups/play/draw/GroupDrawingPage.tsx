@@ -20,7 +20,6 @@ import type { PageProps } from '../../../ui/navigation/Navigator';
 import { useBackHandler, useHolder } from '../../../ui/navigation/pageHooks';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { PopupHere } from '../../../ui/overlays/PopupHere';
-import { showToast } from '../../../ui/overlays/toasts';
 import { useGroup } from '../../membership/useGroup';
 import { usePlayedCanvas } from '../usePlayedCanvas';
 import { usePlayGuard } from '../usePlayGuard';
@@ -84,12 +83,13 @@ interface DrawOutcomeProps {
 }
 
 /** What lies over the board when the drawing is sent, or the canvas has moved on. */
-function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
+function DrawOutcome({ draw, group }: DrawOutcomeProps) {
+  const { round, turn } = draw;
   const state = useBloc(round);
   const isOut = useIsOut(group, turn);
   useEffect(() => {
-    if (isOut) round.add({ type: 'SendDrawingEvent' });
-  }, [isOut, round]);
+    if (isOut) draw.keepForArtist();
+  }, [isOut, draw]);
   usePlayedCanvas(turn.key);
   usePlayGuard('drawing', turn.key.slotId, sentStates.has(state.type));
   useSendFailure(round);
@@ -111,9 +111,7 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
         />
       );
     case 'late':
-      return isOut ? (
-        <KeptNote />
-      ) : (
+      return isOut ? null : (
         <PopupHere>
           <AppPopup
             title={state.isWished ? 'Saved' : 'Too late for this canvas'}
@@ -127,10 +125,4 @@ function DrawOutcome({ draw: { round, turn }, group }: DrawOutcomeProps) {
     default:
       return isOut ? null : <LostTurn turn={turn} round={round} />;
   }
-}
-
-/** For whoever hears already that they aren't in the group any more, or that it is gone. */
-function KeptNote() {
-  useEffect(() => showToast("Your drawing is saved. It's in your drawings.", { isDone: true }), []);
-  return null;
 }
