@@ -9,11 +9,11 @@ export type BackendErrorCode =
   | 'failed-precondition'
   | 'aborted'
   | 'resource-exhausted'
-  /** Refused by rules that this version of the game doesn't know yet. */
+  /** Refused by rules that are newer than this version of the game. */
   | 'outdated'
   | 'internal';
 
-/** Every refusal or failure of the backend. */
+/** An error from the backend, or a failure to reach it. */
 export class BackendError extends Error {
   override readonly name = 'BackendError';
   constructor(

@@ -3,13 +3,13 @@ import type { FieldChanges } from './FieldChanges';
 import type { FieldPath } from './FieldPath';
 import type { Timestamp } from './Timestamp';
 
-/** What a document can hold. */
+/** Values that a document can contain. */
 export type StoredValue = string | number | boolean | null | Timestamp | StoredValue[] | StoredMap;
 export interface StoredMap {
   [key: string]: StoredValue;
 }
 
-/** A value that the server works out when the write is carried out. */
+/** A value that the server computes when it stores the write. */
 export type WriteMarker =
   | { readonly marker: 'serverTime' }
   | { readonly marker: 'increment'; readonly by: number }
@@ -30,29 +30,30 @@ export const arrayRemove = <Item extends StoredValue>(...values: Item[]) =>
   ({ marker: 'arrayRemove', values }) as const;
 export const deleteField = () => ({ marker: 'deleteField' }) as const;
 
-/** Tells the compiler what the documents at a path hold; nothing is there when the program runs. */
+/** Carries the type of the documents at a path. Exists only for the compiler. */
 interface Holds<Stored> {
   readonly holds?: () => Stored;
 }
 /**
- * Stands where a path doesn't come from `documentPath` or `collectionPath`, as in tests: then no field name is checked.
+ * The type for paths that weren't built with `documentPath` or `collectionPath`, e.g. in tests. Their field names
+ * aren't checked.
  */
 // biome-ignore lint/suspicious/noExplicitAny: that is what it means
 export type AnyFields = any;
 
-/** Segments of a collection: odd in number, e.g. ['games_v1', gameId, 'chat']. */
+/** Segments of a collection's path, an odd number, e.g. ['games_v1', gameId, 'chat']. */
 export type CollectionPath<Stored = AnyFields> = readonly string[] & Holds<Stored>;
-/** Segments of a document: even in number, e.g. ['users', playerId]. */
+/** Segments of a document's path, an even number, e.g. ['users', playerId]. */
 export type DocumentPath<Stored = AnyFields> = readonly string[] & Holds<Stored>;
 
-/** A change of one field. The path is a list of keys, so ids with dots are safe. */
+/** A change of one field. The path is a list of keys, so keys may contain dots. */
 export type FieldChange = readonly [path: readonly string[], value: WriteValue];
 
 export interface DocumentSnapshot {
   readonly id: string;
   readonly path: DocumentPath;
   readonly exists: boolean;
-  /** Undefined when the document does not exist, which is not a failure. */
+  /** Undefined if the document doesn't exist, which is not an error. */
   readonly data: StoredMap | undefined;
 }
 
@@ -64,13 +65,13 @@ export interface Filter<Stored = AnyFields> {
   readonly value: StoredValue;
 }
 
-/** Filters combine by AND; a document that lacks a filtered or ordering field never matches. */
+/** Filters are combined with AND. Documents without a filtered or ordering field never match. */
 export interface Query<Stored = AnyFields> {
   readonly collection: CollectionPath<Stored>;
   readonly where?: readonly Filter<NoInfer<Stored>>[];
   /** Only documents with these ids. */
   readonly ids?: readonly string[];
-  /** Without an order: by document id. */
+  /** By document id if missing. */
   readonly orderBy?: ReadonlyArray<{
     readonly field: FieldPath<NoInfer<Stored>>;
     readonly descending?: boolean;
@@ -81,15 +82,15 @@ export interface Query<Stored = AnyFields> {
   readonly endBefore?: readonly StoredValue[];
 }
 
-/** Writes that happen together or not at all, in order. */
+/** Writes that are stored in order, all or none. */
 export interface WriteBatch {
   set(path: DocumentPath, data: WriteMap): this;
-  /** Fails the whole batch when the document is missing. */
+  /** The whole batch fails if the document is missing. */
   update<Stored = AnyFields>(path: DocumentPath<Stored>, changes: FieldChanges<NoInfer<Stored>>): this;
   delete(path: DocumentPath): this;
 }
 
-/** Reads first, then writes. */
+/** All reads must come before the first write. */
 export interface Transaction extends WriteBatch {
   get(path: DocumentPath): Promise<DocumentSnapshot>;
 }
@@ -97,8 +98,8 @@ export interface Transaction extends WriteBatch {
 export interface TransactionOptions {
   readonly attempts?: number;
   /**
-   * Takes it back: it fails, unless the backend has carried it out already. Where only the backend can tell, the
-   * promise waits for that, however long the line is away.
+   * Aborts the transaction, unless the backend has stored it already. If only the backend can tell, the promise waits
+   * for its response, even through a long outage.
    */
   readonly signal?: AbortSignal;
 }
@@ -106,23 +107,23 @@ export interface TransactionOptions {
 export interface Documents {
   newId(): string;
   get(path: DocumentPath): Promise<DocumentSnapshot>;
-  /** Replaces the whole document; creates it when missing. */
+  /** Creates the document or replaces all of it. */
   set(path: DocumentPath, data: WriteMap): Promise<void>;
-  /** Changes only the named fields, creating maps on the way; fails when the document is missing. */
+  /** Changes only the named fields and creates missing maps. Fails if the document is missing. */
   update<Stored = AnyFields>(
     path: DocumentPath<Stored>,
     changes: FieldChanges<NoInfer<Stored>>,
   ): Promise<void>;
-  /** Adds a document under a new id and answers that id. */
+  /** Adds a document under a new id and returns that id. */
   add(collection: CollectionPath, data: WriteMap): Promise<string>;
-  /** Succeeds when the document is missing; sub-collections stay. */
+  /** Succeeds even if the document is missing. Subcollections stay. */
   delete(path: DocumentPath): Promise<void>;
   query<Stored = AnyFields>(query: Query<Stored>): Promise<DocumentSnapshot[]>;
 
   /**
-   * The first value always comes, for a missing document too; then one value per change.
-   * A snapshot of one's own write arrives before that write's promise resolves.
-   * When the connection drops the watch stays and catches up by itself. `onError` means refused: the watch is over.
+   * Emits a first value, even for a missing document, and then one for each change. The player's own write is emitted
+   * before that write's promise resolves. When the connection is lost, the watch stays and catches up by itself.
+   * `onError` means that reading was refused, and ends the watch.
    */
   watchDocument(
     path: DocumentPath,
@@ -137,11 +138,11 @@ export interface Documents {
 
   batch(): WriteBatch & { commit(): Promise<void> };
   /**
-   * Resolves when the player's own writes to the document, an earlier run's too, have been answered; undefined
-   * when none is on its way.
+   * Resolves when all pending writes of the player to the document have been answered, including those of an earlier
+   * run of the game. Undefined if there are none.
    */
   pendingWrites(path: DocumentPath): Promise<void> | undefined;
-  /** Runs again when something that it read was changed meanwhile; answers what `run` answered. */
+  /** Runs `run` again if a document that it has read was changed in the meantime. Returns its result. */
   transaction<Answer>(
     run: (transaction: Transaction) => Promise<Answer>,
     options?: TransactionOptions,

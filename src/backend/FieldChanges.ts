@@ -10,7 +10,7 @@ type ListChange<Item> = {
   readonly values: readonly Item[];
 };
 
-/** What may be written where such a value stands. */
+/** Values that may be written to a field with this type. */
 type NewValue<Value> =
   | Value
   | (Value extends number ? Marker<'increment'> : never)
@@ -31,8 +31,9 @@ export type ChangeTree<Stored> =
     : { readonly [Key in keyof Stored]?: ChangeOf<Stored[Key]> };
 
 /**
- * What an update changes: `{ status: 'blocked', gameSettings: { chatMuteSettings: { [playerId]: false } } }`.
- * A map changes only what it names; `replaceWith` puts one in place of the stored one. What is undefined stays.
+ * The changes of an update: `{ status: 'blocked', gameSettings: { chatMuteSettings: { [playerId]: false } } }`. A map
+ * changes only the fields that it names; `replaceWith` replaces the whole stored map. Undefined fields stay as they
+ * are.
  */
 export type FieldChanges<Stored> =
   IsAny<Stored> extends true ? readonly FieldChange[] | object : ChangeTree<Stored>;
@@ -42,7 +43,7 @@ class Replacement<Map> {
 }
 export const replaceWith = <Map extends object>(map: Map): Replacement<Map> => new Replacement(map);
 
-/** The same, field by field, as it goes over the line. */
+/** Returns the changes field by field, the format of the connection. */
 export function fieldChanges(changes: readonly FieldChange[] | object): readonly FieldChange[] {
   return Array.isArray(changes) ? changes : changesIn(changes as StoredMap, []);
 }

@@ -2,19 +2,22 @@ import type { Comparison, StoredMap, StoredValue } from './Documents';
 import type { Timestamp } from './Timestamp';
 
 /**
- * True for paths that were made by hand, as in tests. Everywhere else `Stored` is what the documents of one kind hold,
- * by their stored names, and the compiler knows these.
+ * True for paths that were written by hand, as in tests. For all others, `Stored` has the stored field names of the
+ * document's kind.
  */
 export type IsAny<Type> = 0 extends 1 & Type ? true : false;
 export type LeafValue = string | number | boolean | null | undefined | Timestamp | readonly unknown[];
-/** Maps with an entry for each id have no names of their own. */
+/** True for maps whose keys are ids and not field names. */
 export type IsMapById<Type> = string extends keyof Type ? true : false;
 
-/** A document with the field names of its kind, so that a misspelt one doesn't compile. Its values may be anything. */
+/**
+ * A document that accepts only the field names of its kind, so that misspelt ones don't compile. Its values may be
+ * anything.
+ */
 export type KnownFields<Stored> =
   IsAny<Stored> extends true ? StoredMap : { readonly [Key in keyof Stored]?: StoredValue };
 
-/** A field of the documents, for queries and indexes: `['meta', 'ct']`. */
+/** The path of a field, for queries and indexes: `['meta', 'ct']`. */
 export type FieldPath<Stored> =
   IsAny<Stored> extends true
     ? readonly string[]
@@ -27,7 +30,7 @@ type Below<Key extends string, Inner> = [Inner] extends [never]
     ? never
     : readonly [Key, ...FieldPath<Inner>];
 
-/** The same in one text: `meta.ct`. */
+/** The field's path as one text: `meta.ct`. */
 export type Dotted<Path> = Path extends readonly [infer Key extends string, ...infer Rest]
   ? Rest extends readonly []
     ? Key
@@ -40,7 +43,7 @@ type ValueAt<Stored, Field> = Field extends keyof Stored
     ? ValueAt<Exclude<Stored[Key & keyof Stored], LeafValue>, Rest>
     : never;
 
-/** What a field can be compared with. */
+/** Values that a field can be compared with. */
 export type Compared<Stored, Field, Is extends Comparison> = Is extends 'in'
   ? readonly ValueAt<Stored, Field>[]
   : Is extends 'array-contains'

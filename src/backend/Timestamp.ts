@@ -1,6 +1,6 @@
 import { nowMillis } from './clock';
 
-/** A stored time. Keeps nanoseconds, which a `Date` would lose when a record is written back. */
+/** A stored time. Has nanoseconds, which a `Date` would lose when a record is written back. */
 export class Timestamp {
   constructor(
     readonly seconds: number,

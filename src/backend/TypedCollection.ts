@@ -11,13 +11,16 @@ import type {
 import type { FieldChanges } from './FieldChanges';
 import { checkedId } from './shared/ids';
 
-/** How a record is read from a document and written to one. A reader that throws fails that operation. */
+/** Converts between documents and records. If `read` throws, the operation fails. */
 export interface Converter<Record> {
   read(data: StoredMap, id: string): Record;
   write(record: Record): WriteMap;
 }
 
-/** A collection whose documents are records of one type. `Stored` names their fields for queries and changes. */
+/**
+ * A collection whose documents are read and written as records. `Stored` has their stored field names, for queries
+ * and changes.
+ */
 export class TypedCollection<Record, Stored> {
   constructor(
     private readonly documents: Documents,
@@ -29,7 +32,7 @@ export class TypedCollection<Record, Stored> {
     return [...this.path, checkedId(id)];
   }
 
-  /** Undefined when the document does not exist. */
+  /** Returns undefined if the document doesn't exist. */
   async get(id: string): Promise<Record | undefined> {
     return this.read(await this.documents.get(this.document(id)));
   }
@@ -71,7 +74,7 @@ export class TypedCollection<Record, Stored> {
     onValue: (records: Record[]) => void,
     onError?: (error: unknown) => void,
   ): Release {
-    // Documents that stay as they were stay the same record: long lists render only what is new.
+    // Unchanged documents keep the same record, so that long lists only render new ones.
     const known = new WeakMap<DocumentSnapshot, Record[]>();
     return this.documents.watchQuery(
       { ...query, collection: this.path },
@@ -84,7 +87,7 @@ export class TypedCollection<Record, Stored> {
     return snapshot.data && this.converter.read(snapshot.data, snapshot.id);
   }
 
-  /** Skips and reports documents that cannot be read, so that one of them does not hide the others. */
+  /** Skips and logs documents that can't be read, so that one of them doesn't hide the others. */
   private readAll(
     snapshots: DocumentSnapshot[],
     known = new WeakMap<DocumentSnapshot, Record[]>(),

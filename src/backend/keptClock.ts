@@ -3,15 +3,15 @@ import { type KeyValueStorage, saveItem } from './storage';
 
 const key = 'backend.clockAhead';
 
-/** Until the first connection, the backend's clock is as far ahead as it was at the last one. */
+/** Uses the clock difference of the last connection until the first new one. */
 export function recallClock(storage: KeyValueStorage): void {
   const ahead = storage.getItem(key);
   if (ahead !== null) setClockAhead(Number(ahead));
 }
 
 /**
- * Each connection tells how far the backend's clock is ahead of the phone's, and each ping on it, since somebody may
- * set the phone's clock meanwhile. What may be a mere delay on the way changes nothing: time would jump to and fro.
+ * Updates the clock difference. Called after each connection and each ping, since the phone's clock may be changed at
+ * any time. Differences within the uncertainty of the measurement are ignored, or the time would jump back and forth.
  */
 export function learnClock(storage: KeyValueStorage, ahead: number, uncertainty = 0): void {
   if (Math.abs(ahead - (nowMillis() - phoneMillis())) <= uncertainty) return;

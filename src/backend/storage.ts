@@ -7,7 +7,7 @@ export interface KeyValueStorage {
   removeItem(key: string): void;
 }
 
-/** Where the browser forbids its storage, the game goes on with one that lasts until it is closed. */
+/** Returns the browser's storage, or one in memory if the browser forbids it. */
 export function browserStorage(): KeyValueStorage {
   try {
     return localStorage;
@@ -29,7 +29,7 @@ export function memoryStorage(): KeyValueStorage {
   };
 }
 
-/** Keeps a value. Returns false when the storage is full: then it only lasts until the game is closed. */
+/** Saves a value. Returns false if the storage is full: then the value is lost when the game is closed. */
 export function saveItem(storage: KeyValueStorage, key: string, value: string): boolean {
   try {
     storage.setItem(key, value);

@@ -9,19 +9,21 @@ export interface UnsentWrite {
 }
 
 const prefix = 'backend.write.';
-/** Well within the time for which the server remembers what it has carried out. */
+/** Milliseconds. Shorter than the time for which the server remembers the requests that it has processed. */
 const lifetime = 21 * 24 * 60 * 60 * 1000;
-/** Whether the server may soon forget what it answered to a request of that time: it must not get that again. */
+/** True if the server may soon forget a request of that time. Sent again, it could be processed twice. */
 export const isTooOld = (sentAt: number): boolean => !(phoneMillis() - sentAt < lifetime);
 
-/** Writes that the server has not confirmed, kept on the phone: they outlive the game being closed. */
+/**
+ * Writes that the server hasn't confirmed yet. They are saved on the phone, so that they survive closing the game.
+ */
 export class Outbox {
-  /** Never steps back, though the phone's clock may: writes keep their order. */
+  /** Never goes back, even if the phone's clock does, so that the writes stay in order. */
   private latest = 0;
 
   constructor(private readonly storage: KeyValueStorage) {}
 
-  /** `at` when the letter takes the place of an older one. */
+  /** `at` is given when the write replaces an older one and takes its place in the order. */
   keep(id: string, playerId: string, text: string, at?: number): void {
     this.latest = Math.max(this.latest, phoneMillis());
     const write: UnsentWrite = { id, playerId, at: at ?? this.latest, text };
@@ -32,7 +34,7 @@ export class Outbox {
     this.storage.removeItem(prefix + id);
   }
 
-  /** What the player left unsent, oldest first. What others left waits for them. */
+  /** Returns this player's unsent writes, oldest first. Those of other players wait until they sign in again. */
   open(playerId: string): UnsentWrite[] {
     const writes: UnsentWrite[] = [];
     const keys = Array.from({ length: this.storage.length }, (_, index) => this.storage.key(index));

@@ -6,7 +6,7 @@ import { ServerConnection, type Socket } from './ServerConnection';
 type Answer = (socket: Socket, message: { id: string; op: string; what: string }, index: number) => void;
 const nothing = () => {};
 
-/** A line whose sockets do with each message what the test says. */
+/** Creates a connection whose sockets handle each message as the test says. */
 function lineOf(
   answer: Answer,
   storage = memoryStorage(),
@@ -34,7 +34,7 @@ function lineOf(
 }
 const acknowledge: Answer = (socket, { id }) => socket.onmessage?.({ data: JSON.stringify({ id }) });
 
-it('finds out soon after waking, or while an answer is awaited, that the line has died, and opens a new one', () => {
+it('notices a dead connection after waking up or while a response is pending, and reconnects', () => {
   vi.useFakeTimers();
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
@@ -53,7 +53,7 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   vi.advanceTimersByTime(6000);
   expect([sockets.length, connection.connected.value]).toEqual([2, false]);
 
-  // It opens, and then nobody answers the greeting.
+  // The socket opens, but the greeting isn't answered.
   sockets[1]?.onopen?.();
   vi.advanceTimersByTime(9000);
   expect(sockets).toHaveLength(3);
@@ -69,7 +69,7 @@ it('finds out soon after waking, or while an answer is awaited, that the line ha
   vi.useRealTimers();
 });
 
-it('gives up at once only what has never left the phone, and asks about everything else, also what is weeks old', async () => {
+it('aborts only unsent requests at once, and asks for the outcome of all others, even weeks later', async () => {
   vi.useFakeTimers();
   const sent: string[] = [];
   const storage = memoryStorage();
@@ -99,7 +99,7 @@ it('gives up at once only what has never left the phone, and asks about everythi
   const onEachLine = ['on a dead line', 'kept'];
   expect(sent.splice(0)).toEqual([...onEachLine, ...onEachLine, 'strike', 'strike', 'kept']);
   expect([outcomes, storage.length]).toEqual([['before it stands'], 2]);
-  // The backend will soon have forgotten its answers.
+  // By now the backend may have forgotten the request.
   vi.setSystemTime(Date.now() + 22 * 24 * 3_600_000);
   await reopen();
   expect(sent).toEqual(['strike', 'strike']);
@@ -107,7 +107,7 @@ it('gives up at once only what has never left the phone, and asks about everythi
   vi.useRealTimers();
 });
 
-it('asks again on a new line for what was never answered, though the line lives', () => {
+it('reconnects when one request stays unanswered while others are answered', () => {
   vi.useFakeTimers();
   const asked: number[] = [];
   const { connection, sockets } = lineOf((socket, message, index) => {

@@ -11,7 +11,7 @@ import {
 import { fromText, toText } from '../shared/values';
 import { isTooOld, type Outbox, type UnsentWrite } from './Outbox';
 
-/** The part of a WebSocket that the line uses; browsers have it, and so has the `ws` package. */
+/** The part of a WebSocket that is used here. Implemented by browsers, by the `ws` package and by `HostedSocket`. */
 export interface Socket {
   onopen: (() => void) | null;
   onmessage: ((event: { data: unknown }) => void) | null;
@@ -27,59 +27,71 @@ interface Pending extends Pick<RequestOptions, 'settled' | 'persistFor' | 'signa
   readonly resolve: (result: unknown) => void;
   readonly reject: (error: BackendError) => void;
   timer?: ReturnType<typeof setTimeout>;
-  /** When it left the phone for the first time. Without it the backend cannot have it. */
+  /** When the request was first sent; undefined if it never was, so that the backend can't have received it. */
   firstSentAt?: number;
   sentAt?: number;
 }
 
-/** A hosted project is heard within the game itself, where nothing has to become text. */
+/** Messages of a hosted project come from within the game, so they aren't converted to text. */
 const readMessage = (data: unknown) => (typeof data === 'string' ? fromText(data) : data) as ServerMessage;
 
 export interface RequestOptions {
-  /** For questions: gives up with `unavailable` after this many milliseconds; others wait for the connection. */
+  /**
+   * Milliseconds after which the request fails with `unavailable`. Only for reads; without it the request waits for
+   * the connection.
+   */
   readonly timeout?: number;
-  /** Called before the promise settles, in the same step as the changes that came with the answer. */
+  /** Called before the promise settles, together with the document changes of the same response. */
   readonly settled?: () => void;
-  /** Keeps the request for this player until it is answered, even when the game is closed meanwhile. */
+  /** Saves the request for this player until it is answered, so that it survives closing the game. */
   readonly persistFor?: string;
   /**
-   * Takes the request back. It fails at once only if it has never left the phone. Otherwise the backend is asked what
-   * became of it, and never carries it out from then on: until it has answered nobody knows, and the promise waits.
+   * Aborts the request. It fails at once only if it was never sent. Otherwise the backend is told not to process it
+   * any more and asked whether it already has, and the promise waits for that response.
    */
   readonly signal?: AbortSignal;
 }
 
 export interface ConnectionEvents {
-  /** What the line says first: who is signed in. */
+  /** Returns the first message of each connection, which says who is signed in. */
   greeting(): Readonly<Record<string, unknown>>;
   greeted(answer: ServerMessage): void;
-  /** The backend's time at the moment, wrong by `uncertainty` milliseconds at most. */
+  /** Called with the backend's current time, which is accurate to `uncertainty` milliseconds. */
   clockTold?(time: number, uncertainty: number): void;
-  /** Connected again: ask anew for everything that is watched. */
+  /** Reconnected: subscribe to everything again. */
   reopened(): void;
   changed(changes: Changes): void;
-  /** A message has been taken in whole: now the game may be told. */
+  /** All changes of a message have been applied: notify the listeners. */
   flush(): void;
-  /** What the server says of its own accord. */
+  /** Called with every message, for those parts that aren't responses or document changes. */
   message(message: ServerMessage): void;
 }
 
-/** Whoever waits for an answer should have it before they are told to try again. */
+/**
+ * Longest pause between two attempts to connect, in milliseconds. Shorter than any request timeout, so that requests
+ * survive a short outage.
+ */
 const maxRetryDelay = 2000;
-/** After this long without a word the line is tried with a ping; sooner while an answer is awaited. */
-const silence = 15_000;
-const impatience = 3000;
-/** A ping that is not answered by then finds the line dead, unless much is on its way before it. */
+/**
+ * Milliseconds without a message after which the connection is tested with a ping; the shorter time applies while a
+ * response is pending.
+ */
+const idlePingDelay = 15_000;
+const pendingPingDelay = 3000;
+/**
+ * Milliseconds after which an unanswered ping means that the connection is dead. Large pending requests extend it,
+ * since they are sent first.
+ */
 const pingTimeout = 5000;
-/** Who gets other answers but not this one for so long asks again on a new line. */
+/** Reconnects when one request stays unanswered for this many milliseconds, even if others are answered. */
 const responseTimeout = 20_000;
-/** Characters in a millisecond on the slowest line that is still one. */
-const slowestPace = 10;
+/** Characters per millisecond on the slowest connection that is still supported. */
+const minCharsPerMillisecond = 10;
 
 /**
- * The one line to the server. It comes back by itself and then sends again, in order, what was not answered;
- * the server knows what it has carried out already. Until it has caught up, the game is told nothing, so that
- * nobody sees the moment in between.
+ * The connection to the server. It reconnects by itself and then sends all unanswered requests again, in order; the
+ * server recognises those that it has processed already. Listeners are notified only after all updates have arrived,
+ * so that no screen shows a half-updated state.
  */
 export class ServerConnection {
   readonly connected = new BehaviorSubject(false);
@@ -88,19 +100,25 @@ export class ServerConnection {
   private greetingId = '';
   /** The last message that the backend answers with its time. */
   private clockQuestion = { id: '', askedAt: 0 };
-  /** Answered last after a reconnection; empty when the line has caught up. */
+  /**
+   * Id of the last message sent after reconnecting. Its response means that all updates have arrived; then this is
+   * empty.
+   */
   private lastId = '';
   private readonly pending = new Map<string, Pending>();
-  /** Promises that settle once the game has been told what came with their answers. */
+  /** Settles the promises of answered requests, once the listeners know the changes that came with the responses. */
   private answered: Array<() => void> = [];
   private isClosed = false;
   private failures = 0;
   private retry: ReturnType<typeof setTimeout> | undefined;
-  /** Runs while the backend has asked for time. */
+  /** Runs while the backend is unavailable and nothing is sent. */
   private pause: ReturnType<typeof setTimeout> | undefined;
   private watchdog: ReturnType<typeof setTimeout> | undefined;
-  /** Grows with each line found dead: a large answer may only have been slow, and must arrive some time. */
-  private leniency = 1;
+  /**
+   * Factor on the timeouts. Grows each time the connection seemed dead, since a large response may just have been
+   * slow and has to arrive at some point.
+   */
+  private timeoutFactor = 1;
   private count = 0;
   private readonly run = randomId(16);
 
@@ -109,8 +127,8 @@ export class ServerConnection {
     private readonly events: ConnectionEvents,
     private readonly outbox: Outbox,
   ) {
-    globalThis.addEventListener?.('online', this.wake);
-    globalThis.addEventListener?.('visibilitychange', this.wake);
+    globalThis.addEventListener?.('online', this.checkConnection);
+    globalThis.addEventListener?.('visibilitychange', this.checkConnection);
   }
 
   open(): void {
@@ -127,7 +145,7 @@ export class ServerConnection {
     socket.onclose = () => this.drop(socket);
   }
 
-  /** Throws at once what can never be sent. */
+  /** Throws at once if the request can never be sent. */
   request(
     op: string,
     args: Readonly<Record<string, unknown>>,
@@ -137,20 +155,22 @@ export class ServerConnection {
     if (options.signal?.aborted) throw new BackendError('unavailable', 'The request was taken back');
     const id = this.newId();
     const text = toText({ ...args, id, op });
-    // A character takes up to three bytes on the line.
+    // A character takes up to three bytes in UTF-8.
     if (text.length > messageLimit / 3)
       throw new BackendError('invalid-argument', 'The request is too large');
-    // What may be taken back is kept when it is sent: until then no other page can find it and send it.
+    // A request that can be aborted is saved only when it is sent. Until then, no other tab may find it and send it.
     if (options.persistFor && !options.signal) this.outbox.keep(id, options.persistFor, text);
     return this.enqueue(id, text, options);
   }
 
-  /** Sends again what an earlier run of the game left unanswered. */
+  /** Sends a request again that an earlier run of the game has left unanswered. */
   resume({ id, text, playerId, at }: UnsentWrite, options: RequestOptions): Promise<unknown> {
     return this.enqueue(id, text, { ...options, persistFor: playerId }, at);
   }
 
-  /** For what means nothing any more once the connection is cut. */
+  /**
+   * Sends a message without waiting for a response, for messages that lose their meaning when the connection is cut.
+   */
   tell(op: string, args: Readonly<Record<string, unknown>> = {}): void {
     this.send(toText({ ...args, id: this.newId(), op }));
   }
@@ -158,8 +178,8 @@ export class ServerConnection {
   close(): void {
     if (this.isClosed) return;
     this.isClosed = true;
-    globalThis.removeEventListener?.('online', this.wake);
-    globalThis.removeEventListener?.('visibilitychange', this.wake);
+    globalThis.removeEventListener?.('online', this.checkConnection);
+    globalThis.removeEventListener?.('visibilitychange', this.checkConnection);
     clearTimeout(this.retry);
     clearTimeout(this.watchdog);
     this.endPause();
@@ -172,7 +192,7 @@ export class ServerConnection {
     this.connected.complete();
   }
 
-  /** Asks for nothing any more that was asked for so far. What is kept for its player can still be resumed. */
+  /** Gives up all pending requests. Saved ones can still be resumed. */
   giveUpAll(reason: string): void {
     for (const pending of [...this.pending.values()]) this.giveUp(pending, reason);
   }
@@ -195,7 +215,7 @@ export class ServerConnection {
     });
   }
 
-  /** Unique for ever: what is sent again after a lost connection is not carried out again. */
+  /** Returns a globally unique id, by which the server recognises requests that are sent again. */
   private newId(): string {
     this.count += 1;
     return `${this.run}-${this.count}`;
@@ -231,14 +251,17 @@ export class ServerConnection {
     if (hasCaughtUp) {
       this.lastId = '';
       this.failures = 0;
-      if (!this.isAwaiting) this.leniency = 1;
+      if (!this.isResponsePending) this.timeoutFactor = 1;
     }
     this.flush();
     this.events.message(message);
     if (hasCaughtUp) this.connected.next(true);
   }
 
-  /** The backend cannot do it now, with a full disk for example: all that is unanswered is sent again, in order. */
+  /**
+   * The backend is unavailable, e.g. because of a full disk: sends all unanswered requests again after a pause, in
+   * order.
+   */
   private hold(): void {
     this.pause ??= setTimeout(() => {
       this.pause = undefined;
@@ -251,7 +274,7 @@ export class ServerConnection {
     this.pause = undefined;
   }
 
-  /** Tells the game what is new, unless the line is still catching up. */
+  /** Notifies the listeners of all changes, unless updates are still arriving after a reconnect. */
   flush(): void {
     if (this.lastId) return;
     this.events.flush();
@@ -260,7 +283,7 @@ export class ServerConnection {
 
   private settle(pending: Pending, answer: () => void): void {
     this.pending.delete(pending.id);
-    if (!this.isAwaiting) this.leniency = 1;
+    if (!this.isResponsePending) this.timeoutFactor = 1;
     clearTimeout(pending.timer);
     pending.settled?.();
     this.answered.push(answer);
@@ -281,7 +304,10 @@ export class ServerConnection {
     if (!this.pause) this.ask(pending);
   }
 
-  /** From now on the backend is only asked what became of it. Whichever is answered first says the same. */
+  /**
+   * Replaces the request with the question whether it was processed. Either message may be answered first; both get
+   * the same response.
+   */
   private strike(pending: Pending): void {
     const { id, persistFor, firstSentAt } = pending;
     pending.text = toText({ id, op: 'strike' });
@@ -317,27 +343,27 @@ export class ServerConnection {
     if (this.isOpen) this.socket?.send(text);
   }
 
-  /** The server owes an answer: to a request, or to the greeting. */
-  private get isAwaiting(): boolean {
+  /** True while a response is pending, to a request or to the greeting. */
+  private get isResponsePending(): boolean {
     return this.pending.size > 0 || this.lastId !== '';
   }
 
   private watch(socket: Socket): void {
     clearTimeout(this.watchdog);
-    const patience = this.isAwaiting ? impatience : silence;
-    this.watchdog = setTimeout(() => this.probe(socket), patience);
+    const delay = this.isResponsePending ? pendingPingDelay : idlePingDelay;
+    this.watchdog = setTimeout(() => this.probe(socket), delay);
   }
 
   private probe(socket: Socket): void {
     clearTimeout(this.watchdog);
     const pending = [...this.pending.values()];
-    const onItsWay = pending.reduce((sum, { text }) => sum + text.length, 0) / slowestPace;
-    const since = phoneMillis() - responseTimeout * this.leniency - onItsWay;
+    const sendTime = pending.reduce((sum, { text }) => sum + text.length, 0) / minCharsPerMillisecond;
+    const since = phoneMillis() - responseTimeout * this.timeoutFactor - sendTime;
     if (pending.some(({ sentAt = since }) => sentAt < since)) {
       this.renew(socket);
       return;
     }
-    this.watchdog = setTimeout(() => this.renew(socket), pingTimeout * this.leniency + onItsWay);
+    this.watchdog = setTimeout(() => this.renew(socket), pingTimeout * this.timeoutFactor + sendTime);
     this.askTime('ping');
   }
 
@@ -348,7 +374,7 @@ export class ServerConnection {
     return id;
   }
 
-  /** The answer was on its way for half of the time, or for all or nothing of it. */
+  /** Estimates that the response took half of the round trip. It may have taken anything from none to all of it. */
   private learnTime({ result }: ServerMessage): void {
     const time = (result as Partial<ServerClock> | null | undefined)?.time;
     const uncertainty = (performance.now() - this.clockQuestion.askedAt) / 2;
@@ -356,13 +382,13 @@ export class ServerConnection {
   }
 
   private renew(socket: Socket): void {
-    if (this.isAwaiting) this.leniency = Math.min(this.leniency * 2, 8);
+    if (this.isResponsePending) this.timeoutFactor = Math.min(this.timeoutFactor * 2, 8);
     this.drop(socket);
     socket.close();
   }
 
-  /** A phone that slept or changed networks may hold a dead connection without knowing. */
-  private readonly wake = (): void => {
+  /** Checks the connection: a phone that has slept or changed networks may not notice that it is dead. */
+  private readonly checkConnection = (): void => {
     if (this.isOpen && this.socket) this.probe(this.socket);
     else this.open();
   };

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { ServerConnection } from './ServerConnection';
 import { ServerDocuments } from './ServerDocuments';
 
-it('asks again for a watch that was lost or met trouble, and says so when the trouble stays', async () => {
+it('retries a watch that was lost or has failed, and reports errors that persist', async () => {
   vi.useFakeTimers();
   let server: 'deaf' | 'well' | 'in trouble' = 'deaf';
   let asked = 0;

@@ -35,56 +35,56 @@ import { Timestamp } from '../Timestamp';
 import type { UnsentWrite } from './Outbox';
 import type { ServerConnection } from './ServerConnection';
 
-/** A document as the server last told it. */
+/** A document's latest state from the server. */
 interface Known {
-  /** 0 for a missing document; undefined until the server has told. */
+  /** 0 for a missing document; undefined until the server has responded. */
   version?: number;
   data?: StoredMap;
-  /** Watches that need it. */
+  /** Number of watches that use it. */
   holders: number;
 }
 
 interface WatchParts {
   readonly collection: string;
   readonly onError: (error: unknown) => void;
-  /** Opens the watch on the server, or opens it again with what is known already. */
+  /** Starts the watch on the server. After a reconnect, sends the versions that are known already. */
   open(id: number): void;
   take?(change: MembershipChange): void;
-  /** Tells the game, if there is something new to tell. */
+  /** Notifies the subscriber if something has changed. */
   tell(): void;
   touches(path: string): boolean;
-  /** Whether the server has told what there is. */
+  /** True once the server has sent the first state. */
   isKnown(): boolean;
   drop(): void;
 }
 interface Watch extends WatchParts {
   readonly id: number;
-  /** How often the server was in trouble with it, one time after the other. */
+  /** Number of server errors in a row. */
   failures: number;
   hasFailed: boolean;
 }
 
-/** How long a read waits for the connection. */
+/** Milliseconds that a read waits for the connection. */
 const readTimeout = 10_000;
-/** A watch that has failed, or is not answered by then, is asked for again. */
+/** Milliseconds until a watch that has failed or wasn't answered is started again. */
 const firstRetryDelay = 5000;
 const maxRetryDelay = 60_000;
-/** Trouble that may have passed by then; whoever watches hears of it when it stays. */
-const passing: ReadonlySet<string> = new Set(['unavailable', 'internal', 'deadline-exceeded']);
+/** Errors that are retried a few times before the subscriber gets them. */
+const retriedErrors: ReadonlySet<string> = new Set(['unavailable', 'internal', 'deadline-exceeded']);
 const maxFailures = 3;
 
 const parentOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
 const idOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
 /**
- * The documents of the local backend. Watches share one store of what the server told; the player's own writes
- * lie over it until the server has carried them out, so they show at once, online or offline.
+ * The documents of the backend. All watches share one cache of the server's state. The player's own writes are
+ * applied on top of it until the server has stored them, so that they show at once, online or offline.
  */
 export class ServerDocuments implements Documents {
   private readonly known = new Map<string, Known>();
   private readonly watches = new Map<number, Watch>();
   private readonly unconfirmed = new Map<readonly Write[], Promise<unknown>>();
-  /** What the game has not been told of yet. */
+  /** Paths that have changed since the subscribers were last notified. */
   private readonly touched = new Set<string>();
   private readonly opened = new Set<number>();
   private isTelling = false;
@@ -102,7 +102,7 @@ export class ServerDocuments implements Documents {
   }
 
   async get(path: DocumentPath): Promise<DocumentSnapshot> {
-    // Offline, what is being watched is as good as it gets.
+    // Offline, the state of a watched document is the best available.
     const view = this.connection.connected.value ? undefined : this.view(joined(path));
     if (view) return snapshot(path, view.data);
     const { data } = await this.fetch(path);
@@ -166,7 +166,7 @@ export class ServerDocuments implements Documents {
   ): Release {
     const collection = joined(query.collection);
     const keyOf = (id: string) => `${collection}/${id}`;
-    /** Undefined until the server has answered. */
+    /** Undefined until the server has responded. */
     let members: Set<string> | undefined;
     let last: DocumentSnapshot[] | undefined;
     return this.watch({
@@ -231,23 +231,23 @@ export class ServerDocuments implements Documents {
     });
   }
 
-  /** Takes up the writes that an earlier run of the game could not send. */
-  resume(letters: readonly UnsentWrite[]): void {
-    for (const letter of letters) {
-      const { writes, reads } = fromText(letter.text) as { writes?: Write[]; reads?: unknown };
-      const send = (settled?: () => void) => this.connection.resume(letter, { settled });
-      // One that was taken back writes nothing any more.
+  /** Sends the writes that an earlier run of the game couldn't send. */
+  resume(unsent: readonly UnsentWrite[]): void {
+    for (const write of unsent) {
+      const { writes, reads } = fromText(write.text) as { writes?: Write[]; reads?: unknown };
+      const send = (settled?: () => void) => this.connection.resume(write, { settled });
+      // An aborted request has no writes any more.
       const answer = reads || !writes ? send() : this.show(writes, send);
       answer.catch((error) => console.error('A write of the last run was refused', error));
     }
   }
 
-  /** Connected again, or somebody else is signed in. */
+  /** Starts all watches again, after a reconnect or when another player has signed in. */
   reopen(): void {
     for (const watch of this.watches.values()) watch.open(watch.id);
   }
 
-  /** Takes in what the server told; the game hears of it with the next `tell`. */
+  /** Applies changes from the server. Subscribers are notified by the next `tell`. */
   take({ documents, queries, refused = [] }: Changes): void {
     for (const [path, version, data] of documents) {
       const known = this.known.get(path) ?? { holders: 0 };
@@ -261,7 +261,7 @@ export class ServerDocuments implements Documents {
     for (const [path] of documents) if (this.known.get(path)?.holders === 0) this.known.delete(path);
     for (const [id, { code, message, details }] of refused) {
       const watch = this.watches.get(id);
-      if (watch && passing.has(code) && watch.failures < maxFailures) {
+      if (watch && retriedErrors.has(code) && watch.failures < maxFailures) {
         watch.failures += 1;
         watch.hasFailed = true;
         this.remind();
@@ -272,7 +272,7 @@ export class ServerDocuments implements Documents {
     }
   }
 
-  /** Tells every watch what is new for it. */
+  /** Notifies all subscribers whose documents have changed. */
   tell(): void {
     if (this.isTelling) return;
     this.isTelling = true;
@@ -299,7 +299,7 @@ export class ServerDocuments implements Documents {
     this.watches.set(id, { ...parts, id, failures: 0, hasFailed: false });
     parts.open(id);
     this.remind();
-    // Another watch may know the document already.
+    // Notifies the new subscriber at once if another watch has the document already.
     this.opened.add(id);
     queueMicrotask(() => this.connection.flush());
     return () => {
@@ -315,13 +315,15 @@ export class ServerDocuments implements Documents {
           this.reminderTime = isOwed ? Math.min(2 * this.reminderTime, maxRetryDelay) : firstRetryDelay;
           if (isOwed) this.remind();
         },
-        // The line is closed.
+        // The connection is closed.
         () => {},
       );
     }, this.reminderTime);
   }
 
-  /** Answers come in order: what is still owed after a ping has been lost. */
+  /**
+   * Starts unanswered watches again. Responses arrive in order, so whatever is still missing after a ping was lost.
+   */
   private async askAgain(): Promise<boolean> {
     const isOwed = (watch: Watch) => watch.hasFailed || !watch.isKnown();
     const watches = [...this.watches.values()];
@@ -365,7 +367,7 @@ export class ServerDocuments implements Documents {
     );
   }
 
-  /** Lays the writes over what is known until they are answered. */
+  /** Shows the writes on top of the server's state until they are answered. */
   private show(writes: readonly Write[], send: (settled: () => void) => Promise<unknown>): Promise<unknown> {
     const touch = () => {
       for (const { path } of writes) this.touched.add(joined(path));
@@ -380,11 +382,11 @@ export class ServerDocuments implements Documents {
     return answer;
   }
 
-  /** A document with the player's own writes on it; undefined while it cannot be known. */
+  /** Returns a document with the player's pending writes applied; undefined while its state isn't known. */
   private view(key: string): { data: StoredMap | undefined } | undefined {
     const known = this.known.get(key);
     let view = known?.version === undefined ? undefined : { data: known.data };
-    // What is on its way will be stored later than all that is there, one after the other.
+    // Pending writes will be stored later than everything else, one after the other.
     let time = nowMillis();
     for (const writes of this.unconfirmed.keys()) {
       time += 1;

@@ -15,15 +15,15 @@ import { values } from './values';
 type Phone = Pick<Backend, 'documents'>;
 
 export interface DocumentsTestSetup {
-  /** Two phones of two signed-in players. `things` and their `parts` are open to both, all else is closed. */
+  /** Returns the phones of two signed-in players. Both may use `things` and their `parts`, and nothing else. */
   start(): Promise<readonly [Phone, Phone]>;
-  /** Nanoseconds down to the finest that it keeps. */
+  /** Nanoseconds, as finely as the backend stores them. */
   readonly finestTime: number;
-  /** How often each phone counts up; a place far away would take hours for a thousand. */
+  /** How often each phone increments a counter. Few for a remote backend, where a thousand would take hours. */
   readonly counts: number;
 }
 
-/** What the documents of every backend must do. */
+/** Tests that the documents of every backend have to pass. */
 export function documentsContract({ start, finestTime, counts }: DocumentsTestSetup): void {
   let alice: Phone;
   let bob: Phone;

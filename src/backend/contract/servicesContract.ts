@@ -4,13 +4,13 @@ import { type KeyValueStorage, memoryStorage } from '../storage';
 import { values } from './values';
 
 export interface ServicesTestSetup {
-  /** Two phones of two signed-in players. */
+  /** Returns the phones of two signed-in players. */
   start(): Promise<readonly [Backend, Backend]>;
-  /** One more phone. The same storage again is the same phone, started again. */
+  /** Connects another phone. Passing a storage again restarts the phone that it belongs to. */
   connect(storage?: KeyValueStorage): Promise<Backend>;
 }
 
-/** What the accounts and files of every backend must do. */
+/** Tests that the accounts and files of every backend have to pass. */
 export function servicesContract({ start, connect }: ServicesTestSetup): void {
   let alice: Backend;
   let bob: Backend;

@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { memoryStorage } from '../storage';
 import { HostedAccounts } from './HostedAccounts';
 
-/** Answers as the project's account service does, for one guest who finds Facebook. */
+/** Simulates the project's account service for one guest who links a Facebook account. */
 const facebook = {
   providerId: 'facebook.com',
   rawId: '7',
@@ -16,7 +16,7 @@ const facebook = {
 };
 let known: object[] = [];
 let isTaken = false;
-/** What is asked for is done, and the answer is lost. */
+/** True if requests are processed but their responses get lost. */
 let isAnswerLost = false;
 const answers: Readonly<Record<string, () => object>> = {
   'accounts:signUp': () => session,
@@ -56,7 +56,7 @@ afterAll(() => {
   server.close();
 });
 
-test('a guest finds Facebook and their friends, and is forgotten at the sign-out', async () => {
+test('a guest links Facebook and finds friends, who are forgotten at the sign-out', async () => {
   const auth = initializeAuth(app, { persistence: inMemoryPersistence });
   connectAuthEmulator(auth, `http://127.0.0.1:${(server.address() as AddressInfo).port}`, {
     disableWarnings: true,

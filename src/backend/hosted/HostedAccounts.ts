@@ -25,16 +25,16 @@ import { type KeyValueStorage, saveItem } from '../storage';
 import { facebookFriends } from './facebookFriends';
 import { withTranslatedErrors } from './hostedError';
 
-/** Facebook names the friends right after the sign-in; later runs of the game know them from here. */
+/** Facebook returns the friends only right after the sign-in, so they are saved here for later runs of the game. */
 const friendsKey = 'backend.friends';
 const retryDelay = 2000;
 
 interface HostedAccountsNeeds {
-  /** Who is signed in has to be known already: wait for `authStateReady`. */
+  /** Must know the signed-in user already: wait for `authStateReady`. */
   readonly auth: Auth;
   readonly storage: KeyValueStorage;
   readonly askProvider: Accounts['askProvider'];
-  /** Lets what the player has written last be sent in their name. */
+  /** Waits until the player's last writes are sent, since that is only possible while the player is signed in. */
   readonly settled: () => Promise<void>;
 }
 
@@ -44,7 +44,7 @@ export class HostedAccounts implements Accounts {
   private readonly auth: Auth;
   private readonly storage: KeyValueStorage;
   private readonly settled: () => Promise<void>;
-  /** The player's permission to ask Facebook for their friends. It is never stored. */
+  /** Access token to read the player's friends from Facebook. Never saved. */
   private permission = '';
 
   constructor({ auth, storage, askProvider, settled }: HostedAccountsNeeds) {
@@ -53,7 +53,7 @@ export class HostedAccounts implements Accounts {
     this.askProvider = askProvider;
     this.settled = settled;
     this.users = new BehaviorSubject(accountOf(auth.currentUser));
-    // Another tab may sign in or out.
+    // Another tab may have signed in or out.
     onAuthStateChanged(auth, (user) => this.tell(user));
   }
 
@@ -81,7 +81,7 @@ export class HostedAccounts implements Accounts {
     try {
       await withTranslatedErrors(linkWithCredential(user, toHostedCredential(credential)));
     } catch (error) {
-      // It may have been done all the same, and only the answer was lost.
+      // The account may have been linked all the same, if only the response was lost.
       await reload(user);
       if (!user.providerData.some(({ providerId }) => providerId === credential.provider)) throw error;
     }
@@ -135,7 +135,7 @@ export class HostedAccounts implements Accounts {
   }
 }
 
-/** Asks what the project knows of the account, until it can be reached. */
+/** Reloads the account from the project. Retries until the project can be reached. */
 async function reload(user: User): Promise<void> {
   for (;;) {
     try {
@@ -147,7 +147,7 @@ async function reload(user: User): Promise<void> {
   }
 }
 
-/** A guest who was linked keeps an account without a name of its own; the provider knows it. */
+/** A linked guest's account has no name or photo of its own, so the provider's are used. */
 function accountOf(user: User | null): AccountUser {
   if (!user) return signedOut;
   const known = user.providerData[0];

@@ -35,13 +35,13 @@ export interface HostedBackendOptions {
   readonly platform: Platform;
   readonly storage: KeyValueStorage;
   readonly notices?: SystemNotifications;
-  /** Where the sign-in is kept, for places without a browser's storage. */
+  /** Saves the sign-in where there is no browser storage, as in tests. */
   readonly persistence?: Persistence;
-  /** Tells several phones in one process apart. */
+  /** Distinguishes several phones in one process. */
   readonly name?: string;
 }
 
-/** Connects the game with a hosted project. Answers as soon as it is known who is signed in. */
+/** Connects the game to a hosted project. Resolves as soon as the signed-in user is known. */
 export async function connectHostedBackend(options: HostedBackendOptions): Promise<Backend> {
   const { settings, platform, storage, notices, persistence, name } = options;
   const app = initializeApp(
@@ -64,7 +64,7 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
   });
   await auth.authStateReady();
   const store = initializeFirestore(app, {
-    // Tabs share what is kept, and one of them speaks for all.
+    // Tabs share the cache and one connection.
     localCache: globalThis.indexedDB
       ? persistentLocalCache({ tabManager: persistentMultipleTabManager() })
       : memoryLocalCache(),
@@ -96,7 +96,7 @@ export async function connectHostedBackend(options: HostedBackendOptions): Promi
     config: hostedConfig(getRemoteConfig(app)),
     messages: platform.openMessages(app, settings, notices),
     eventLog: hostedEventLog(analytics, async (text) => {
-      // The project listens to players only.
+      // The project accepts reports only from signed-in players.
       await firstValueFrom(accounts.users.pipe(filter(({ uid }) => uid !== '')));
       await crashed({ text });
     }),

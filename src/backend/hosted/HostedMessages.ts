@@ -6,7 +6,7 @@ import { withTranslatedErrors } from './hostedError';
 import workerAddress from './messageWorker?worker&url';
 import { keptMessages, openedMessage, readMessage } from './pushMessage';
 
-/** Browsers subscribe for a worker only once it runs. */
+/** Browsers can only subscribe to push messages once the service worker is active. */
 async function startWorker(): Promise<ServiceWorkerRegistration> {
   const registration = await navigator.serviceWorker.register(workerAddress);
   const coming = registration.installing ?? registration.waiting;
@@ -19,7 +19,7 @@ async function startWorker(): Promise<ServiceWorkerRegistration> {
   return registration;
 }
 
-/** Messages reach a closed game too: `messageWorker` takes them in. */
+/** Push messages in browsers. `messageWorker` receives them, even while the game is closed. */
 export class HostedMessages implements Messages {
   readonly received = new Subject<PushMessage>();
 
@@ -33,7 +33,7 @@ export class HostedMessages implements Messages {
     );
   }
 
-  /** Undefined without the player's permission, which is asked for elsewhere. */
+  /** Returns undefined without the player's permission. Doesn't ask for it. */
   async token(): Promise<string | undefined> {
     if (!this.key || (await this.permission()) !== 'granted' || !(await isSupported())) return undefined;
     const serviceWorkerRegistration = await startWorker();

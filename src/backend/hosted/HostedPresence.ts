@@ -30,7 +30,7 @@ export class HostedPresence implements Presence {
   ) {
     recallClock(storage);
     onValue(ref(database, '.info/serverTimeOffset'), (ahead) => {
-      // It says 0 until it has been measured.
+      // The value is 0 until the difference has been measured.
       if (ahead.val()) learnClock(storage, Number(ahead.val()));
     });
     onValue(ref(database, '.info/connected'), (now) => this.line.next(now.val() === true));

@@ -22,7 +22,7 @@ interface Lookup {
   isOutdated: boolean;
 }
 
-/** Reads and watches documents in the project itself, whose access rules say who may. */
+/** Reads and watches documents directly in the project, which checks its own access rules. */
 export class HostedReads {
   private readonly watches = new Map<number, Unsubscribe>();
   private readonly lookups = new Set<Lookup>();
@@ -31,11 +31,14 @@ export class HostedReads {
     private readonly store: Firestore,
     private readonly playerId: () => string,
     private readonly batch: ServerMessageBatch,
-    /** Settles when the player's own writes to the document, or to those above it, have been answered. */
+    /**
+     * Settles when the player's pending writes to the document and its parents have been answered; undefined if there
+     * are none.
+     */
     private readonly written: (path: readonly string[]) => Promise<unknown> | undefined,
   ) {}
 
-  /** The document as the project has it now. Where a watch has missed that, the game learns it from here. */
+  /** Returns the project's current state of a document, and passes it on to watches that may have missed it. */
   async get(path: DocumentPath): Promise<unknown> {
     const key = joined(path);
     const lookup: Lookup = { key, isOutdated: false };
@@ -52,7 +55,7 @@ export class HostedReads {
 
   async query(query: Query): Promise<unknown> {
     if (findsNothing(query)) return [];
-    // What the client has kept would pass for the whole answer when the connection is lost.
+    // Offline, `getDocs` would return the cached part of the result as if it were complete.
     const { docs } = await getDocsFromServer(toHostedQuery(this.store, query));
     return arrange(
       query,
@@ -69,7 +72,7 @@ export class HostedReads {
         doc(this.store, joined(path)),
         { includeMetadataChanges: true },
         (now) => {
-          // The client can't know yet whether there is a document that it never saw.
+          // The client doesn't know yet whether a document exists that isn't in its cache.
           if (!now.exists() && now.metadata.fromCache) return;
           this.tell(now.ref.path, now.data());
         },
@@ -90,7 +93,7 @@ export class HostedReads {
         toHostedQuery(this.store, query),
         { includeMetadataChanges: true },
         (now) => {
-          // What the client happens to have kept may be a part of the list.
+          // The cache may contain only a part of the result.
           if (!isTold && now.metadata.fromCache) return;
           const news = isTold
             ? now.docChanges().flatMap((change) => (change.type === 'removed' ? [] : [change.doc]))
@@ -117,7 +120,9 @@ export class HostedReads {
     this.watches.clear();
   }
 
-  /** What a watch tells may be newer than what a lookup is about to bring. */
+  /**
+   * Passes on a document from a watch. It may be newer than the result of a pending lookup, which is then ignored.
+   */
   private tell(path: string, stored: object | undefined): void {
     for (const lookup of this.lookups) if (lookup.key === path) lookup.isOutdated = true;
     this.batch.addDocument(toldOf(path, stored));
@@ -137,7 +142,8 @@ export class HostedReads {
       refuse(signedOut());
       return;
     }
-    // The chat of a new game may be read as soon as the game is there, and that is on its way.
+    // A new game's chat can't be read before the game is stored. If the watch is refused while such a write is
+    // pending, it is started again afterwards.
     const earlier = this.written(path);
     const stop = begin((error) => {
       if (!earlier) refuse(error);
@@ -148,8 +154,9 @@ export class HostedReads {
 }
 
 /**
- * `getDoc` is answered from an open watch, even if that has missed the latest change: a write that relies on it would
- * be refused again and again. Only transactions always ask the project. This one ends before it would write anything.
+ * Reads a document inside a transaction that ends before it writes. `getDoc` would return the state of an open watch,
+ * even if that has missed the latest change, and a write based on it would be refused again and again. Only
+ * transactions always ask the project.
  */
 async function lookUp(document: DocumentReference): Promise<DocumentSnapshot> {
   let found: DocumentSnapshot | undefined;

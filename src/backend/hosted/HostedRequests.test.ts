@@ -6,7 +6,7 @@ import type { HostedResponse } from '../shared/protocol';
 import { HostedRequests } from './HostedRequests';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
-test('a phone that the project takes for a stranger is told after a while, one without a line waits', async () => {
+test("a phone that isn't accepted gets an error after a while, an offline one waits", async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   let trouble: string | undefined;
   const send = async (texts: readonly string[]) => {
@@ -22,7 +22,7 @@ test('a phone that the project takes for a stranger is told after a while, one w
     batch,
     (id) => id === 'left',
   );
-  /** What the line hears, each time that it asks. */
+  /** Sends a request several times and returns the responses. */
   const ask = async (times: number, id = 'one') => {
     addAnswer.mockClear();
     for (let time = 1; time <= times; time++) {
@@ -38,7 +38,7 @@ test('a phone that the project takes for a stranger is told after a while, one w
   trouble = stranger;
   expect(new Set(await ask(29))).toEqual(new Set(['unavailable']));
   expect(await ask(2)).toEqual(['unauthenticated', 'unauthenticated']);
-  // What an earlier run has left would be lost.
+  // Requests of an earlier run would be lost if they failed for good.
   expect(await ask(1, 'left')).toEqual(['unavailable']);
   trouble = undefined;
   expect(await ask(1)).toEqual([undefined]);

@@ -9,7 +9,7 @@ import type { HostedSocketOptions } from './HostedSocket';
 import { refusalText, signedOut, translateError } from './hostedError';
 import type { ServerMessageBatch } from './ServerMessageBatch';
 
-/** What the project's functions have to do, on its way to them or waiting for that. */
+/** A request to the project's functions that is waiting or has been sent. */
 interface PendingRequest {
   readonly text: string;
   readonly playerId: string;
@@ -18,25 +18,25 @@ interface PendingRequest {
   readonly done: () => void;
 }
 
-/** Hands requests to the functions, which carry them out in order; the answers are texts. */
+/** Sends requests to the functions, which process them in order, and returns the responses as texts. */
 export type SendRequests = (requests: readonly string[], isAgain: boolean) => Promise<readonly string[]>;
 
-/** How long an answer waits at most until the watches have seen what came of it. */
+/** Milliseconds that a response waits until the watches have received the changes that the request has made. */
 const receiptTimeout = 2000;
 const maxAtOnce = 50;
-/** The line tries again every two seconds: after a minute a phone that is not let in is told. */
+/** Requests are retried every two seconds, so a phone that isn't accepted gets the error after a minute. */
 const maxRefusals = 30;
 const later = { code: 'unavailable', message: 'The project has not come to it' } as const;
 
-/** Takes what is to be written or called to the project's functions, one message after the other. */
+/** Sends writes and function calls to the project's functions, one batch after the other. */
 export class HostedRequests {
   private readonly requests = new Map<string, PendingRequest>();
   private readonly receipts = new Map<string, Unsubscribe>();
   private waiting: string[] = [];
   private isSending = false;
-  /** Something in the last message has not been carried out: it comes again, as the first one. */
+  /** A request of the last batch failed. It will be first in the next batch. */
   private hasFailed = false;
-  /** How often, with nothing carried out in between, the project has taken this phone for a stranger's. */
+  /** Number of `unauthenticated` errors in a row. */
   private refusals = 0;
   private isClosed = false;
 
@@ -49,7 +49,7 @@ export class HostedRequests {
   ) {}
 
   add(id: string, text: string, writes: ReadonlyArray<{ readonly path: DocumentPath }> = []): void {
-    // The line repeats what was not answered.
+    // `ServerConnection` sends unanswered requests again.
     if (this.requests.has(id)) return;
     let done = () => {};
     const answered = new Promise<void>((resolve) => {
@@ -62,7 +62,7 @@ export class HostedRequests {
     void this.sendWaiting();
   }
 
-  /** Asks what became of a request, and has it struck off unless it has been carried out. */
+  /** Cancels a request, unless it has been processed, and asks for its outcome. */
   strike(id: string, text: string): void {
     const request = this.requests.get(id);
     if (!request) {
@@ -70,11 +70,12 @@ export class HostedRequests {
       return;
     }
     this.requests.set(id, { ...request, text });
-    // One that is on its way is overtaken: the project decides which of the two comes first.
+    // If the request has been sent already, the cancellation is sent beside it, and the project decides which comes
+    // first.
     if (!this.waiting.includes(id)) void this.carry([id]).then((answers) => this.hear(id, answers.get(id)!));
   }
 
-  /** Settles when what is to be written there has been answered; undefined when there is nothing. */
+  /** Settles when all pending writes to matching paths have been answered; undefined if there are none. */
   written(concerns: (path: string) => boolean): Promise<unknown> | undefined {
     const earlier = [...this.requests.values()].filter(({ writes }) => [...writes].some(concerns));
     return earlier.length > 0 ? Promise.all(earlier.map(({ answered }) => answered)) : undefined;
@@ -95,14 +96,15 @@ export class HostedRequests {
       for (const [id, answer] of answers) this.hear(id, answer);
       this.hasFailed = [...answers.values()].some(({ error }) => error?.code === 'unavailable');
       if (!this.hasFailed) continue;
-      // What comes behind may rely on it, and is sent again with it. So is what comes before the line has heard of it.
+      // Later requests may depend on the failed one, so they fail, too, and are sent again after it. The pause
+      // includes those that are added before the connection has received the error.
       await delayMilliseconds(1);
       for (const id of this.waiting.splice(0)) this.hear(id, { id, error: later });
     }
     this.isSending = false;
   }
 
-  /** As many as go into one message. */
+  /** Takes as many waiting requests as fit into one batch. */
   private nextOnes(): string[] {
     let size = 0;
     const end = this.waiting.findIndex((id, at) => {
@@ -112,10 +114,10 @@ export class HostedRequests {
     return this.waiting.splice(0, end < 0 ? this.waiting.length : end);
   }
 
-  /** What was not answered is to be sent again. */
+  /** Sends a batch. Requests without a response get the error `unavailable`, after which they are sent again. */
   private async carry(ids: readonly string[]): Promise<Map<string, HostedResponse>> {
     const player = this.playerId();
-    // Nothing is done in the name of somebody else.
+    // Requests of another player must not be sent in this one's name.
     const own = ids.filter((id) => player && this.requests.get(id)?.playerId === player);
     const answers = new Map<string, HostedResponse>(
       ids.map((id) => [id, { id, error: own.includes(id) ? later : refusalText(signedOut(), player) }]),
@@ -129,9 +131,10 @@ export class HostedRequests {
       }
       this.refusals = 0;
     } catch (error) {
-      // What the functions refuse is among the answers. This is about the way there, and nothing is lost by it.
+      // The whole batch has failed. Requests that are refused don't get here, since they are in the response.
       console.warn('The project’s functions cannot be reached', error);
-      // Such a phone can't prove who it is, or that it runs the game. That may pass, but nobody waits for ever.
+      // `unauthenticated`: the phone can't prove who the player is, or that this is the game. That may be temporary,
+      // so the error is passed on only after several times.
       if ((translateError(error) as Partial<BackendError>).code !== 'unauthenticated') return answers;
       this.refusals += 1;
       if (this.refusals < maxRefusals) return answers;
@@ -143,7 +146,7 @@ export class HostedRequests {
   }
 
   private hear(id: string, answer: HostedResponse): void {
-    // The receipt may have been faster.
+    // The receipt may have arrived before the response.
     if (!this.requests.has(id)) return;
     if (answer.isStored) {
       this.awaitReceipt(id);
@@ -151,7 +154,7 @@ export class HostedRequests {
     } else this.settle(id, answer);
   }
 
-  /** The project shows it in the same moment as all that the request has changed. */
+  /** Waits for the request's receipt, a document that arrives together with all other changes of the request. */
   private awaitReceipt(id: string): void {
     const { playerId } = this.requests.get(id)!;
     if (this.receipts.has(id) || this.isClosed || !playerId) return;
@@ -161,7 +164,7 @@ export class HostedRequests {
         const answer: unknown = now.data()?.answer;
         if (typeof answer === 'string') this.settle(id, { id, result: fromText(answer) });
       },
-      // Then the answer itself has to do.
+      // If the receipt can't be read, the response has to be enough.
       () => {},
     );
     this.receipts.set(id, stop);

@@ -12,11 +12,11 @@ export interface HostedSocketOptions {
   readonly store: Firestore;
   readonly playerId: () => string;
   readonly send: SendRequests;
-  /** Whether an earlier run of the game has left the request: nobody waits for it, or would make it again. */
+  /** Returns true if an earlier run of the game has left the request. No caller waits for it or would repeat it. */
   readonly isLeftOver: (id: string) => boolean;
 }
 
-/** What the game's line asks for, as far as documents and functions go. */
+/** A request by `ServerConnection` for documents or functions. */
 interface Request {
   readonly id: string;
   readonly op: string;
@@ -26,10 +26,10 @@ interface Request {
   readonly writes?: ReadonlyArray<{ readonly path: DocumentPath }>;
 }
 
-/** Who may read a document may depend on those above it. */
+/** Matches the documents above a path, since the right to read a document may depend on them. */
 const isAbove = (path: readonly string[]) => (other: string) => `${joined(path)}/`.startsWith(`${other}/`);
 
-/** The far end of the game's line where a hosted project stands in place of the local backend's server. */
+/** Replaces the WebSocket to the local backend when the game runs on a hosted project. */
 export class HostedSocket implements Socket {
   onopen: Socket['onopen'] = null;
   onmessage: Socket['onmessage'] = null;
@@ -76,7 +76,7 @@ export class HostedSocket implements Socket {
     this.onclose?.();
   };
 
-  /** Whoever has written something reads it, answered or not. */
+  /** Waits for the player's own pending writes, so that the result includes them. */
   private async get(path: DocumentPath): Promise<unknown> {
     await this.requests.written(isAbove(path));
     return this.reads.get(path);

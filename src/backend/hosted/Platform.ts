@@ -3,11 +3,11 @@ import type { AppCheckOptions } from 'firebase/app-check';
 import type { Messages, ProviderCredential, SystemNotifications } from '../Backend';
 import type { HostedSettings } from './hostedSettings';
 
-/** What browsers and phones do each in a way of their own. */
+/** Functions that browsers and phone apps implement differently. */
 export interface Platform {
-  /** Proves to the project that it hears this game. */
+  /** Proves to the project that requests come from this game. */
   attestation(settings: HostedSettings): AppCheckOptions['provider'];
-  /** Must be called right from the player's tap. Undefined when the player changed their mind. */
+  /** Must be called directly in the handler of the player's tap. Resolves to undefined if the player cancels. */
   askProvider(
     provider: ProviderCredential['provider'],
     settings: HostedSettings,

@@ -1,6 +1,6 @@
 import type { Changes, ErrorText, HostedResponse, ServerMessage } from '../shared/protocol';
 
-/** What the project's client tells in one go reaches the game in one message, so nobody sees half of it. */
+/** Combines all updates that arrive at once into one message, so that no screen shows a half-updated state. */
 export class ServerMessageBatch {
   private documents: Array<Changes['documents'][number]> = [];
   private queries: Array<Changes['queries'][number]> = [];
@@ -34,7 +34,7 @@ export class ServerMessageBatch {
     clearTimeout(this.timer);
   }
 
-  /** The client calls all its listeners one after the other; this comes after them. */
+  /** The timeout runs after the project's client has called all its listeners. */
   private soon(): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;

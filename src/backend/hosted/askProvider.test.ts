@@ -4,7 +4,7 @@ import { credentialIn, signInAddress } from './askProvider';
 const apps = { facebookApp: '42', appleService: 'org.example' };
 const asked = { state: 's', nonce: 'secret', back: 'https://example.org/' };
 
-test('what a provider answers counts only for the question that was asked', () => {
+test("a provider's response only counts for its own request", () => {
   const ask = (provider: 'facebook.com' | 'apple.com', answer: string) =>
     credentialIn(answer, provider, asked);
   expect(ask('facebook.com', '&state=s&access_token=t')).toEqual({ provider: 'facebook.com', token: 't' });
@@ -18,7 +18,7 @@ test('what a provider answers counts only for the question that was asked', () =
   expect(() => ask('apple.com', '&error=invalid_client&state=s')).toThrow('invalid_client');
 });
 
-test('the nonce stays in the game, and a build without an app says so', () => {
+test("the nonce isn't sent, and a build without the provider's app id fails", () => {
   const address = new URL(signInAddress('apple.com', apps, asked));
   expect(address.searchParams.get('nonce')).toMatch(/^[0-9a-f]{64}$/);
   expect(address.href).not.toContain('secret');

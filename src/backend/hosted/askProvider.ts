@@ -4,7 +4,7 @@ import type { ProviderCredential } from '../Backend';
 import { BackendError } from '../BackendError';
 import { randomId } from '../shared/protocol';
 
-/** By which name each provider knows the game. */
+/** Ids under which the game is registered with the providers. */
 export interface ProviderApps {
   readonly facebookApp: string;
   readonly appleService: string;
@@ -13,19 +13,19 @@ export interface ProviderApps {
 interface Asked {
   readonly state: string;
   readonly nonce: string;
-  /** Where the provider sends the player back to. */
+  /** URL to which the provider returns the player. */
   readonly back: string;
 }
 
-/** How windows of the game speak with each other. */
+/** Name of the broadcast channel between the game's windows. */
 const channelName = 'provider';
-/** What was answered last may still be on its way when the window is gone. */
+/** Milliseconds to wait for a response after the window has closed. */
 const closeGracePeriod = 1000;
 
 /**
- * Opens the provider's own sign-in page in a window. That window comes back to the game's address, where
- * `returnProviderResponse` hands on what the provider said. Must be called right from the player's tap, or browsers
- * keep the window shut.
+ * Opens the provider's sign-in page in a new window. The provider then redirects that window to the game's URL, where
+ * `returnProviderResponse` passes the result on to this one. Must be called directly in the handler of the player's
+ * tap, or browsers block the window.
  */
 export async function askProvider(
   provider: ProviderCredential['provider'],
@@ -51,7 +51,10 @@ export async function askProvider(
   }
 }
 
-/** In the window that the provider sent back: hands its answer on and is done. */
+/**
+ * Called in the window that the provider has redirected: passes the result on and closes the window. Returns false in
+ * any other window.
+ */
 export function returnProviderResponse(): boolean {
   const answer = `${location.search.slice(1)}&${location.hash.slice(1)}`;
   const said = new URLSearchParams(answer);
@@ -75,19 +78,19 @@ export function signInAddress(
     const wishes = { response_type: 'token', scope: 'public_profile,email,user_friends' };
     return `https://www.facebook.com/dialog/oauth?${new URLSearchParams({ ...common, ...wishes })}`;
   }
-  // Only the digest leaves the game, so what comes back is of use to nobody else.
+  // Only the nonce's hash is sent, so the returned token is useless to others.
   const digest = bytesToHex(sha256(utf8ToBytes(nonce)));
   const wishes = { response_type: 'code id_token', response_mode: 'fragment', nonce: digest };
   return `https://appleid.apple.com/auth/authorize?${new URLSearchParams({ ...common, ...wishes })}`;
 }
 
-/** Undefined for what belongs to another question. */
+/** Returns undefined if the response belongs to another request. */
 function answerTo(state: string, answer: string): URLSearchParams | undefined {
   const said = new URLSearchParams(answer);
   return said.get('state') === state ? said : undefined;
 }
 
-/** Nothing when the player changed their mind. */
+/** Returns undefined if the player has cancelled. */
 export function credentialIn(
   answer: string,
   provider: ProviderCredential['provider'],

@@ -12,7 +12,9 @@ import { browserPlatform } from './browserPlatform';
 import { connectHostedBackend } from './HostedBackend';
 import { readHostedSettings } from './hostedSettings';
 
-/** The contract against a real project. It has to be one for tests, set up with `npm run hosted -- contract`. */
+/**
+ * Runs the contract tests against a real project. It must be one for tests, set up with `npm run hosted -- contract`.
+ */
 
 const settings = readHostedSettings(loadEnv('test', process.cwd()));
 if (!settings)
@@ -71,9 +73,9 @@ describe('presence and functions', () => {
   });
 });
 
-/** Lets a phone be started again here, where there is no browser to keep its sign-in. */
+/** Saves the sign-in in `storage`, so that a phone can be restarted without a browser. */
 function persistenceIn(storage: KeyValueStorage): Persistence {
-  // The key ends with the name by which this process tells its phones apart.
+  // Removes the phone's name at the end of the key, which is new after each restart.
   const place = (key: string) => key.slice(0, key.lastIndexOf(':'));
   class StoragePersistence {
     static readonly type = 'LOCAL';

@@ -1,10 +1,10 @@
 import { BackendError } from '../BackendError';
 
 const graphUrl = 'https://graph.facebook.com/';
-/** A page holds up to 500 friends. */
+/** A page has up to 500 friends. */
 const maxPages = 10;
 
-/** Ids of those friends who play too and agreed to be found. */
+/** Returns the ids of friends who also play and have agreed to be found. */
 export async function facebookFriends(permission: string): Promise<readonly string[]> {
   const friends: string[] = [];
   let next = `${graphUrl}me/friends?${new URLSearchParams({ fields: 'id', limit: '500', access_token: permission })}`;

@@ -1,5 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
 import { HostedDocumentFormat } from '../shared/HostedDocumentFormat';
 
-/** As the game's own client has the documents of the project. */
+/** The document format of the game's client for hosted projects. */
 export const hostedDocumentFormat = new HostedDocumentFormat(Timestamp);

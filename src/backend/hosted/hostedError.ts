@@ -1,7 +1,7 @@
 import { BackendError, type BackendErrorCode } from '../BackendError';
 import type { ErrorText } from '../shared/protocol';
 
-/** The project's services each have words of their own for the same refusals. */
+/** Error codes of the project's services, which each have their own. */
 const codes: Readonly<Record<string, BackendErrorCode>> = {
   unavailable: 'unavailable',
   cancelled: 'unavailable',
@@ -36,7 +36,7 @@ const codes: Readonly<Record<string, BackendErrorCode>> = {
   'too-many-requests': 'resource-exhausted',
 };
 
-/** Errors that don't come from the project stay as they are. */
+/** Converts an error of the project to a `BackendError`. Returns other errors unchanged. */
 export function translateError(error: unknown): unknown {
   if (!(error instanceof Error) || error instanceof BackendError) return error;
   const { name, code, details } = error as Partial<BackendError>;
@@ -50,7 +50,7 @@ export function translateError(error: unknown): unknown {
   return new BackendError(known ?? 'internal', error.message, details);
 }
 
-/** Waits for a service of the project; what it refuses is refused in the game's own words. */
+/** Waits for a call to the project and converts its errors to `BackendError`. */
 export async function withTranslatedErrors<Answer>(asked: Promise<Answer>): Promise<Answer> {
   try {
     return await asked;
@@ -61,7 +61,10 @@ export async function withTranslatedErrors<Answer>(asked: Promise<Answer>): Prom
 
 export const signedOut = () => new BackendError('unauthenticated', 'Nobody is signed in');
 
-/** What the game's line is told. The project's rules refuse whoever is signed out as they refuse everybody else. */
+/**
+ * Returns the error for `ServerConnection`. The project answers `permission-denied` to signed-out users, too; here
+ * they get `unauthenticated`.
+ */
 export function refusalText(error: unknown, playerId: string): ErrorText {
   const refusal = translateError(error);
   if (!(refusal instanceof BackendError)) {

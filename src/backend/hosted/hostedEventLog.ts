@@ -1,18 +1,21 @@
 import { type Analytics, logEvent } from 'firebase/analytics';
 import type { EventLog } from '../Backend';
 
-/** The project's analytics cuts names at this length. */
+/** The project's analytics cuts off longer names. */
 const maxNameLength = 40;
-/** The project's log takes no longer ones. */
+/** The project's log refuses longer reports. */
 const maxReportLength = 10_000;
 
-/** A stack begins with the message in some browsers only. */
+/** Only some browsers start the stack with the message. */
 function crashText({ message, stack }: Readonly<Record<string, unknown>>): string {
   const [said, place] = [String(message), String(stack ?? '')];
   return (place.includes(said) ? place : `${said}\n${place}`).slice(0, maxReportLength);
 }
 
-/** Milestones keep their names; what has another destination is told apart by it. Crashes go to the project's log. */
+/**
+ * Sends events to the project's analytics. Names get their destination as a prefix, except for the backend's own
+ * events. Crashes go to the project's log.
+ */
 export function hostedEventLog(
   analytics: Promise<Analytics | undefined>,
   report: (text: string) => Promise<unknown>,

@@ -7,7 +7,7 @@ import { withTranslatedErrors } from './hostedError';
 
 const piece = 32_768;
 
-/** Functions take texts only. */
+/** Base64, since the project's functions only accept text. */
 function toBase64(bytes: Uint8Array): string {
   let text = '';
   for (let at = 0; at < bytes.length; at += piece) {
@@ -16,7 +16,7 @@ function toBase64(bytes: Uint8Array): string {
   return btoa(text);
 }
 
-/** Whose a picture is stands in the documents, so the project's functions store it. */
+/** Uploads go through the project's functions, since the right to store a picture depends on documents. */
 export function hostedFiles(storage: FirebaseStorage, bucket: string, functions: Functions): Files {
   storage.maxOperationRetryTime = 20_000;
   return {
@@ -27,7 +27,7 @@ export function hostedFiles(storage: FirebaseStorage, bucket: string, functions:
       const { data: error } = await withTranslatedErrors(store({ path, ...meta, bytes: toBase64(bytes) }));
       if (error) throw new BackendError(error.code, error.message, error.details);
     },
-    // A whole address keeps the double slash in the paths of drawings; a mere path would lose it.
+    // A full URL keeps the double slash in the paths of drawings; a plain path would lose it.
     downloadUrl: (path) => withTranslatedErrors(getDownloadURL(ref(storage, `gs://${bucket}/${path}`))),
   };
 }

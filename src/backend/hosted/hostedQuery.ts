@@ -15,11 +15,11 @@ import {
 import type { Query, StoredValue } from '../Documents';
 import { hostedDocumentFormat } from './hostedDocumentFormat';
 
-/** The project refuses to look for one of no values. */
+/** True if the query can't match anything. The project rejects filters with an empty list. */
 export const findsNothing = ({ ids, where: filters = [] }: Query): boolean =>
   ids?.length === 0 || filters.some(({ is, value }) => is === 'in' && (value as StoredValue[]).length === 0);
 
-/** The order of what it finds is only certain where the query names one, or has a limit. */
+/** Converts a query. Its results have a reliable order only if the query has an order or a limit. */
 export function toHostedQuery(store: Firestore, asked: Query): HostedQuery {
   const { ids, orderBy: orders = [], limit: most, startAfter: first, endBefore: last } = asked;
   const isById = orders.length === 0 && (most !== undefined || first !== undefined || last !== undefined);

@@ -3,7 +3,7 @@ import { readHostedSettings } from './hostedSettings';
 
 const whole = { VITE_HOSTED_PROJECT: 'ink', VITE_HOSTED_API_KEY: 'key', VITE_HOSTED_APP: '1:2:web:3' };
 
-test('a build is hosted, local or refused', () => {
+test('settings make a hosted or a local build, and incomplete ones are refused', () => {
   expect(readHostedSettings({ VITE_SITE_HOST: 'x', VITE_HOSTED_PROJECT: ' ' })).toBeUndefined();
   expect(readHostedSettings(whole)).toMatchObject({
     project: 'ink',

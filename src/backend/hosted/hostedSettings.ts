@@ -1,17 +1,20 @@
-/** What a build names to run on a hosted project. `VITE_HOSTED_PROJECT` decides that it does. */
+/** Environment variables of a build for a hosted project. Without any of them, the build uses the local backend. */
 export const settingNames = {
   project: 'VITE_HOSTED_PROJECT',
   apiKey: 'VITE_HOSTED_API_KEY',
   app: 'VITE_HOSTED_APP',
-  /** Where the project's functions run. */
+  /** Region of the project's functions. */
   region: 'VITE_HOSTED_REGION',
   database: 'VITE_HOSTED_DATABASE',
   bucket: 'VITE_HOSTED_BUCKET',
-  /** Messages to closed games need both. */
+  /** Push messages need both of these. */
   sender: 'VITE_HOSTED_SENDER',
   messageKey: 'VITE_HOSTED_MESSAGE_KEY',
   measurement: 'VITE_HOSTED_MEASUREMENT',
-  /** With it the functions hear this game alone. For documents, presence and files the project has a switch each. */
+  /**
+   * With this key, the functions accept requests only from this game. For documents, presence and files, the same has
+   * to be switched on in the project.
+   */
   attestationKey: 'VITE_HOSTED_ATTESTATION_KEY',
   facebookApp: 'VITE_HOSTED_FACEBOOK_APP',
   appleService: 'VITE_HOSTED_APPLE_SERVICE',
@@ -24,13 +27,13 @@ type Name = keyof typeof settingNames;
 export type HostedSettings = Readonly<Record<Name, string>>;
 
 const required: readonly Name[] = ['project', 'apiKey', 'app'];
-/** One means nothing without the other. */
+/** If the first is set, the second has to be set, too. */
 const pairs: ReadonlyArray<readonly [Name, Name]> = [
   ['sender', 'messageKey'],
   ['messageKey', 'sender'],
 ];
 
-/** Undefined for a build that names nothing hosted; half a project is refused, with all that is missing. */
+/** Returns undefined for a build without hosted settings. Throws if some required ones are missing. */
 export function readHostedSettings(
   environment: Readonly<Record<string, unknown>>,
 ): HostedSettings | undefined {

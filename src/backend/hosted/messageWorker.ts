@@ -1,8 +1,9 @@
 import { keptMessages, openedMessage, readMessage } from './pushMessage';
 
 /**
- * Runs beside the game, even when that is closed. Somebody who looks at the game is told by the game itself; everybody
- * else gets a notification, and the message whose notification is tapped waits for the game to open.
+ * Service worker for push messages, which also runs while the game is closed. A visible game gets the message itself;
+ * otherwise a notification appears. If the player taps that while the game is closed, the message is saved until the
+ * game has opened.
  */
 
 interface WindowClient {
@@ -11,7 +12,7 @@ interface WindowClient {
   focus(): Promise<unknown>;
 }
 
-/** The part of a service worker's surroundings that is used here. */
+/** The part of a service worker's global scope that is used here. */
 interface WorkerScope {
   readonly registration: ServiceWorkerRegistration;
   readonly clients: {

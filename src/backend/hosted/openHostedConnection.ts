@@ -9,25 +9,26 @@ import type { Documents } from '../Documents';
 import type { KeyValueStorage } from '../storage';
 import { HostedSocket, type HostedSocketOptions } from './HostedSocket';
 
-/** What was written last still counts when a player signs out, even if it has to be sent twice. */
+/** Milliseconds that signing out waits for the last writes. Long enough to send them twice. */
 const signOutTimeout = 5000;
 
 export interface HostedConnectionOptions extends Omit<HostedSocketOptions, 'playerId' | 'isLeftOver'> {
   readonly accounts: Pick<Accounts, 'currentUser' | 'users'>;
-  /** Where writes wait that are not answered yet. */
+  /** Saves writes that aren't confirmed yet. */
   readonly storage: KeyValueStorage;
 }
 
 export interface HostedConnection {
   readonly documents: Documents;
   readonly functions: Functions;
-  /** Waits a moment for what is not stored yet. */
+  /** Waits a moment for pending writes. */
   settled(): Promise<void>;
   close(): void;
 }
 
 /**
- * The game's line as with the local backend: own writes show at once, and outlive a lost connection and a closed game.
+ * Opens the same connection as for the local backend: the player's writes show at once, and survive an outage and
+ * closing the game.
  */
 export function openHostedConnection({
   accounts,
@@ -61,7 +62,8 @@ export function openHostedConnection({
     for (const { id } of writes) leftOver.add(id);
     documents.resume(writes);
   };
-  // Nothing of the former player is done in the name of the next one: it waits until they are back.
+  // The previous player's requests must not be sent in the next one's name. They wait until that player signs in
+  // again.
   const following = uids.subscribe(([former]) => {
     if (former) connection.giveUpAll('Somebody else is signed in');
     documents.reopen();

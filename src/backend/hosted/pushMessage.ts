@@ -1,12 +1,12 @@
 import type { PushMessage } from '../Backend';
 
-/** Where the worker leaves the message whose tap opens the game. */
+/** Cache in which the service worker saves the message that opens the game. */
 export const keptMessages = 'messages';
 export const openedMessage = '/opened-message';
 
 const textOf = (value: unknown) => (typeof value === 'string' && value ? value : undefined);
 
-/** As the project's message service sends it; whatever is missing or of another kind is left out. */
+/** Reads a message of the project's push service. Missing and invalid parts are left out. */
 export function readMessage(sent: unknown): PushMessage {
   const { notification, data } = (sent ?? {}) as { notification?: Partial<PushMessage>; data?: object };
   const [title, body] = [textOf(notification?.title), textOf(notification?.body)];

@@ -11,22 +11,26 @@ interface Session {
 }
 
 const storageKey = 'backend.session';
-/** Who has signed out offline. The server still has to hear of it, after what the player left unsent. */
+/**
+ * The session of a player who has signed out offline. The server ends it after it has got the player's unsent writes.
+ */
 const leavingKey = 'backend.leaving';
 const requestTimeout = 12_000;
 
-/** Before the backend is connected: puts back the session that the browser has forgotten. */
+/** Restores a session that the browser has deleted. Call before connecting. */
 export async function recallSession(url: string, storage: KeyValueStorage): Promise<void> {
   if (storage.getItem(storageKey) || storage.getItem(leavingKey)) return;
   const copy = await readSessionCopy(url);
   if (copy) saveItem(storage, storageKey, copy);
 }
 
-/** Who is signed in, kept on the phone, so that the game knows it before there is a connection. */
+/** The signed-in user, saved on the phone so that the game knows it before it is connected. */
 export class LocalAccounts implements Accounts {
   readonly users: BehaviorSubject<AccountUser>;
   private session: Session | undefined;
-  /** The session that the server has on this line; behind ours while a sign-out waits for the connection. */
+  /**
+   * The session that the server has for this connection. Still the old one while a sign-out waits for the connection.
+   */
   private lineSecret: string;
 
   constructor(
@@ -51,7 +55,7 @@ export class LocalAccounts implements Accounts {
     return this.users.value;
   }
 
-  /** Proves to the server's other doors who asks. */
+  /** Authenticates requests outside of the connection, such as uploads. */
   get secret(): string {
     return this.session?.secret ?? '';
   }
@@ -60,7 +64,7 @@ export class LocalAccounts implements Accounts {
     return { session: this.lineSecret, version: rulesVersion };
   }
 
-  /** The server may have forgotten the session. */
+  /** Signs out if the server doesn't know the session any more. */
   greeted({ result, error }: ServerMessage): void {
     if (error) return;
     const { time: _, ...user } = result as Welcome;
@@ -98,12 +102,12 @@ export class LocalAccounts implements Accounts {
     await this.change('updateDisplayName', { name });
   }
 
-  /** Whose unsent writes this run of the game takes up. */
+  /** The player whose unsent writes this run of the game resumes. */
   get lastUid(): string {
     return (this.session ?? this.leaving)?.user.uid ?? '';
   }
 
-  /** Counts at once; the server ends the session when there is a connection. */
+  /** Takes effect at once. The server ends the session as soon as there is a connection. */
   async signOut(): Promise<void> {
     if (!this.session) return;
     saveItem(this.storage, leavingKey, JSON.stringify(this.session));
@@ -114,7 +118,7 @@ export class LocalAccounts implements Accounts {
     else answer.catch(() => {});
   }
 
-  /** The game was closed before the line stood again. */
+  /** Repeats a sign-out that couldn't be sent before the game was closed. */
   finishSignOut(): void {
     if (!this.session && this.leaving) this.endSession().catch(() => {});
   }
@@ -145,7 +149,9 @@ export class LocalAccounts implements Accounts {
     return user;
   }
 
-  /** What has left the phone may have been done: then only the backend's answer counts, however late. */
+  /**
+   * Once the request is sent it may take effect, so after the timeout this still waits for the backend's response.
+   */
   private async change(op: string, args: Record<string, unknown>): Promise<AccountUser> {
     const signal = AbortSignal.timeout(requestTimeout);
     const user = (await this.connection.request(op, args, { signal })) as AccountUser;
@@ -153,7 +159,7 @@ export class LocalAccounts implements Accounts {
     return user;
   }
 
-  /** One player signs in and out in all tabs at once; otherwise one tab would forget another one's guest. */
+  /** Signs in and out in all tabs together. Otherwise one tab would overwrite the guest session of another. */
   private readonly followOtherTabs = ({ key }: { key: string | null }): void => {
     const session = readSession(this.storage, storageKey);
     if (key !== storageKey || session?.secret === this.session?.secret) return;

@@ -17,17 +17,19 @@ import { LocalPresence } from './LocalPresence';
 export type SocketClass = new (url: string) => Socket;
 
 export interface LocalBackendOptions {
-  /** Where the backend answers; a path is one of the page's own origin. */
+  /** The backend's URL, which may be a path on the page's own origin. */
   readonly url: string;
-  /** Where the client keeps who is signed in and what is not sent yet. */
+  /** Saves the session and unsent writes. */
   readonly storage: KeyValueStorage;
-  /** Without it every wish to notify is granted. */
+  /** If missing, every request for permission is granted. */
   readonly notices?: SystemNotifications;
-  /** For places without a WebSocket of their own. */
+  /** For environments without a built-in WebSocket. */
   readonly WebSocket?: SocketClass;
 }
 
-/** Connects the game with the backend of this project. Everything can be used at once, before there is a connection. */
+/**
+ * Connects the game to this project's own backend. The result can be used at once, even before there is a connection.
+ */
 export function connectLocalBackend({ storage, notices, ...options }: LocalBackendOptions): Backend {
   const url = new URL(options.url, globalThis.location?.href).href.replace(/\/$/, '');
   recallClock(storage);
@@ -63,7 +65,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
   const files: Files = new LocalFiles(url, connection, accounts);
   const config = new LocalConfig(connection);
   const messages = new LocalMessages(storage, notices);
-  // Until the first connection the time may be wrong by days.
+  // Events wait for the first connection, since the time may be wrong by days before.
   const firstConnection = firstValueFrom(connection.connected.pipe(filter(Boolean)), { defaultValue: false });
   const eventLog: EventLog = {
     write: async (destination, name, properties = {}) => {
@@ -73,7 +75,7 @@ export function connectLocalBackend({ storage, notices, ...options }: LocalBacke
       try {
         await connection.request('events', { events: [{ at, destination, name, properties }] });
       } catch (error) {
-        // The game was closed meanwhile.
+        // The game was closed in the meantime.
         if (error instanceof BackendError && error.code === 'unavailable') return;
         console.error(`The event ${name} cannot be sent`, error);
       }

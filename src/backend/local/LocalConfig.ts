@@ -39,7 +39,7 @@ export class LocalConfig implements Config {
     return this.active[key] ?? this.defaults[key] ?? '';
   }
 
-  /** Connected again: what was changed while it was cut has not been told. */
+  /** Reconnected: looks for changes that the server couldn't send during the outage. */
   async catchUp(): Promise<void> {
     if (this.fetchedAt === Number.NEGATIVE_INFINITY) return;
     const before = this.fetched ?? this.active;
@@ -49,7 +49,7 @@ export class LocalConfig implements Config {
   }
 
   take(keys: readonly string[]): void {
-    // What was fetched is old now, however short ago that was.
+    // The loaded values are outdated, so the minimum interval doesn't apply.
     this.fetchedAt = Number.NEGATIVE_INFINITY;
     this.updates.next(keys);
   }

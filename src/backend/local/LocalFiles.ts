@@ -24,7 +24,7 @@ export class LocalFiles implements Files {
         method: 'PUT',
         headers: { 'content-type': contentType, authorization: `Bearer ${this.accounts.secret}` },
         body: bytes as Uint8Array<ArrayBuffer>,
-        // Half a file is never stored, and a later one takes the place of a whole one.
+        // Aborting is safe: incomplete files are never stored, and a later upload replaces a complete one.
         signal: AbortSignal.timeout(uploadTime(bytes.length)),
       });
     } catch {

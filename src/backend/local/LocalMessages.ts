@@ -6,7 +6,7 @@ import { type KeyValueStorage, saveItem } from '../storage';
 const tokenKey = 'backend.messageToken';
 const permissionKey = 'backend.messagePermission';
 
-/** Messages reach a running game over its line; this stands in for a phone's message service. */
+/** Replaces a push service: messages arrive over the connection while the game is running. */
 export class LocalMessages implements Messages {
   readonly received = new Subject<PushMessage>();
 

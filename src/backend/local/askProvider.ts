@@ -4,8 +4,8 @@ import type { ProviderCredential } from '../Backend';
 import { randomId } from '../shared/protocol';
 
 /**
- * Shows the stand-in for a provider's sign-in page over the game and waits for what it answers. The page gets
- * only the digest of a nonce, so what it hands out is of use to nobody but this game.
+ * Shows a stand-in for a provider's sign-in page over the game and waits for its result. The page gets only the hash
+ * of a nonce, so the token that it returns is useless to others.
  */
 export async function askProvider(
   url: string,
@@ -24,7 +24,7 @@ export async function askProvider(
   dialog.append(page);
   document.body.append(dialog);
   dialog.showModal();
-  // The back action leaves the page, like any other.
+  // The back button closes the page.
   const leave = () => dialog.close();
   addEventListener('popstate', leave);
   try {

@@ -11,7 +11,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it("has the backend's time from the first event on, and again soon after somebody has set a clock", async () => {
+it("uses the backend's time from the first event on, and corrects it after a clock was changed", async () => {
   const phone = new EventTarget();
   vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone));
   const day = 86_400_000;

@@ -14,7 +14,7 @@ import { isStoredMap } from '../shared/values';
 import { memoryStorage } from '../storage';
 import { Timestamp } from '../Timestamp';
 
-/** The contract of all backends, and what only one at hand can show. */
+/** Contract tests of all backends, and tests of what only the local one has. */
 
 function greet({ playerId, data, notify }: Call): string {
   if (!isStoredMap(data)) throw new BackendError('invalid-argument', 'Whom?');
@@ -48,7 +48,7 @@ documentsContract({ start: async () => [alice, bob], finestTime: 345_678_901, co
 servicesContract({ start: async () => [alice, bob], connect: (storage) => server.connect(storage) });
 
 describe('accounts', () => {
-  it('knows people again by what their provider vouches for, and links guests', async () => {
+  it("recognises players by their provider's credential, and links guests", async () => {
     const credential = (subject: string, friends: string[] = []) => {
       const identity = { provider: 'facebook.com', subject, name: subject, friends } as const;
       const digest = createHash('sha256').update('nonce').digest('hex');
@@ -78,7 +78,7 @@ describe('accounts', () => {
 });
 
 describe('presence', () => {
-  it('says goodbye when the last line of a player is gone, in the node and in the document', async () => {
+  it('sets a player to offline when their last connection is gone, in the node and in the document', async () => {
     const storage = memoryStorage();
     const phone = await server.connect(storage);
     const connections = server.services.connections.size;
@@ -96,7 +96,7 @@ describe('presence', () => {
     phone.close();
     await vi.waitFor(() => expect(server.services.connections.size).toBe(connections));
     expect(seen.seen.at(-1)?.status).toBe('online');
-    // The player puts another phone away and plays on here; then they leave here, too.
+    // Another phone of the player goes offline, but this one stays online until it disconnects.
     const otherPhone = await server.connect(storage);
     await otherPhone.presence.onDisconnectUpdate(node, { status: 'offline' });
     for (const status of ['online', 'offline']) await otherPhone.presence.setNode(node, { status });
@@ -111,7 +111,7 @@ describe('presence', () => {
 });
 
 describe('functions, messages and configuration', () => {
-  it('calls functions as the signed-in player and passes their refusals on', async () => {
+  it('calls functions as the signed-in player and passes on their errors', async () => {
     const message = firstValueFrom(bob.messages.received);
     const uid = bob.accounts.currentUser.uid;
     expect(await alice.functions.call('greet', { playerId: uid })).toBe(alice.accounts.currentUser.uid);
@@ -120,7 +120,7 @@ describe('functions, messages and configuration', () => {
     await expect(alice.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
   });
 
-  it('counts configuration only when activated, and tells of changes', async () => {
+  it('uses a configuration only after it is activated, and reports changes', async () => {
     alice.config.setDefaults({ colour: 'red', limit: 3 });
     const updates = firstValueFrom(alice.config.updates);
     server.services.config.set({ colour: 'blue', more: { a: 1 } });

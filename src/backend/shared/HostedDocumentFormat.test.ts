@@ -5,7 +5,7 @@ import { HostedDocumentFormat } from './HostedDocumentFormat';
 
 const form = new HostedDocumentFormat(HostedTime);
 
-test('a value of an unknown kind hides nothing but itself', () => {
+test('only the value of an unknown type is left out', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const place = new GeoPoint(1, 2);
   const stored = {
@@ -23,7 +23,7 @@ test('a value of an unknown kind hides nothing but itself', () => {
   warn.mockRestore();
 });
 
-test('lists within lists and fine times come back, what would come back as something else is refused', () => {
+test('nested lists and nanoseconds are read back unchanged, and maps that would become lists are refused', () => {
   const document = { version: 3, data: { list: [[1, [2]], { a: [[3]] }], at: new Timestamp(5, 678_000) } };
   const stored = form.write(document);
   expect(stored.list).toEqual([{ '[]': [1, { '[]': [2] }] }, { a: [{ '[]': [3] }] }]);

@@ -3,9 +3,9 @@ import type { StoredMap, StoredValue } from '../Documents';
 import { Timestamp } from '../Timestamp';
 import { isStoredMap, sameValue, valueAt } from './values';
 
-/** The project keeps no list directly inside a list; there it lies in a map that has only this key. */
+/** Key of a map that stands for a list inside a list, which the project can't store directly. */
 const innerList = '[]';
-/** Every document carries its version, for the project doesn't tell phones when one was changed. */
+/** Field with the document's version, since the project doesn't tell phones when a document was changed. */
 const versionKey = '#';
 
 interface HostedTime {
@@ -20,14 +20,14 @@ export interface Versioned {
 
 type FieldToWrite = readonly [path: readonly string[], value: unknown];
 
-/** Such a map would come back as a list, which nobody has checked. */
+/** Refuses maps that would be read back as a list, since nothing has checked them as one. */
 function checkNames(map: StoredMap): void {
   if (Object.hasOwn(map, innerList)) throw new BackendError('invalid-argument', 'No field has this name');
 }
 
-/** How documents lie in a hosted project, the same for the game and for the project's own functions. */
+/** The format of documents in a hosted project, shared by the game and the project's functions. */
 export class HostedDocumentFormat {
-  /** Each has a class of its own for times. */
+  /** The time class of the client library, which differs between game and functions. */
   constructor(private readonly Time: new (seconds: number, nanoseconds: number) => HostedTime) {}
 
   write({ version, data }: Versioned): Record<string, unknown> {
@@ -35,8 +35,8 @@ export class HostedDocumentFormat {
   }
 
   /**
-   * The fields that differ, each with what is to lie there now; undefined for those that are gone. All else stays as
-   * it is, also what the game cannot read.
+   * Returns the changed fields with their new values; undefined for deleted ones. All others stay as they are,
+   * including those that the game can't read.
    */
   writeChanges(before: StoredMap, { version, data }: Versioned): FieldToWrite[] {
     const changes = this.changedFields(before, data, []).filter(([[key]]) => key !== versionKey);
@@ -45,7 +45,7 @@ export class HostedDocumentFormat {
 
   read(stored: object, place: string): Versioned {
     const { [versionKey]: version, ...data } = this.readMap(stored, place);
-    // Somebody may have made it by hand.
+    // Documents that were created by hand have no version.
     return { version: typeof version === 'number' ? version : 1, data };
   }
 
@@ -81,7 +81,7 @@ export class HostedDocumentFormat {
       : this.writeValue(item);
   }
 
-  /** A value of a kind that the game doesn't know counts as absent, so that the rest of its document is of use. */
+  /** Leaves out values of unknown types, so that the rest of the document can be used. */
   private readMap(map: object, place: string): StoredMap {
     return Object.fromEntries(
       Object.entries(map).flatMap(([key, value]) => {

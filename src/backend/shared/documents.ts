@@ -5,7 +5,7 @@ import { arrange, type Found } from './queries';
 import { sameValue } from './values';
 import type { Write } from './writes';
 
-/** What the documents of every backend have in common on the game's side. */
+/** Helpers for the documents of all backends, on the game's side. */
 
 export const joined = (path: readonly string[]) => path.join('/');
 
@@ -13,7 +13,7 @@ export function snapshot(path: DocumentPath, data: StoredMap | undefined): Docum
   return { id: path.at(-1)!, path, exists: data !== undefined, data };
 }
 
-/** In the query's order; what is as it was in the last result stays the same object. */
+/** Sorts a query's result. Documents that haven't changed since the last result stay the same objects. */
 export function resultOf(
   query: Query,
   found: readonly Found[],
@@ -46,7 +46,7 @@ export function collect(writes: Write[]): WriteBatch {
   };
 }
 
-/** The answers that the player's own writes to the document still wait for. */
+/** Returns the promises of the player's pending writes to the document. */
 export function pendingWritesTo(
   path: DocumentPath,
   unconfirmed: ReadonlyMap<readonly Write[], Promise<unknown>>,
@@ -56,7 +56,7 @@ export function pendingWritesTo(
   );
 }
 
-/** Runs a transaction again, after a moment, while somebody else was faster. */
+/** Repeats a transaction after a short pause as long as it conflicts with others. */
 export async function whileOvertaken<Answer>(attempts: number, run: () => Promise<Answer>): Promise<Answer> {
   for (let attempt = 1; ; attempt++) {
     try {
@@ -72,7 +72,9 @@ export async function whileOvertaken<Answer>(attempts: number, run: () => Promis
 export const readsFirst = () =>
   new BackendError('failed-precondition', 'A transaction reads first, then writes');
 
-/** Whoever has only read so far may leave at once, whatever they are waiting for. */
+/**
+ * Rejects as soon as the signal aborts. Only for the reading part of a transaction, where nothing has to be undone.
+ */
 export function unlessTakenBack<Answer>(work: Promise<Answer>, signal?: AbortSignal): Promise<Answer> {
   if (!signal) return work;
   return new Promise((resolve, reject) => {

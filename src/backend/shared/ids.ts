@@ -1,6 +1,9 @@
 import { BackendError } from '../BackendError';
 
-/** Ids come from links and from other players' documents; only a single segment may enter a path. */
+/**
+ * Returns true for a single path segment. Ids come from links and from other players' documents, and must not lead to
+ * another path.
+ */
 export const isId = (id: string): boolean => id !== '' && !id.includes('/') && id !== '.' && id !== '..';
 
 export function checkedId(id: string): string {

@@ -2,8 +2,9 @@ import type { StoredMap } from '../Documents';
 import { isStoredMap } from './values';
 
 /**
- * A player may be there on several lines at once: a phone that changes networks opens its new line before the old one
- * is known to be dead. In a hosted project each line has an entry below the player's node, and takes it away.
+ * Key of a connection below the player's presence node in a hosted project. A player may have several at once: a
+ * phone that changes networks opens a new one before the old one is known to be dead. Each removes only its own
+ * entry.
  */
 export const connectionEntry = (line: string) => `lines/${line}`;
 

@@ -2,39 +2,39 @@ import type { AccountUser, PushMessage } from '../Backend';
 import type { BackendErrorCode } from '../BackendError';
 import type { DocumentPath, StoredMap } from '../Documents';
 
-/** What runs over the line between the game and the local backend. */
+/** Messages between the game and the backend. */
 
-/** Everything of the backend stands under this path of the server. */
+/** All the backend's URLs start with this path. */
 export const basePath = '/backend';
 
 /**
- * Game and backend agree on what may be written, and how. Whoever changes that raises this number, also when a kind's
- * table only grows. Nobody is then told that they may not: where yesterday's game is refused, players are asked to
- * update, and what tomorrow's game writes waits on the phone until the backend knows it, too.
+ * Version of the rules about what may be written. Raise it with every change to them, even if a kind of document only
+ * gets a new field. It prevents wrong refusals: an older game that is refused asks the player to update, and writes
+ * of a newer game wait on the phone until the backend is updated.
  */
 export const rulesVersion = 2;
 
-/** The cookie by which the game sees whose session the server has a copy of. */
+/** Cookie that tells the game whose session the server has a copy of. */
 export const sessionMark = 'session_kept';
 
-/** A document holds at most this many bytes of text, a message this many. */
+/** Maximum size in bytes of a document's text, and of a message and a file. */
 export const documentLimit = 1024 * 1024;
 export const messageLimit = 8 * 1024 * 1024;
 export const fileLimit = 8 * 1024 * 1024;
-/** Milliseconds for which the game waits until a file is stored, on the slowest line that may still do it. */
+/** Returns the milliseconds to wait for an upload, enough for the slowest connection that is still supported. */
 export const uploadTime = (size: number): number => 10_000 + Math.ceil(size / 20);
 
-/** What changed for the watches of one client by one commit, or by opening a watch. */
+/** Changes for a client's watches, caused by a commit or by opening a watch. */
 export interface Changes {
-  /** Documents by joined path, with version 0 and null when missing. */
+  /** Changed documents. Missing ones have version 0 and the data null. */
   readonly documents: ReadonlyArray<readonly [path: string, version: number, data: StoredMap | null]>;
   readonly queries: ReadonlyArray<readonly [watch: number, change: MembershipChange]>;
-  /** Watches that the server ended, because what they watch may not be read any more. */
+  /** Watches that the server has ended, because the player may no longer read the documents. */
   readonly refused?: ReadonlyArray<readonly [watch: number, error: ErrorText]>;
 }
 
 export interface MembershipChange {
-  /** All ids of the result, when the watch was opened. */
+  /** All ids of the result. Sent when the watch is opened. */
   readonly all?: readonly string[];
   readonly added?: readonly string[];
   readonly removed?: readonly string[];
@@ -47,7 +47,7 @@ export interface ErrorText {
 }
 
 export interface ServerMessage {
-  /** The request that this answers. */
+  /** The id of the request that this responds to. */
   readonly id?: string;
   readonly result?: unknown;
   readonly error?: ErrorText;
@@ -57,21 +57,21 @@ export interface ServerMessage {
   readonly configChanged?: readonly string[];
 }
 
-/** The backend's time in milliseconds, as greetings and pings are answered. */
+/** The backend's time in milliseconds. Part of the responses to greetings and pings. */
 export interface ServerClock {
   readonly time: number;
 }
 
-/** The answer to a greeting also says who is signed in. */
+/** The response to a greeting, with the signed-in user. */
 export interface Welcome extends AccountUser, ServerClock {}
 
-/** What a hosted project's own functions answer to one request. */
+/** The response of a hosted project's functions to one request. */
 export interface HostedResponse extends Pick<ServerMessage, 'id' | 'result' | 'error'> {
-  /** It has changed documents: the phone sees them soon, and then the request's receipt too. */
+  /** True if the request has changed documents. The phone soon receives them together with the request's receipt. */
   readonly isStored?: boolean;
 }
 
-/** Where a phone sees that a hosted project has carried out its request. */
+/** Path of the receipt that a hosted project stores for a processed request. */
 export const receiptPath = (playerId: string, requestId: string): DocumentPath => [
   'requests',
   playerId,
@@ -81,12 +81,12 @@ export const receiptPath = (playerId: string, requestId: string): DocumentPath =
 
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 
-/** A random id of letters and digits, 20 long unless told otherwise. */
+/** Returns a random id of letters and digits. */
 export function randomId(length = 20): string {
   let id = '';
   while (id.length < length) {
     for (const byte of crypto.getRandomValues(new Uint8Array(length * 2))) {
-      // Bytes over 247 would favour some letters.
+      // Larger bytes are skipped, or some characters would be more likely.
       if (byte < 248 && id.length < length) id += letters[byte % 62];
     }
   }

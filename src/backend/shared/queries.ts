@@ -1,14 +1,14 @@
 import type { Filter, Query, StoredMap, StoredValue } from '../Documents';
 import { compareValues, sameKind, sameValue, valueAt } from './values';
 
-/** Rules of queries, the same for stored results, live results and a player's own pending writes. */
+/** A document in a query. The rules below apply to stored results, live results and a player's pending writes. */
 
 export interface Found {
   readonly id: string;
   readonly data: StoredMap;
 }
 
-/** Whether the document belongs to the result, the limit apart. */
+/** Returns true if the document matches the query, ignoring its limit. */
 export function matches(query: Query, found: Found): boolean {
   if (query.ids && !query.ids.includes(found.id)) return false;
   const where = query.where ?? [];
@@ -43,14 +43,14 @@ function passes(filter: Filter, value: StoredValue | undefined): boolean {
   }
 }
 
-/** Where a document stands in a result: its ordering values, then its id. */
+/** A document's position in a result: its ordering values, then its id. */
 export type SortKey = readonly StoredValue[];
 
 export function sortKeyOf(query: Query, { id, data }: Found): SortKey {
   return [...(query.orderBy ?? []).map(({ field }) => valueAt(data, field) ?? null), id];
 }
 
-/** The id follows the direction of the last ordering field. */
+/** Ids are sorted in the direction of the last ordering field. */
 export function compareSortKeys({ orderBy = [] }: Query, a: SortKey, b: SortKey): number {
   for (const [at, value] of a.entries()) {
     const compared = compareValues(value, b[at] ?? null);
@@ -71,7 +71,7 @@ function compareToCursor(query: Query, found: Found, cursor: readonly StoredValu
   return 0;
 }
 
-/** Sorts and cuts documents that match. */
+/** Sorts matching documents and applies the limit. */
 export function arrange<Item extends Found>(query: Query, found: readonly Item[]): Item[] {
   return found
     .map((item) => ({ item, place: sortKeyOf(query, item) }))

@@ -2,9 +2,9 @@ import { BackendError } from '../BackendError';
 import type { StoredMap, StoredValue } from '../Documents';
 import { Timestamp } from '../Timestamp';
 
-/** Text form of stored values, the same on the line and on disk: JSON, with times as `{"__time__": [s, ns]}`. */
+/** Stored values as text, on the connection and on disk: JSON, with times as `{"__time__": [s, ns]}`. */
 const timeKey = '__time__';
-/** No `Date` reaches further, so no reader could do anything with such a time. */
+/** The largest time that a `Date` can hold. Later ones couldn't be used. */
 const furthestSecond = 8.64e12;
 
 export function toText(value: unknown): string {
@@ -45,7 +45,7 @@ export function isStoredMap(value: unknown): value is StoredMap {
   return isPlainMap(value) && !(value instanceof Timestamp);
 }
 
-/** The value at a path of keys; undefined when some key is missing. */
+/** Returns the value at a path of keys; undefined if a key is missing. */
 export function valueAt(map: StoredMap, path: readonly string[]): StoredValue | undefined {
   let value: StoredValue | undefined = map;
   for (const key of path) {
@@ -68,7 +68,7 @@ export function sameKind(a: StoredValue, b: StoredValue): boolean {
   return rank(a) === rank(b);
 }
 
-/** One order over all values: null, booleans, numbers, times, texts, lists, maps. */
+/** Sorts values of all types: null, booleans, numbers, times, texts, lists, maps. */
 export function compareValues(a: StoredValue, b: StoredValue): number {
   if (a === b) return 0;
   const ranks = rank(a) - rank(b);
@@ -85,7 +85,7 @@ export function sameValue(a: StoredValue | undefined, b: StoredValue | undefined
   return a !== undefined && b !== undefined && compareValues(a, b) === 0;
 }
 
-/** Values by what they say: two lists, maps or times that `sameValue` holds for the same are one. */
+/** A set that compares lists, maps and times by content, like `sameValue`. */
 export class ValueSet {
   private readonly plain = new Set<StoredValue>();
   private readonly texts = new Set<string>();
@@ -98,7 +98,7 @@ export class ValueSet {
     return isPlain(value) ? this.plain.has(value) : this.texts.has(toText(inOrder(value)));
   }
 
-  /** Whether it is new. */
+  /** Returns true if the value is new. */
   add(value: StoredValue): boolean {
     const size = this.plain.size + this.texts.size;
     if (isPlain(value)) this.plain.add(value);
@@ -109,7 +109,7 @@ export class ValueSet {
 
 const isPlain = (value: StoredValue) => typeof value !== 'object' || value === null;
 
-/** The same value with the keys of its maps in one order. */
+/** Sorts the keys of all maps, so that equal values have the same text. */
 function inOrder(value: StoredValue): StoredValue {
   if (Array.isArray(value)) return value.map(inOrder);
   if (!isStoredMap(value)) return value;
@@ -117,7 +117,7 @@ function inOrder(value: StoredValue): StoredValue {
   return Object.fromEntries(keys.map((key) => [key, inOrder(value[key]!)]));
 }
 
-/** By code point, as the store's index sorts; plain `<` would put some emoji elsewhere. */
+/** Compares by code point, like the database's index. Plain `<` would sort some emoji differently. */
 export function compareText(a: string, b: string): number {
   const length = Math.min(a.length, b.length);
   for (let at = 0; at < length; at++) {

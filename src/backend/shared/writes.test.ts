@@ -6,7 +6,7 @@ import { applyWrite } from './writes';
 const update = (before: StoredMap, ...changes: FieldChange[]) =>
   applyWrite(before, { kind: 'update', path: ['things', 'one'], changes }, Timestamp.now());
 
-test('lists know their items by what these say', () => {
+test('lists compare their items by content', () => {
   const time = new Timestamp(1, 2);
   const list = ['1', 1, null, { a: 1, b: [time] }, [1]];
   const same: StoredValue[] = [1, { b: [new Timestamp(1, 2)], a: 1 }, [1]];
@@ -17,7 +17,7 @@ test('lists know their items by what these say', () => {
   expect(update({ list }, [['list'], arrayRemove(...same, ...other)])).toEqual({ list: ['1', null] });
 });
 
-test('a large message is carried out in one go, and what was stored before is left alone', () => {
+test("a large write is applied at once and doesn't change the stored objects", () => {
   const count = 50_000;
   const numbers = Array.from({ length: count }, (_, at) => at);
   const before = { map: { old: 1 }, list: numbers };

@@ -17,8 +17,8 @@ export type Write =
   | { readonly kind: 'delete'; readonly path: DocumentPath };
 
 /**
- * The document after a write; undefined when there is none. The server carries writes out with it, and the
- * client shows its own ones with it before the server has answered: then the time is what it will be if they arrive now.
+ * Returns the document after a write; undefined if there is none. Used by the server to store writes, and by the
+ * client to show its own before they are stored. The client passes the expected time.
  */
 export function applyWrite(
   before: StoredMap | undefined,
@@ -45,7 +45,7 @@ export function applyWrite(
 
 type Copy = (map: StoredMap) => StoredMap;
 
-/** Copies each map that changes once, however many of its fields do. */
+/** Returns a function that copies each changed map once, however many of its fields change. */
 function copyOnce(): Copy {
   const copies = new Set<StoredMap>();
   return (map) => {

@@ -3,12 +3,12 @@ import { Subject } from 'rxjs';
 import type { Messages, PermissionStatus, PushMessage, SystemNotifications } from '../../Backend';
 import { readMessage } from '../pushMessage';
 
-/** So long the phone may take to tell by which message the game was opened. */
+/** Milliseconds to wait for the message whose notification has opened the game. */
 const openingMessageTimeout = 500;
 
 const messageIn = (notification: Notification) => readMessage({ notification, data: notification.data });
 
-/** Messages of the phone's own service. While nobody looks at the game, the phone shows them by itself. */
+/** Push messages of the phone's own service. The phone shows them itself while the game isn't visible. */
 export class ShellMessages implements Messages {
   readonly received = new Subject<PushMessage>();
   private opened: Promise<PushMessage | undefined>;
@@ -25,7 +25,7 @@ export class ShellMessages implements Messages {
     });
   }
 
-  /** Undefined without the player's permission, which is asked for elsewhere. */
+  /** Returns undefined without the player's permission. Doesn't ask for it. */
   async token(): Promise<string | undefined> {
     if ((await this.permission()) !== 'granted') return undefined;
     return (await FirebaseMessaging.getToken()).token;

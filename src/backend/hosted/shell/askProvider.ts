@@ -3,12 +3,15 @@ import { FirebaseAuthentication } from '@capacitor-firebase/authentication';
 import type { ProviderCredential } from '../../Backend';
 import { BackendError } from '../../BackendError';
 
-/** The phone signs nobody in: the game does so itself with what the provider says. */
+/** The plugin only gets the credential; the game signs in with it itself. */
 const options = { skipNativeAuth: true };
-/** What the providers call a player who changed their mind; Apple has no more than a number for it. */
+/** The providers' errors when the player cancels. Apple only has a number for it. */
 const takenBack = /cancell?ed|AuthorizationError error 1001/i;
 
-/** Without it Facebook hands an iPhone nothing that proves to others who the player is. The phone asks only once. */
+/**
+ * Without this permission, Facebook gives an iPhone no token that the backend can verify. The system asks the player
+ * only once.
+ */
 async function askToTrack(): Promise<void> {
   if (Capacitor.getPlatform() !== 'ios') return;
   const { status } = await FirebaseAuthentication.requestAppTrackingTransparencyPermission();

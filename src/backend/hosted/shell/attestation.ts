@@ -4,7 +4,7 @@ import { phoneMillis } from '../../clock';
 
 const hour = 3_600_000;
 
-/** The phone vouches for the game: by Play Integrity on Android, by App Attest on iOS. */
+/** Proves that requests come from this game, through Play Integrity on Android and App Attest on iOS. */
 export function attestation(): CustomProvider {
   let ready: Promise<void> | undefined;
   return new CustomProvider({

@@ -19,7 +19,7 @@ vi.mock('@capacitor-firebase/messaging', () => ({
   },
 }));
 
-test('the phone asks the provider, and a player may change their mind', async () => {
+test('the phone asks the provider, and the player may cancel', async () => {
   phone.signInWithFacebook.mockResolvedValueOnce({ credential: { accessToken: 'fb' } });
   expect(await askProvider('facebook.com')).toEqual({ provider: 'facebook.com', token: 'fb' });
   phone.signInWithApple.mockResolvedValueOnce({ credential: { idToken: 'id', nonce: 'n' } });
@@ -36,7 +36,7 @@ test('the phone asks the provider, and a player may change their mind', async ()
   }
 });
 
-test('an iPhone asks whether Facebook may track, and a refusal says so', async () => {
+test('an iPhone asks for the tracking permission, and a refusal has an error of its own', async () => {
   phone.platform = 'ios';
   phone.signInWithFacebook.mockClear().mockResolvedValue({ credential: { accessToken: 'fb' } });
   const answers = [{ status: 'denied' }, { status: 'granted' }];
@@ -46,7 +46,7 @@ test('an iPhone asks whether Facebook may track, and a refusal says so', async (
   expect(await askProvider('facebook.com')).toEqual({ provider: 'facebook.com', token: 'fb' });
 });
 
-test('the phone tells once which message opened the game, and has a token when it may notify', async () => {
+test('the opening message is returned once, and there is a token only with permission', async () => {
   let permission = 'undetermined' as 'undetermined' | 'granted';
   const ask = async () => permission;
   const messages = new ShellMessages({ permission: ask, requestPermission: ask });

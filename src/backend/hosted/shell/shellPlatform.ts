@@ -3,7 +3,7 @@ import { askProvider } from './askProvider';
 import { attestation } from './attestation';
 import { ShellMessages } from './ShellMessages';
 
-/** In a phone's shell the phone's own services do what web pages may not. */
+/** Uses the phone's own services, for builds that run as an app. */
 export const shellPlatform: Platform = {
   attestation,
   askProvider,
