@@ -6,7 +6,7 @@ import type { Report } from './run';
 
 const milliseconds = (value: number) => `${value.toFixed(1)} ms`;
 
-function calmTime(work: () => unknown): number {
+function lowerQuartile(work: () => unknown): number {
   const times = Array.from({ length: 41 }, () => {
     const start = performance.now();
     work();
@@ -21,9 +21,9 @@ export async function run(report: Report): Promise<void> {
   const text = encodeDrawingCommands(drawing.commands);
   const size = ByteBuffer.fromBase64(text).length / 1000;
   report(`a minute of drawing, ${moves} moves, packed`, `${size.toFixed(1)} KB`, 'at most 20 KB', size <= 20);
-  const encoding = calmTime(() => encodeDrawingCommands(drawing.commands));
+  const encoding = lowerQuartile(() => encodeDrawingCommands(drawing.commands));
   report('packing it', milliseconds(encoding), 'under 5 ms', encoding < 5);
-  const decoding = calmTime(() => decodeDrawingText(text));
+  const decoding = lowerQuartile(() => decodeDrawingText(text));
   report('unpacking it', milliseconds(decoding), 'under 5 ms', decoding < 5);
 
   const { page, close } = await openModulePage('/bench/drawingPage.ts');

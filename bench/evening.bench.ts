@@ -18,8 +18,8 @@ const withoutMachineCode = ['--js-flags=--jitless'];
 
 /** Checks that an evening of play against an opponent who responds at once doesn't leak memory. */
 export async function run(report: Report): Promise<void> {
-  const house = robotGamePlay({ drawings: readDrawingLibrary(), pace: 0 });
-  const game = await openGame([house], withoutMachineCode);
+  const robots = robotGamePlay({ drawings: readDrawingLibrary(), pace: 0 });
+  const game = await openGame([robots], withoutMachineCode);
   try {
     const ada = await newGuest(game);
     const { page } = ada;

@@ -8,13 +8,13 @@ const watched = 20;
 const maxWork = 5;
 const maxKilobytes = 300;
 /** Milliseconds after which all sounds and animations have ended. */
-const calm = 12_000;
+const settleTime = 12_000;
 
 /** Checks that a page that doesn't change uses no processor time, and that home loads few bytes. */
 export async function run(report: Report): Promise<void> {
   const game = await openGame();
   const still = async (name: string, page: Page) => {
-    await page.waitForTimeout(calm);
+    await page.waitForTimeout(settleTime);
     const { frames, work } = await watch(page);
     const value = `${frames} frames, ${work.toFixed(1)} ms/s`;
     report(`${name}, ${watched} s at rest`, value, `0 frames, < ${maxWork} ms/s`, !frames && work < maxWork);

@@ -28,7 +28,7 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
   const items = useRef<RevealHandle>(null);
   const swatches = useRef<RevealHandle>(null);
   const texts = useRef<RevealHandle>(null);
-  const wayOn = useRef<ResultTurnCardHandle>(null);
+  const continueCard = useRef<ResultTurnCardHandle>(null);
   const counted = rewardItems(reward);
 
   useChoreography(async (scene) => {
@@ -44,7 +44,7 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
     void swatches.current?.show();
     await scene.step(texts.current?.show());
     await scene.wait(1500);
-    await wayOn.current?.show();
+    await continueCard.current?.show();
   });
 
   return (
@@ -73,7 +73,7 @@ export function EventCompleteView({ event, reward, onLeave }: EventCompleteViewP
             <RewardColorPackTile pack={reward.colorPack} swatches={swatches} texts={texts} />
           )}
         </div>
-        <ResultTurnCard ref={wayOn} message="" label="OKAY" onContinue={onLeave} />
+        <ResultTurnCard ref={continueCard} message="" label="OKAY" onContinue={onLeave} />
       </div>
     </>
   );

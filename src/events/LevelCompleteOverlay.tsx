@@ -26,7 +26,7 @@ interface LevelCompleteOverlayProps {
 
 const confettiTime = 3000;
 const stampTime = 400;
-const lastLook = 1600;
+const finalPause = 1600;
 /** Praise by the number of tokens won. */
 const praises: readonly Praise[] = ['bravo', 'smartyPaints', 'fantastic', 'scrawlicious'];
 
@@ -35,16 +35,16 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
   const { previousTokens, tokensEarned, levelsCompleted, milestones, eventReward } = result;
   const praise = useRef<PraisedTitleHandle>(null);
   const card = useRef<RevealHandle>(null);
-  const road = useRef<RevealHandle>(null);
+  const milestoneBar = useRef<RevealHandle>(null);
   const boxes = useRef<(MysteryBoxRevealHandle | null)[]>([]);
-  const wayOn = useRef<ResultTurnCardHandle>(null);
+  const continueCard = useRef<ResultTurnCardHandle>(null);
   const [landed, setLanded] = useState(0);
   const [isOver, setOver] = useState(false);
 
   const celebrate = async (scene: Choreography) => {
     await praise.current?.play(scene);
     scene.own(startConfetti(confettiTime, 'top'));
-    void road.current?.show();
+    void milestoneBar.current?.show();
     await scene.step(card.current?.show());
     for (let token = 1; token <= Math.min(tokensEarned, tokensPerLevel); token++) {
       setLanded(token);
@@ -55,10 +55,13 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
     if (milestones.length === 0) return;
     await scene.wait(2 * stampTime);
     await scene.step(card.current?.hide());
-    void road.current?.hide({ delay: 400 });
+    void milestoneBar.current?.hide({ delay: 400 });
     for (const [at, { index }] of milestones.entries()) {
       if (at > 0) await scene.step(boxes.current[at - 1]?.hide());
-      await boxes.current[at]?.play(scene, road.current?.element?.querySelector(`[data-box="${index}"]`));
+      await boxes.current[at]?.play(
+        scene,
+        milestoneBar.current?.element?.querySelector(`[data-box="${index}"]`),
+      );
     }
   };
   useChoreography(async (scene) => {
@@ -68,8 +71,8 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
       await celebrate(scene);
     } finally {
       // Shows the way on even if the celebration fails.
-      if (eventReward) void scene.wait(lastLook).then(() => setOver(true));
-      else await wayOn.current?.show();
+      if (eventReward) void scene.wait(finalPause).then(() => setOver(true));
+      else await continueCard.current?.show();
     }
   });
 
@@ -108,7 +111,7 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
             ))}
           </DelayedRender>
         </div>
-        <Reveal ref={road} motion={motions.fade} className={styles.road}>
+        <Reveal ref={milestoneBar} motion={motions.fade} className={styles.road}>
           <DelayedRender by={250}>
             <MilestoneBar event={event} tokens={previousTokens + landed} opened={result.openedBoxes} />
           </DelayedRender>
@@ -116,7 +119,7 @@ export function LevelCompleteOverlay({ event, result, onContinue, onLeave }: Lev
         {!eventReward && (
           <DelayedRender by={100}>
             <ResultTurnCard
-              ref={wayOn}
+              ref={continueCard}
               message=""
               label={`LEVEL ${levelsCompleted + 1}`}
               onContinue={onContinue}

@@ -17,8 +17,8 @@ interface InAppMessageCardProps {
 
 const maxTitleLength = 20;
 /** Distance in design pixels from which a touch counts as a swipe. */
-const flick = 8;
-const lingering = 5000;
+const minSwipe = 8;
+const closeDelay = 5000;
 
 /** The card of every banner. Swiped up it closes at once, pulled down after a moment. */
 export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCardProps) {
@@ -33,8 +33,8 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
     const way = clientY - (start.current ?? clientY);
     start.current = undefined;
     currentTarget.style.translate = '';
-    if (way < -flick) onDismiss();
-    else if (way > flick) leaving.current ??= setTimeout(onDismiss, lingering);
+    if (way < -minSwipe) onDismiss();
+    else if (way > minSwipe) leaving.current ??= setTimeout(onDismiss, closeDelay);
   };
   return (
     <div className={styles.place}>
@@ -47,7 +47,7 @@ export function InAppMessageCard({ banner, onAction, onDismiss }: InAppMessageCa
         }}
         onPointerMove={({ clientY, currentTarget }) => {
           if (start.current === undefined) return;
-          currentTarget.style.translate = `0 ${Math.min(clientY - start.current, flick)}px`;
+          currentTarget.style.translate = `0 ${Math.min(clientY - start.current, minSwipe)}px`;
         }}
         onPointerUp={onRelease}
         onPointerLeave={onRelease}

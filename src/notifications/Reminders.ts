@@ -21,7 +21,7 @@ const lastIndexKey = 'gn_last_index';
 const groupLevel = 2;
 const maxGroups = 2;
 /** Milliseconds. Groups whose last race ended longer ago are no longer active. */
-const maxPause = 72 * 3_600_000;
+const maxRacePause = 72 * 3_600_000;
 const racesTimeout = 5000;
 /** Milliseconds in which changes of several games count as one. */
 const debounceDelay = 2000;
@@ -95,7 +95,7 @@ async function groupsToPlayIn(): Promise<string[]> {
       if (names.length === maxGroups) break;
       const races = service(GroupGoals).racesStream(id).pipe(timeout(racesTimeout));
       const race = (await firstValueFrom(races, { defaultValue: [] })).find(({ isActive }) => isActive);
-      if (!race || nowMillis() - race.endTime.toMillis() < maxPause) names.push(name);
+      if (!race || nowMillis() - race.endTime.toMillis() < maxRacePause) names.push(name);
     }
   } catch (error) {
     console.warn('Reminders cannot name all groups', error);

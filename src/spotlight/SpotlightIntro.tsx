@@ -5,7 +5,7 @@ import { picture } from '../ui/pictures/picture';
 import styles from './SpotlightIntro.module.css';
 
 /** Milliseconds from the tap until the last line has faded. */
-const farewell = 850;
+const fadeOutTime = 850;
 
 /** Explains Spotlight to players who open it for the first time. */
 export function SpotlightIntro() {
@@ -14,7 +14,7 @@ export function SpotlightIntro() {
   const leave = async () => {
     if (isLeaving) return;
     setLeaving(true);
-    await delayMilliseconds(farewell);
+    await delayMilliseconds(fadeOutTime);
     close();
   };
   return (

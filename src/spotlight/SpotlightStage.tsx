@@ -9,7 +9,7 @@ import type { SpotlightBloc } from './SpotlightBloc';
 import styles from './SpotlightStage.module.css';
 
 /** Milliseconds. A longer touch pauses the page and is no tap. */
-const maxTap = 300;
+const maxTapTime = 300;
 
 interface SpotlightStageProps {
   readonly bloc: SpotlightBloc;
@@ -26,7 +26,7 @@ export function SpotlightStage({ bloc, onOpenViews }: SpotlightStageProps) {
   const hold = (isOn: boolean) => bloc.add({ type: 'HoldPage', why: 'finger', isOn });
   const step = (by: 1 | -1) => (event: React.MouseEvent) => {
     // Clicks from a keyboard have no touch before them.
-    if (event.detail > 0 && performance.now() - touchedAt.current > maxTap) return;
+    if (event.detail > 0 && performance.now() - touchedAt.current > maxTapTime) return;
     bloc.add({ type: 'StepSpotlightPage', by });
   };
   return (

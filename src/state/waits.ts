@@ -78,20 +78,20 @@ export function oncePerFrame(task: () => void): Release {
 
 /** Resolves after this time even if the browser is never idle. */
 const idleTimeout = 500;
-const aFrame = 20;
+const idleFallbackDelay = 20;
 
 /** Resolves when the browser is idle. */
 export function whenIdle(): Promise<void> {
   return new Promise((resolve) => {
     if (typeof requestIdleCallback === 'function') {
       requestIdleCallback(() => resolve(), { timeout: idleTimeout });
-    } else setTimeout(resolve, aFrame);
+    } else setTimeout(resolve, idleFallbackDelay);
   });
 }
 
 const maxMotion = 10_000;
 /** An animation that starts within this time counts as running. */
-const soon = 100;
+const startTolerance = 100;
 const reported = new Set<Promise<void>>();
 
 /**
@@ -120,7 +120,9 @@ export function beginMotion(): Release {
 function isMoving({ playState, currentTime, effect }: Animation): boolean {
   if ((effect as KeyframeEffect | null)?.target?.closest('[data-steady]')) return false;
   const { delay = 0, endTime } = effect?.getComputedTiming() ?? {};
-  return playState === 'running' && Number(currentTime) >= delay - soon && Number(endTime) <= maxMotion;
+  return (
+    playState === 'running' && Number(currentTime) >= delay - startTolerance && Number(endTime) <= maxMotion
+  );
 }
 
 function motions(): Promise<unknown>[] {

@@ -12,8 +12,8 @@ const pictureSide = 285;
 const penSize = 8;
 
 /** Board units a second: fast along straight lines, slow around corners. */
-const hurry = 400;
-const care = 85;
+const straightSpeed = 400;
+const cornerSpeed = 85;
 /** Milliseconds between two positions that a touch screen reports. */
 const frame = 16;
 const dotRadius = 4.5;
@@ -111,9 +111,9 @@ function strokePoints(line: Line, random: Random): BoardPoint[] {
   const points = [shaken[0]!];
   const unit = lengthOf(shaken) / (shaken.length - 1);
   let at = 0;
-  let speed = care;
+  let speed = cornerSpeed;
   while (at < shaken.length - 1) {
-    const ahead = Math.min(speedAt(shaken, at, unit), care + (shaken.length - 1 - at) * unit * 6);
+    const ahead = Math.min(speedAt(shaken, at, unit), cornerSpeed + (shaken.length - 1 - at) * unit * 6);
     speed += Math.max(-90, Math.min(45, ahead - speed));
     at += Math.max(1, (speed * frame) / 1000 / unit);
     points.push(shaken[Math.min(shaken.length - 1, Math.round(at))]!);
@@ -128,7 +128,7 @@ function speedAt(line: Line, at: number, unit: number): number {
   const before = line[Math.max(0, Math.round(at) - reach)]!;
   const after = line[Math.min(line.length - 1, Math.round(at) + reach)]!;
   const straight = distance(before, after) / (distance(before, here) + distance(here, after) || 1);
-  return care + (hurry - care) * Math.max(0, 1 - (1 - straight) * 9);
+  return cornerSpeed + (straightSpeed - cornerSpeed) * Math.max(0, 1 - (1 - straight) * 9);
 }
 
 /** Adds two slow waves to the line; short lines shake less. */

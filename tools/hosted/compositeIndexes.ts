@@ -1,8 +1,8 @@
 import type { StoredKinds } from '../../server/documents/DocumentStore.ts';
 
 /** Collections whose documents the project deletes when their time `until` has passed. */
-const passing = ['carried', 'farewells'];
-const forgotten = (collectionGroup: string) => ({
+const expiringCollections = ['carried', 'farewells'];
+const expiryOverride = (collectionGroup: string) => ({
   collectionGroup,
   fieldPath: 'until',
   ttl: true,
@@ -18,7 +18,7 @@ export function compositeIndexes(kinds: StoredKinds): object {
       fields: fields.split(' ').map(indexField),
     })),
   );
-  return { indexes, fieldOverrides: passing.map(forgotten) };
+  return { indexes, fieldOverrides: expiringCollections.map(expiryOverride) };
 }
 
 /** `-time` sorts descending, `players[]` is a list that is searched. */

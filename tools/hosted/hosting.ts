@@ -1,8 +1,8 @@
 import type { Dirent } from 'node:fs';
 
-const kept = 'public, max-age=31536000, immutable';
+const cachedForever = 'public, max-age=31536000, immutable';
 
-const answer = (source: string, key: string, value: string) => ({ source, headers: [{ key, value }] });
+const header = (source: string, key: string, value: string) => ({ source, headers: [{ key, value }] });
 
 /** Returns how the project serves the game. `built` lists the content of the folder with built files. */
 export function hosting(built: ReadonlyArray<Pick<Dirent, 'name' | 'isDirectory'>>, region?: string) {
@@ -24,16 +24,16 @@ export function hosting(built: ReadonlyArray<Pick<Dirent, 'name' | 'isDirectory'
     // As on the local backend: a cached page would ask for files of the last version. Later entries override earlier
     // ones.
     headers: [
-      answer('**', 'cache-control', 'no-cache'),
+      header('**', 'cache-control', 'no-cache'),
       // Lists the names, since headers apply to missing files, too, and a cached "missing" would last after the next
       // version brings the file.
-      answer(`/built/@(${namesOf(false)})`, 'cache-control', kept),
-      answer(`/built/@(${namesOf(true)})/**`, 'cache-control', kept),
-      answer('/backend/**', 'cache-control', 'no-store'),
+      header(`/built/@(${namesOf(false)})`, 'cache-control', cachedForever),
+      header(`/built/@(${namesOf(true)})/**`, 'cache-control', cachedForever),
+      header('/backend/**', 'cache-control', 'no-store'),
       // Phones read this file to learn whether invitations may open the app.
-      answer('/.well-known/apple-app-site-association', 'content-type', 'application/json'),
+      header('/.well-known/apple-app-site-association', 'content-type', 'application/json'),
       // In a phone's shell the game has another origin.
-      answer('/backend/alive', 'access-control-allow-origin', '*'),
+      header('/backend/alive', 'access-control-allow-origin', '*'),
     ],
   };
 }

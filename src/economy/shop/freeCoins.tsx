@@ -13,13 +13,13 @@ import { picture } from '../../ui/pictures/picture';
 
 const placement = 'shopCoinsW2E';
 const lastRewardKey = 'last_shopw2e_ts';
-const pause = 121_000;
+const videoInterval = 121_000;
 
 /** Returns when the next video for coins is offered: two minutes after the last one. */
 export function nextFreeCoins(now = nowMillis()): number {
   const last = service(PreferenceStore).prefGetInt(lastRewardKey) ?? 0;
   // A time in the future was saved before the clock was set back.
-  return last > now ? now : last + pause;
+  return last > now ? now : last + videoInterval;
 }
 
 export const isFreeCoinsDue = (now = nowMillis()): boolean => now >= nextFreeCoins(now);

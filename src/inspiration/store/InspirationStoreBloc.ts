@@ -50,7 +50,7 @@ interface InspirationStoreOptions {
 
 const typingPause = 500;
 /** Milliseconds that an ad gets to finish loading. */
-const lastChance = 1000;
+const adLoadTimeout = 1000;
 const placement = 'guessGiveUpW2E';
 
 /** Shows the pictures for a word, searches for others, and sells them. */
@@ -156,7 +156,7 @@ export class InspirationStoreBloc extends Bloc<InspirationStoreEvent, Inspiratio
     const ads = service(AdService);
     if (!ads.isRewardedAdReady(placement)) {
       ads.preloadRewardedAd(placement);
-      await delayMilliseconds(lastChance);
+      await delayMilliseconds(adLoadTimeout);
     }
     if (ads.isRewardedAdReady(placement)) return !this.closed && watchRewardedAd(placement);
     this.emit({ ...this.state, isAdMissing: true });

@@ -10,7 +10,7 @@ const tunes: { readonly [name in SoundName]?: readonly number[] } = {
 };
 
 /** Milliseconds without the sound after which its tune starts again. */
-const rest = 1500;
+const tuneTimeout = 1500;
 
 /** Changes the pitch of sounds that are often repeated, so that they don't sound mechanical. */
 export class Tunes {
@@ -22,7 +22,7 @@ export class Tunes {
     if (!tune) return 1;
     const now = performance.now();
     const last = this.rows.get(sound);
-    const step = last && now - last.heard < rest ? (last.step + 1) % tune.length : 0;
+    const step = last && now - last.heard < tuneTimeout ? (last.step + 1) % tune.length : 0;
     this.rows.set(sound, { heard: now, step });
     return 2 ** (tune[step]! / 12);
   }

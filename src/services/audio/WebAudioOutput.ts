@@ -2,7 +2,7 @@ import type { SoundName } from '../../registry/contracts/AudioService';
 import type { SoundPlayer } from './GameAudio';
 
 /** Seconds. A sound that is loaded later than this after its event would only confuse. */
-const latest = 0.6;
+const maxSoundDelay = 0.6;
 /** Seconds of fade-out for a stopped sound, so that it doesn't click. */
 const fade = 0.012;
 const sampleRate = 44_100;
@@ -13,9 +13,9 @@ const gestures = ['pointerdown', 'pointerup', 'touchend', 'click', 'keydown'] as
  * Milliseconds after the start of the last sound, longer than any of them. A running output uses the battery even
  * while silent.
  */
-const wakefulness = 8000;
+const suspendDelay = 8000;
 /** Sounds of every turn, which are loaded ahead. Others are loaded when they are first played. */
-const everyday: readonly SoundName[] = [
+const commonSounds: readonly SoundName[] = [
   'audio/button_sound.mp3',
   'audio/ftue_bubble_pops.mp3',
   'audio/battle_screen.mp3',
@@ -60,7 +60,7 @@ export class WebAudioOutput {
   private context: AudioContext | undefined;
   private output: AudioNode | undefined;
   private readonly sounds = new Map<SoundName, Promise<DecodedSound>>();
-  private sleep: ReturnType<typeof setTimeout> | undefined;
+  private suspendTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** The output starts with the first touch, and again if something like a phone call has stopped it. */
   constructor() {
@@ -71,9 +71,9 @@ export class WebAudioOutput {
       window.addEventListener(gesture, onGesture, { capture: true, passive: true });
     }
     document.addEventListener('visibilitychange', () => {
-      if (document.hidden) this.fallAsleep();
+      if (document.hidden) this.suspend();
     });
-    window.addEventListener('pointerdown', () => void this.loadEveryday(), { once: true, capture: true });
+    window.addEventListener('pointerdown', () => void this.loadCommonSounds(), { once: true, capture: true });
     // Loads the sound of buttons early, so that the first touch can be heard. The other sounds are loaded after that
     // touch.
     setTimeout(() => void this.load('audio/button_sound.mp3').catch(() => {}), 1000);
@@ -86,7 +86,7 @@ export class WebAudioOutput {
     );
   }
 
-  private readonly fallAsleep = () => void this.context?.suspend().catch(() => {});
+  private readonly suspend = () => void this.context?.suspend().catch(() => {});
 
   /**
    * Returns the running output, or undefined before the first touch, in a hidden page and where sound isn't
@@ -110,8 +110,8 @@ export class WebAudioOutput {
       this.output = limiter;
     }
     if (this.context.state !== 'running') this.context.resume().catch(() => {});
-    clearTimeout(this.sleep);
-    this.sleep = setTimeout(this.fallAsleep, wakefulness);
+    clearTimeout(this.suspendTimer);
+    this.suspendTimer = setTimeout(this.suspend, suspendDelay);
     return { context: this.context, output: this.output };
   }
 
@@ -136,8 +136,8 @@ export class WebAudioOutput {
   }
 
   /** Loads one sound after the other, so that the game's own requests go first. */
-  private async loadEveryday(): Promise<void> {
-    for (const sound of everyday) await this.load(sound).catch(() => {});
+  private async loadCommonSounds(): Promise<void> {
+    for (const sound of commonSounds) await this.load(sound).catch(() => {});
   }
 }
 
@@ -170,7 +170,7 @@ class WebAudioPlayer implements SoundPlayer {
       ([decoded]) => {
         if (request !== this.request) return;
         this.waiting = false;
-        if (performance.now() - asked < latest * 1000) this.start(decoded, speed, opened);
+        if (performance.now() - asked < maxSoundDelay * 1000) this.start(decoded, speed, opened);
       },
       (error) => {
         if (request === this.request) this.waiting = false;

@@ -7,9 +7,9 @@ import { Disposer, type Release } from '../../state/Disposer';
 
 const week = 7 * 24 * 3_600_000;
 /** Milliseconds for which the player sees home without a banner. */
-const greetingTime = 7000;
+const firstBannerDelay = 7000;
 /** With this few players, only those at the group's home are told who has passed whom. */
-const smallRace = 5;
+const smallRacePlayers = 5;
 
 export interface InboxAnnouncerOptions {
   readonly inbox: Pick<InboxService, 'messages' | 'deleteInboxItems'>;
@@ -97,7 +97,7 @@ export class InboxAnnouncer implements GroupActivity {
     const last = messages
       .filter((message) => isRemoval(message) && !isOld(message))
       .sort((one, other) => other.time.compare(one.time))[0];
-    if (last) this.resources.after(greetingTime, () => this.tell(last));
+    if (last) this.resources.after(firstBannerDelay, () => this.tell(last));
     return ({ type }) => !waitsForHome[type];
   }
 
@@ -127,7 +127,7 @@ export class InboxAnnouncer implements GroupActivity {
         return true;
       case 'weeklyRacePosition': {
         const { rankUp, opponentId, rankedPlayers } = message;
-        if (isHomeOpen || rankedPlayers > smallRace) {
+        if (isHomeOpen || rankedPlayers > smallRacePlayers) {
           const rival = opponentId === undefined ? {} : { opponentId };
           announce({ kind: 'weeklyRacePosition', subjectId, onGroupHome: isHomeOpen, rankUp, ...rival });
         }

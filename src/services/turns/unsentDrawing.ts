@@ -115,7 +115,7 @@ export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
     release?.();
     // Another tab is showing this drawing.
     if (!release) continue;
-    const open = await wayTo(unsent);
+    const open = await openerOf(unsent);
     if (!open) continue;
     return () => {
       offered.add(unsent.board.drawingId);
@@ -125,7 +125,7 @@ export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
   return undefined;
 }
 
-async function wayTo({ drawnFor, word }: Unsent): Promise<(() => void) | undefined> {
+async function openerOf({ drawnFor, word }: Unsent): Promise<(() => void) | undefined> {
   const { playerId } = service(OwnPlayer);
   const watchPlayer = (id: string) => service(Players).playerStream(id);
   if (drawnFor === 'anybody') {
