@@ -21,6 +21,7 @@ let link: string;
 let isOutdated: boolean;
 let kept: string[];
 let practised: string;
+let isReading: boolean;
 
 beforeAll(async () => {
   server = await startTestServer();
@@ -34,6 +35,7 @@ beforeEach(async () => {
   isOutdated = false;
   kept = [];
   practised = '';
+  isReading = false;
 });
 afterEach(() => {
   loading.close();
@@ -74,6 +76,7 @@ function start(): void {
     launchLink: async () => new URL(link),
     keepInvitation: ({ search }) => kept.push(search),
     hasPractised: (playerId) => playerId === practised,
+    isAccountPageOpen: () => isReading,
     openOutcome: async () => {},
     showLoadingScreen: nothing,
   });
@@ -176,12 +179,23 @@ test('a profile that cannot be read makes no new player, and is tried again', as
   expect(stages).not.toContain('createUserProfile');
 });
 
-test('a ban shows a playing player out, and signing out leads back to the start', async () => {
+test('a ban or a suspension shows a playing player out until it ends, and signing out leads back to the start', async () => {
   const uid = await signInAsKnown({ level: 3 });
   start();
   await loading.outcome();
+  const reaches = (stage: string) => vi.waitFor(() => expect(loading.latest.stage).toBe(stage));
+  change(uid, { suspended: true });
+  await reaches('suspended');
+  change(uid, { suspended: false });
+  await reaches('home');
+  // Whoever has just asked for it reads the page first.
+  isReading = true;
+  change(uid, { suspended: true });
+  await vi.waitFor(() => expect(players!.own.currentPlayer.user.suspended).toBe(true));
+  expect(loading.latest.stage).toBe('home');
+  isReading = false;
   change(uid, { playerBanData: { banned: true } });
-  await vi.waitFor(() => expect(loading.latest.stage).toBe('banned'));
+  await reaches('banned');
   await phone.accounts.signOut();
   expect(loading.latest).toMatchObject({ stage: 'unauthenticated', player: { user: { id: '' } } });
 });

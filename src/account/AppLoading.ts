@@ -72,6 +72,7 @@ export interface AppLoadingOptions {
   readonly keepInvitation: (link: URL) => void;
   /** Whether this player has played the practice game to its end, although home has never come up since. */
   readonly hasPractised: (playerId: string) => boolean;
+  readonly isAccountPageOpen: () => boolean;
   readonly openOutcome: (update: LoadingStageUpdate) => Promise<void>;
   readonly showLoadingScreen: () => void;
 }
@@ -187,7 +188,7 @@ export class AppLoading implements AppLoadingService {
     if (update.stage === 'home') this.emit({ ...update, player });
     else this.enter(update.stage, { player });
     this.track('home');
-    this.watchForBan(run);
+    this.watchStanding(player, run);
   }
 
   private async findOutcome(player: PlayerRecord): Promise<Outcome> {
@@ -215,14 +216,18 @@ export class AppLoading implements AppLoadingService {
     }
   }
 
-  /** A player who is banned while playing is shown out. */
-  private watchForBan(run: number): void {
-    if (!['home', 'ftue'].includes(this.latest.stage)) return;
+  /** A player who is banned or suspended while playing is shown out, and let in again when that ends. */
+  private watchStanding(checked: PlayerRecord, run: number): void {
+    if (this.latest.stage === 'forceUpdate') return;
     this.playerSubscription?.unsubscribe();
     this.playerSubscription = this.options
       .ownPlayer()
       .currentPlayers.pipe(takeWhile(() => run === this.run))
-      .subscribe((player) => isBanned(player) && this.restartLoading());
+      .subscribe((player) => {
+        const isSame = isBanned(player) === isBanned(checked) && isSuspended(player) === isSuspended(checked);
+        // The page about the account restarts the game itself, once the player has read it.
+        if (!isSame && !this.options.isAccountPageOpen()) this.restartLoading();
+      });
   }
 
   /** Keeps trying, and says so; nothing when another run has begun or the attempts are used up. */

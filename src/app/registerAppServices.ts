@@ -9,6 +9,7 @@ import { watchLifecycle } from '../device/Lifecycle';
 import { takeLaunchLink } from '../device/launchLink';
 import { loadPreferenceStore } from '../device/Preferences';
 import { InAppNotifications } from '../notifications/InAppNotifications';
+import { AccountService } from '../registry/contracts/AccountService';
 import { AdService } from '../registry/contracts/AdService';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { type AppEvent, AppEventBus } from '../registry/contracts/AppEventBus';
@@ -107,6 +108,7 @@ function followPlayers(backend: Backend, ready: UserServicesSignal, analytics: A
       launchLink: takeLaunchLink,
       keepInvitation: savePendingInvitation,
       hasPractised,
+      isAccountPageOpen: () => service(AccountService).isPageOpen,
       openOutcome,
       showLoadingScreen: () => requestAnimationFrame(() => void appNavigator.replaceAll('/loading', [])),
     }),

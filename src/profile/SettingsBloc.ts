@@ -7,15 +7,12 @@ export interface SettingsState {
   readonly isSoundOn: boolean;
   /** The account is gone from this phone when a guest leaves. */
   readonly isGuest: boolean;
-  /** What was played last may still be on its way. */
-  readonly isLeaving: boolean;
 }
 
 export type SettingsEvent =
   | { readonly type: 'SoundToggled'; readonly isOn: boolean }
   | { readonly type: 'PersonalDataRequested' }
-  | { readonly type: 'AccountDeletionRequested' }
-  | { readonly type: 'LogOutConfirmed' };
+  | { readonly type: 'AccountDeletionRequested' };
 
 interface SettingsNeeds {
   readonly audio: AudioService;
@@ -30,12 +27,11 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
     super({
       isSoundOn: needs.audio.enabled,
       isGuest: needs.session.currentUser.providerId === undefined && !needs.session.isLinkedToFacebook,
-      isLeaving: false,
     });
   }
 
   protected async handle(event: SettingsEvent): Promise<void> {
-    const { audio, account, session } = this.needs;
+    const { audio, account } = this.needs;
     switch (event.type) {
       case 'SoundToggled':
         audio.setSoundEnabled(event.isOn);
@@ -45,20 +41,11 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
         return account.openDataRequestPage();
       case 'AccountDeletionRequested':
         return account.openDeleteAccountPage();
-      case 'LogOutConfirmed':
-        this.emit({ ...this.state, isLeaving: true });
-        // The loading flow notices and takes over from here.
-        return session.logOut();
     }
   }
 
   protected override onError(error: unknown, event: SettingsEvent): void {
     super.onError(error, event);
-    this.emit({ ...this.state, isLeaving: false });
-    this.needs.onFailure(
-      event.type === 'LogOutConfirmed'
-        ? 'You are still signed in. Please try again'
-        : 'That did not work. Please try again',
-    );
+    this.needs.onFailure('That did not work. Please try again');
   }
 }

@@ -7,6 +7,7 @@ import { AuthSessionService } from '../registry/contracts/AuthSessionService';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
 import { composeSupportMail } from '../services/account/composeSupportMail';
+import { logOut } from '../services/account/logOut';
 import { settings } from '../settings';
 import { useBloc } from '../state/useBloc';
 import { DepthButton } from '../ui/buttons/DepthButton';
@@ -14,7 +15,6 @@ import { HeaderBackButton } from '../ui/buttons/HeaderBackButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { Chevron } from '../ui/decorations/Chevron';
 import { showWebPage } from '../ui/frame/InAppWebPage';
-import { BusyOverlay } from '../ui/loading/BusyOverlay';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { DataRequestPopup } from '../ui/overlays/DataRequestPopup';
@@ -39,7 +39,7 @@ export default function SettingsPage() {
         onFailure: showToast,
       }),
   );
-  const { isSoundOn, isGuest, isLeaving } = useBloc(bloc);
+  const { isSoundOn, isGuest } = useBloc(bloc);
 
   const askForData = () =>
     showPopup(
@@ -63,7 +63,7 @@ export default function SettingsPage() {
         : 'If you logout, you have to login again to play your games',
       'Log Out',
       isGuest,
-      () => bloc.add({ type: 'LogOutConfirmed' }),
+      logOut,
     );
 
   return (
@@ -133,7 +133,6 @@ export default function SettingsPage() {
         </SoundButton>
         <div className={styles.town} style={{ backgroundImage: `url("${picture('town_day')}")` }} />
       </div>
-      {isLeaving && <BusyOverlay text="Logging out" />}
     </div>
   );
 }

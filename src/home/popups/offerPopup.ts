@@ -6,7 +6,7 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 import { currentOverlays } from '../../ui/overlays/overlays';
 import { addProfile } from './addProfile';
 import { archiveGames } from './archiveGames';
-import { firstGame } from './firstGame';
+import { firstGame, newGameHint } from './firstGame';
 import { groupInvitation } from './groupInvitation';
 import { groupUnlock } from './groupUnlock';
 import type { Hint, HomePopup, HomeVisit } from './HomePopup';
@@ -23,6 +23,7 @@ const popups: readonly HomePopup[] = [
   unsentDrawing,
   firstGame,
   addProfile,
+  newGameHint,
   groupInvitation,
   groupUnlock,
   unlockedEvent,

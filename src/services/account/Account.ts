@@ -19,6 +19,7 @@ export class Account implements AccountService {
   private readonly callables: PlayerCallables;
   private token = '';
   private fetchedAt = 0;
+  isPageOpen = false;
 
   constructor(
     functions: Functions,
@@ -67,7 +68,9 @@ export class Account implements AccountService {
   private async openDataPage(action: string, title: string): Promise<void> {
     const token = await this.askForToken();
     const wasSuspended = isSuspended(this.player.currentPlayer);
+    this.isPageOpen = true;
     await showWebPage(`${settings.dataHost}/request?${new URLSearchParams({ action, t: token })}`, title);
+    this.isPageOpen = false;
     if (isSuspended(this.player.currentPlayer) !== wasSuspended) service(AppLoadingService).restartLoading();
   }
 }
