@@ -66,7 +66,8 @@ it('an event is played from its announcement to its last reward, once', async ()
   await (await fastForwardUntil(button(page, 'OKAY'))).click();
 
   await page.getByText('COMPLETED!').waitFor();
-  // Nine tokens for three levels, minus one for a skipped level. The first box opens at eight.
+  // Three levels earned three tokens each, the one with bought time none, and the skipped one cost one. The first box
+  // opens at eight.
   expect(stored('private_user', id, 'events', eventId)).toMatchObject({ level: 5, token: 8, milestone: 1 });
   expect(purse().coins).toBe(coins - 20 + 15);
   expect(purse().colors.filter(({ count }) => count === 5)).toHaveLength(5);

@@ -7,8 +7,8 @@ import { searchByWord } from './searchByWord';
 const tryAgain = 5000;
 
 /**
- * Loads the pictures for the word being drawn. Pictures that were paid for can be used again until the drawing is
- * finished.
+ * Loads the pictures for the word being drawn. A picture that the player has taken costs nothing more until the drawing
+ * is finished.
  */
 export class DrawingInspirationLoader {
   private readonly resources = new Disposer();
@@ -25,7 +25,7 @@ export class DrawingInspirationLoader {
     return [...this.saved];
   }
 
-  /** Returns the pictures that aren't paid for yet, easiest first. */
+  /** Returns the pictures that the player hasn't taken yet, easiest first. */
   async unsavedAssetsByDifficulty(): Promise<readonly InspirationAsset[]> {
     await this.ready;
     const level = ({ difficulty }: InspirationAsset) => difficultyLevels.indexOf(difficulty);

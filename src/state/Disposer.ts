@@ -1,6 +1,7 @@
-/** Collects everything that a screen, state holder or service opens, and closes it all exactly once, newest first. */
+/** Ends something that was started, such as a timer or a subscription. */
 export type Release = () => void;
 
+/** Collects everything that a screen, state holder or service opens, and closes it all exactly once, newest first. */
 export class Disposer {
   private releases: Release[] = [];
   private done = false;

@@ -29,7 +29,7 @@ export interface InspirationStoreState {
   readonly isAdMissing: boolean;
   readonly assets: readonly InspirationAsset[];
   readonly recommended: readonly InspirationAsset[];
-  /** Pictures that were already paid for in this drawing. */
+  /** Pictures that the player has already taken for this drawing. */
   readonly saved: readonly InspirationAsset[];
   readonly search?: InspirationSearchState;
 }

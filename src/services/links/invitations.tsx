@@ -7,7 +7,7 @@ import { settings } from '../../settings';
 import { showToast } from '../../ui/overlays/toasts';
 import { picture } from '../../ui/pictures/picture';
 
-/** Returns a link that opens the game, or its web page, and leads to its sender. */
+/** Returns a link that opens the game, or its web page, with an invitation from a player or group. */
 function invitationLink(query: Readonly<Record<string, string>>): string {
   const link = new URL('/invite', settings.linkHost || location.origin);
   for (const [key, value] of Object.entries(query)) link.searchParams.set(key, value);
