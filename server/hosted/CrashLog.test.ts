@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { CrashLog } from './CrashLog';
 
-test('the log takes a little from each player in an hour, and nothing but reports', () => {
+test('the log accepts a few reports from each player per hour, and nothing else', () => {
   let now = 0;
   const written: string[] = [];
   const log = new CrashLog(

@@ -2,12 +2,15 @@ import { BackendError } from '../../src/backend/BackendError';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { checkText, refuse } from '../documents/checks';
 
-/** A game that fails again and again says no more than this. */
+/** Reports accepted from one player per hour, and number of players per hour. */
 const maxPerPlayer = 20;
 const maxPlayers = 500;
 const hour = 3_600_000;
 
-/** Takes in what has gone wrong on phones: a little from each player in an hour, and a little from all of them. */
+/**
+ * Logs errors that phones report. Limited per player and in total, since a game that fails in a loop would flood the
+ * log.
+ */
 export class CrashLog {
   private readonly counts = new Map<string, number>();
   private begun = 0;

@@ -1,6 +1,6 @@
 /**
- * Functions never wait, but here everything that they ask takes its time. So they go on at once as if nothing were
- * found; afterwards all of it is looked up together, and where there was something they begin anew.
+ * Lets synchronous functions use data that can only be read asynchronously. A read that isn't cached returns an empty
+ * value. After the run all of these are fetched at once, and the function runs again if one of them had a value.
  */
 export class DeferredLookups {
   private readonly known = new Map<string, unknown>();
@@ -16,7 +16,7 @@ export class DeferredLookups {
     this.known.set(key, answer);
   }
 
-  /** Whether there was nothing indeed. */
+  /** Fetches what the last run asked for. Returns true if all of it was empty, so the result of the run is valid. */
   async settle(): Promise<boolean> {
     const open = [...this.open];
     this.open.clear();

@@ -18,29 +18,29 @@ import {
 import { documentFormat, TransactionReads } from './TransactionReads';
 
 interface Asked {
-  /** The player who asks; nobody for what the backend does by itself. */
+  /** The player who sent the request; undefined for the backend's own work. */
   readonly playerId?: string;
-  /** What was answered under this id before only gets its answer again, unless it was a mere question. */
+  /** A request that was stored under this id before isn't run again, but gets its first response. */
   readonly requestId?: string;
-  /** What the phone is told of a failure. */
+  /** Converts an error to the one that the phone gets. */
   readonly refusalOf?: (error: unknown) => ErrorText;
-  /** It writes nothing, as a rule: what it looks at stays free for others. */
+  /** Usually only reads, so a read-only transaction without locks is tried first. */
   readonly isQuestion?: boolean;
 }
 
 export interface Answered<Answer> {
   readonly answer: Answer;
-  /** Whether the project has something of it to show. */
+  /** True if the request has changed documents. */
   readonly isStored: boolean;
 }
 
-/** Phones try for weeks to send what they have. */
+/** Seconds for which receipts are stored. Phones may retry a request for weeks. */
 const memory = 30 * 24 * 3600;
 const maxTries = 20;
 
-/** Carries out writes as `Commits` does, with the same rules and reactions, in transactions of the hosted project. */
+/** Stores writes in transactions of the hosted project, with the same rules and reactions as `Commits`. */
 export class HostedCommits {
-  /** Settles when the last of those that try again is done. */
+  /** Settles when the last retry is done. */
   private retries: Promise<unknown> = Promise.resolve();
 
   constructor(readonly game: HostedGame) {}
@@ -50,7 +50,7 @@ export class HostedCommits {
     const begun: Array<Promise<void>> = [];
     const begin: StartSideEffect = (follow) => begun.push(follow());
     const checked: Work<Answer> = (run) => {
-      // Their phone may prove for another hour who they were.
+      // A phone's token stays valid for up to an hour after the account was deleted.
       if (playerId && run.commit.get(deletedAccountPath(playerId))) {
         throw new BackendError('unauthenticated', 'The account was deleted');
       }
@@ -76,7 +76,7 @@ export class HostedCommits {
             if ('commit' in found) this.write(transaction, found, receipt);
             return found;
           } catch (error) {
-            // What the project itself fails at is tried again.
+            // Errors of the project itself aren't stored as a refusal, so that the request can be retried.
             if (!receipt || !(error instanceof BackendError)) throw error;
             refusal = refusalOf(error);
             if (isFinal(refusal)) this.keep(transaction, receipt, { refusal: toText(refusal) });
@@ -98,8 +98,9 @@ export class HostedCommits {
   }
 
   /**
-   * What cannot be done now is sent again later, and all that comes behind it waits. So further tries are counted, each
-   * before it begins, for it may end the whole program; in the end the request is refused for good.
+   * Counts how often a request was sent again, and refuses it for good after too many times. Otherwise a request that
+   * always fails would hold up all later ones. Counted before each try, since the request may crash the whole
+   * process.
    */
   async countTry(playerId: string, requestId: string): Promise<void> {
     const path = receiptPath(playerId, `${requestId}.tries`);
@@ -113,22 +114,22 @@ export class HostedCommits {
   }
 
   /**
-   * Many may write the same document at once, such as a group's race. The project refuses those that are in each other's
-   * way; they try again one after the other, or they would meet again and again.
+   * Runs a transaction. The project refuses transactions that conflict, e.g. when many members write a group's race
+   * at once. Those are retried one after the other, or they would conflict again and again.
    */
   private async transact<Answer>(work: (transaction: Transaction) => Promise<Answer>): Promise<Answer> {
     const { store } = this.game;
     try {
       return await store.runTransaction(work, { maxAttempts: 1 });
     } catch (error) {
-      if (!isPassing(error)) throw error;
+      if (!isTemporary(error)) throw error;
     }
     const retry = this.retries.then(() => store.runTransaction(work));
     this.retries = retry.catch(() => {});
     return retry;
   }
 
-  /** Removes what is left below a document that is gone. */
+  /** Deletes the remaining documents below a deleted one. */
   private async clear(path: DocumentPath): Promise<void> {
     for (let left = 1; left > 0; ) {
       const { answer } = await this.run(({ commit }) => {
@@ -182,10 +183,10 @@ export class HostedCommits {
 
 const refusalFrom = ({ code, message, details }: ErrorText) => new BackendError(code, message, details);
 
-/** What the project's own package tries again as well, a few times: the same request can be carried out later. */
-const passing: ReadonlySet<unknown> = new Set([1, 2, 4, 8, 10, 13, 14, 16]);
+/** gRPC codes of temporary errors. The project's own package retries them a few times, too. */
+const temporaryErrors: ReadonlySet<unknown> = new Set([1, 2, 4, 8, 10, 13, 14, 16]);
 
-const isPassing = (error: unknown) => passing.has((error as { code?: unknown } | null)?.code);
+const isTemporary = (error: unknown) => temporaryErrors.has((error as { code?: unknown } | null)?.code);
 
 const troubleOf = (error: unknown) =>
-  isPassing(error) ? new BackendError('unavailable', 'The project cannot do it now') : error;
+  isTemporary(error) ? new BackendError('unavailable', 'The project cannot do it now') : error;

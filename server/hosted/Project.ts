@@ -10,17 +10,17 @@ export interface AccountCopy extends AccountUser {
   readonly identities: Array<{ provider: string; subject: string; name: string; friends: string[] }>;
 }
 
-/** What the hosted project does for the game's functions beside keeping documents. */
+/** Services of the hosted project that the game's functions use, apart from documents. */
 export interface Project {
   playersOf(provider: ProviderId, subjects: readonly string[]): Promise<Readonly<Record<string, string>>>;
   copyOf(playerId: string): Promise<AccountCopy>;
   deleteAccount(playerId: string): Promise<void>;
-  /** Takes the player off every phone. */
+  /** Signs the player out on all phones. */
   dismiss(playerId: string): Promise<void>;
   notify(playerId: string, message: PushMessage): Promise<void>;
-  /** Tells every phone values of the remote configuration. */
+  /** Sets values of the remote configuration. */
   publish(values: Readonly<Record<string, unknown>>): Promise<void>;
-  /** Whoever knows the key may read the file. */
+  /** Stores a file that can be read by anyone with the key. */
   storeFile(path: string, key: string, file: FileToStore): Promise<void>;
   removeFile(path: string): Promise<void>;
   addressOf(path: string, key: string): string;

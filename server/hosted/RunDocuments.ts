@@ -8,13 +8,13 @@ import type { DeferredLookups } from './DeferredLookups';
 import { ownedCollection, ownedEntry } from './ownedDocuments';
 import type { TransactionReads } from './TransactionReads';
 
-/** Whoever asks for all that lies below a document gets no more at once. */
+/** Most documents below another one that are read at once. */
 const maxBelow = 300;
 
-/** Documents as one run sees them: what it has written lies over what the transaction reads. */
+/** Documents as a run sees them: its own writes on top of what the transaction reads. */
 export class RunDocuments implements DocumentSource {
   private readonly written = new Map<string, StoredDocument | undefined>();
-  /** Documents below which there may be more than was told. */
+  /** Documents that may have more below them than were read. */
   readonly crowded = new Map<string, DocumentPath>();
 
   constructor(
@@ -42,7 +42,8 @@ export class RunDocuments implements DocumentSource {
     const own = [...this.written].filter(
       ([key]) => key.startsWith(place) && !key.includes('/', place.length),
     );
-    // Each of them may have left the result, and another one has come in its place then.
+    // Reads more than the limit, since each document written in this run may have left the result and made space for
+    // another one.
     const asked = limit === undefined ? query : { ...query, limit: limit + own.length };
     const found = this.lookups.look<StoredDocument[]>(`? ${toText(asked)}`, [], () => this.find(asked));
     const others = found.filter(({ path }) => !this.written.has(path.join('/')));

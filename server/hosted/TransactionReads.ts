@@ -13,7 +13,7 @@ import type { StoredDocument } from '../documents/DocumentSource';
 
 export const documentFormat = new HostedDocumentFormat(Timestamp);
 
-/** What one run may look at. */
+/** Most documents that a run may read. */
 const maxRead = 10_000;
 
 interface Waiting {
@@ -22,11 +22,11 @@ interface Waiting {
   fail(error: unknown): void;
 }
 
-/** Reads documents of the hosted project within one of its transactions. */
+/** Reads documents within a transaction of the hosted project. */
 export class TransactionReads {
   private waiting: Waiting[] = [];
   private count = 0;
-  /** The latest version of all that was read. */
+  /** The highest version of all documents that were read. */
   newest = 0;
 
   constructor(
@@ -34,7 +34,7 @@ export class TransactionReads {
     private readonly transaction: Transaction,
   ) {}
 
-  /** What is asked for in the same step is read together. */
+  /** Reads that are started in the same step are sent together. */
   get(path: DocumentPath): Promise<StoredDocument | undefined> {
     return new Promise((tell, fail) => {
       if (this.waiting.push({ path, tell, fail }) === 1) queueMicrotask(() => void this.readWaiting());
@@ -73,7 +73,10 @@ export class TransactionReads {
   }
 }
 
-/** The project looks into one list at most; further ones are looked into here, among all that it finds. */
+/**
+ * Converts a query. The project allows only one `array-contains` filter; further ones are applied here to its whole
+ * result.
+ */
 function toHostedQuery(store: Firestore, query: Query): HostedQuery {
   const { where = [], orderBy = [], startAfter, endBefore, limit = maxRead + 1 } = query;
   const [, ...lists] = where.filter(({ is }) => is === 'array-contains');

@@ -2,7 +2,7 @@ import type { CollectionRules } from '../documents/AccessRules';
 
 const open: CollectionRules = { read: () => true, write: () => true };
 
-/** What every backend must do is tried with documents of no value, in a project that is there for tests alone. */
+/** The contract tests of all backends run with these test documents, in a project that has no other use. */
 export const contractGame = {
   rules: { things: open, 'things/parts': open },
   kinds: { 'things/parts': { compositeIndexes: ['-size tags'] } },

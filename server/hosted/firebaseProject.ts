@@ -7,7 +7,7 @@ import { getStorage } from 'firebase-admin/storage';
 import type { ProviderId } from '../../src/backend/Backend';
 import type { AccountCopy, Project } from './Project';
 
-/** The project finds so many accounts at once. */
+/** Most accounts that the project finds with one request. */
 const maxAccounts = 100;
 const ours = 'Kept up to date by the game';
 
@@ -29,7 +29,7 @@ function accountOf({ uid, email = '', displayName, photoURL, providerData }: Use
   };
 }
 
-/** The services of the project in which the functions run. */
+/** The services of the project that the functions run in. */
 export const firebaseProject: Project = {
   playersOf: async (provider, subjects) => {
     const players: Record<string, string> = {};
@@ -65,7 +65,7 @@ export const firebaseProject: Project = {
       notification: { title, body },
       data: { ...data },
     });
-    // Phones from which the game is gone.
+    // Phones that no longer have the game.
     const gone = responses.flatMap(({ error }, at) =>
       error?.code === 'messaging/registration-token-not-registered' ? [docs[at]!] : [],
     );
@@ -80,7 +80,7 @@ export const firebaseProject: Project = {
       const known = template.parameters[key];
       const isSame =
         known?.defaultValue && 'value' in known.defaultValue && known.defaultValue.value === text;
-      // What an operator has set goes first.
+      // Values that an operator has set are never overwritten.
       if (isSame || (known && known.description !== ours)) continue;
       template.parameters[key] = { defaultValue: { value: text }, description: ours };
       isNew = true;

@@ -8,15 +8,18 @@ import type { AccountCopy, Project } from './Project';
 
 const proofLifetime = 2 * 60 * 60 * 1000;
 
-/** Marks players whose account was deleted. */
+/** Documents at this path mark players whose account was deleted. */
 export const deletedAccountPath = (playerId: string) => ['farewells', playerId];
 const deletedAccountSeconds = 24 * 60 * 60;
 
-/** Which files there are, whose they are, and the key that opens each. */
+/** Lists all files, with their owner and the key that opens them. */
 const fileList = ['files'];
 export const fileEntry = (path: string) => [...fileList, encodeURIComponent(path)];
 
-/** What functions find around the documents. Nothing outside changes before the commit is carried out. */
+/**
+ * Returns the services that functions use besides documents. Their changes take effect only after the commit is
+ * stored.
+ */
 export function functionScopeFor(
   commit: OpenCommit,
   lookups: DeferredLookups,
@@ -65,7 +68,7 @@ export function functionScopeFor(
       },
       remove,
     },
-    // What the game reports goes to the project's own analytics.
+    // The game's events go to the project's own analytics.
     events: { copyOf: () => [], forget: () => {} },
     notify: (playerId, message) => begin(() => project.notify(playerId, message)),
     publish: (values) => begin(() => project.publish(values)),
@@ -73,7 +76,7 @@ export function functionScopeFor(
   };
 }
 
-/** Signs what only this project can have made. */
+/** Returns the key that signs this project's own texts. */
 function secretIn(commit: OpenCommit): string {
   const path = ['secrets', 'proofs'];
   const known = commit.get(path)?.text;

@@ -1,12 +1,12 @@
-/** What `npm run hosted` tells the functions of the project that they are made for. */
+/** Set by `npm run hosted` for the project that the functions are built for. */
 declare const __PLACE__: {
   readonly region: string;
   readonly databaseRegion: string;
-  /** Only phones that can prove to run this game are heard. */
+  /** True if only phones that can prove to run this game are accepted. */
   readonly isAttested: boolean;
   readonly isForContract: boolean;
   readonly hasRobots: boolean;
-  /** Which of the project's databases and buckets are the game's. What deploys the functions knows the usual ones. */
+  /** Undefined if the functions were built without settings; then the deployment's defaults apply. */
   readonly project?: {
     readonly projectId: string;
     readonly databaseURL: string;

@@ -5,14 +5,14 @@ import type { HostedCommits } from './HostedCommits';
 
 interface Asked {
   readonly method: string;
-  /** With the path that the game's own pages have on every backend. */
+  /** URL with the path that the game's pages have on all backends. */
   readonly address: string;
   readonly body: string;
-  /** What an earlier part of the answer has named as its `next`. */
+  /** The `next` of the previous part, for responses in several parts. */
   readonly after?: string;
 }
 
-/** The same pages for browsers as on the local backend. */
+/** Returns the game's pages for browsers, the same ones as on the local backend. */
 export async function handlePageRequest(
   commits: HostedCommits,
   { method, address, body, after }: Asked,

@@ -10,11 +10,14 @@ import { openMessage, readRequest } from '../requests';
 import type { HostedCommits } from './HostedCommits';
 
 const maxRequests = 100;
-/** Phones wait a minute for all answers together. What is left then they send again. */
-const enough = 15_000;
-const longestRequest = 40_000;
+/**
+ * Milliseconds after which no further request is started, and after which a single one is given up. Phones wait a
+ * minute for the whole response and then send the rest again.
+ */
+const maxBatchTime = 15_000;
+const maxRequestTime = 40_000;
 
-/** Carries out what a phone sends, in its order. The answers are texts, as on the local backend's line. */
+/** Processes a phone's requests in order. The responses are texts, as on the local backend's connection. */
 export async function handlePhoneRequests(
   commits: HostedCommits,
   playerId: string,
@@ -26,15 +29,15 @@ export async function handlePhoneRequests(
   const answers: string[] = [];
   const begun = Date.now();
   for (const text of texts) {
-    if (Date.now() - begun > enough) break;
+    if (Date.now() - begun > maxBatchTime) break;
     let id: string | undefined;
     let answer: HostedResponse;
     try {
       const message = openMessage(String(text));
       id = message.id;
-      // Its receipt is named after it.
+      // The id becomes part of the receipt's path.
       if (!isId(id)) refuse('Not the id of a request');
-      // A phone that is ahead of this backend waits until that is updated.
+      // Not counted for a phone with a newer version, which waits until this backend is updated.
       if (isAgain && message.op !== 'strike' && !(Number(version) > rulesVersion)) {
         await commits.countTry(playerId, id);
       }
@@ -43,7 +46,7 @@ export async function handlePhoneRequests(
       answer = { id, error: refusalOf(error) };
     }
     answers.push(toText(answer));
-    // Later ones may rely on this one; the phone sends all of them again.
+    // Later requests may depend on this one, and the phone sends all of them again.
     if (answer.error?.code === 'unavailable') break;
   }
   return answers;
@@ -53,7 +56,7 @@ async function inTime<Answer>(work: Promise<Answer>): Promise<Answer> {
   let timer: NodeJS.Timeout | undefined;
   const tooLong = new Promise<never>((_resolve, reject) => {
     const error = new BackendError('unavailable', 'This takes too long');
-    timer = setTimeout(() => reject(error), longestRequest);
+    timer = setTimeout(() => reject(error), maxRequestTime);
   });
   try {
     return await Promise.race([work, tooLong]);

@@ -27,7 +27,7 @@ import { storedPlans } from './storedPlans';
 import { storeFile as store } from './storeFile';
 import { syncPresence } from './syncPresence';
 
-/** The functions of a hosted project: what `main.ts` is to the local backend. `npm run hosted` makes them ready. */
+/** Entry point for a hosted project, like `main.ts` for the local backend. Built by `npm run hosted`. */
 
 initializeApp(__PLACE__.project);
 setGlobalOptions({ region: __PLACE__.region });
@@ -43,7 +43,7 @@ const commits = new HostedCommits({
   rules: new AccessRules(game.rules),
   clock: Date.now,
 });
-/** By this type of entry the project's log counts errors whose stack it cannot read, too. */
+/** With this type, the project's log also counts errors whose stack it can't parse. */
 const countedError = 'type.googleapis.com/google.devtools.clouderrorreporting.v1beta1.ReportedErrorEvent';
 const phones = { enforceAppCheck: __PLACE__.isAttested, timeoutSeconds: 60, memory: '512MiB' } as const;
 
@@ -52,7 +52,7 @@ function playerOf({ auth }: CallableRequest): string {
   return auth.uid;
 }
 
-/** Null when it is done, and otherwise why not. */
+/** Returns null after success, or else the error. */
 async function answered(work: () => unknown): Promise<ErrorText | null> {
   try {
     await work();
@@ -63,7 +63,7 @@ async function answered(work: () => unknown): Promise<ErrorText | null> {
   }
 }
 
-/** All that phones write and call. */
+/** Processes all writes and calls of phones. */
 export const play = onCall(phones, (request) =>
   handlePhoneRequests(commits, playerOf(request), request.data),
 );
@@ -77,12 +77,12 @@ const crashes = new CrashLog(
   Date.now,
 );
 
-/** One of them counts for all. */
+/** Limited to one instance, so that the limits of `CrashLog` apply to all players together. */
 export const report = onCall({ ...phones, memory: '256MiB', maxInstances: 1 }, (request) =>
   answered(() => crashes.take(playerOf(request), request.data)),
 );
 
-/** The same path at the function's own URL; undefined if the request has come there already. */
+/** Returns the function's own URL for a path; undefined if the request has already come through that. */
 function directAddress(path: string): string | undefined {
   const { project, region } = __PLACE__;
   if (!project || process.env.FUNCTIONS_EMULATOR || path.endsWith('&direct')) return undefined;
@@ -90,8 +90,8 @@ function directAddress(path: string): string | undefined {
 }
 
 /**
- * A copy of all that a player has drawn may be large: it goes out in parts. The game's own address breaks off what takes
- * longer than a minute, so such an answer comes from the address of this function.
+ * A copy of all the player's drawings may be large, so it is sent in parts. The game's own URL cuts off responses
+ * that take longer than a minute, so such requests are redirected to this function's URL.
  */
 export const backend = onRequest({ memory: '1GiB', timeoutSeconds: 540 }, async (request, response) => {
   const asked = { method: request.method, address: request.url, body: request.rawBody?.toString() ?? '' };
@@ -106,7 +106,7 @@ export const backend = onRequest({ memory: '1GiB', timeoutSeconds: 540 }, async 
   while (answer.next) {
     response.write(answer.body);
     answer = await handlePageRequest(commits, { ...asked, after: answer.next });
-    // Half a copy must not pass for a whole one.
+    // Breaks off the connection, so that an incomplete copy doesn't look complete.
     if (answer.status) return void response.destroy();
   }
   response.end(answer.body);
@@ -116,7 +116,10 @@ export const jobs = onSchedule({ schedule: 'every 1 minutes', timeoutSeconds: 54
   runDueJobs(commits),
 );
 
-/** Robots answer players in time; on canvases they may take a minute more. Most of this is waiting, many at once. */
+/**
+ * Wakes a robot at its planned time. Many instances run at once, since most of the time is spent waiting. Moves on
+ * canvases don't come here; they may be up to a minute late.
+ */
 export const robots = onDocumentWritten(
   { document: 'robots/games/plans/{id}', timeoutSeconds: 120, memory: '512MiB', maxInstances: 20 },
   async ({ params, data }) => {
@@ -125,7 +128,7 @@ export const robots = onDocumentWritten(
   },
 );
 
-/** The event may be late: what counts is how the node is now. */
+/** Reads the node again, since the event may be outdated. */
 export const presence = onValueWritten(
   { ref: '/presence/{player}', region: __PLACE__.databaseRegion },
   async ({ params, data }) => {

@@ -4,7 +4,7 @@ import type { Change } from '../documents/Commits';
 import { collectionName, type StoredKinds } from '../documents/DocumentStore';
 import { ownersOf } from '../documents/OwnerIndex';
 
-/** The project can't look for a player's documents wherever they lie: each player has a list of them. */
+/** Lists the paths of all documents of a player, since the project can't search all collections for them. */
 export const ownedCollection = (playerId: string): CollectionPath => ['owned', playerId, 'documents'];
 
 export const ownedEntry = (playerId: string, path: string): DocumentPath => [
@@ -14,11 +14,11 @@ export const ownedEntry = (playerId: string, path: string): DocumentPath => [
 
 interface ListChange {
   readonly entry: DocumentPath;
-  /** Undefined for a document that isn't the player's any more. */
+  /** Undefined if the document no longer belongs to the player. */
   readonly path?: string;
 }
 
-/** What a change of a document means for the lists of its players. */
+/** Returns how a document's change affects its players' lists. */
 export function listChanges({ path, before, after }: Change, kinds: StoredKinds): ListChange[] {
   const owner = kinds[collectionName(path)]?.owner;
   const [old, now] = [ownersOf(owner, path, before), ownersOf(owner, path, after)].map((players) =>

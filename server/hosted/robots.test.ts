@@ -65,14 +65,14 @@ test('a lone player is matched with a robot, and gets an answer', async () => {
   expect(after.updatedAt.compare(before.updatedAt)).toBeGreaterThan(0);
 });
 
-test('nobody who looks for a match waits for the next minute', async () => {
+test("a player who looks for a match doesn't wait for the next minute", async () => {
   await lookForMatch('soon', 'bo');
   const planned = (await stored('robots', 'games', 'plans', 'soon'))?.at as Timestamp;
   await runRobotPlan(game.commits, 'soon', planned.toMillis());
   expect(await stored('matchmaking', 'soon')).toMatchObject({ matched: true });
 });
 
-test('a match costs the same however many games the robots have', async () => {
+test('a match needs the same number of reads however many games the robots have', async () => {
   const match = async (id: string) => {
     await lookForMatch(id, id);
     const planned = (await stored('robots', 'games', 'plans', id))?.at as Timestamp;
@@ -96,7 +96,7 @@ test('a match costs the same however many games the robots have', async () => {
   expect(await stored('users', players.find(isRobot)!, 'games', 'gameList')).toBeUndefined();
 });
 
-test('robots come when they are invited to a group, and draw on its canvases', async () => {
+test('robots accept invitations to a group and draw on its canvases', async () => {
   await game.commits.run(({ commit }) => {
     const group = newGroupRecord('owls', 'ada', { type: 'private', name: 'Owls' });
     const invitedIds = ['house-inkybot'];

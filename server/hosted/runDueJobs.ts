@@ -3,15 +3,17 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import type { DueJob, Job } from '../functions/Functions';
 import type { HostedCommits } from './HostedCommits';
 
-/** How often the project looks for jobs. Its clock is a little early at times. */
-const rhythm = 60;
+/**
+ * Seconds between two runs. The project's timer may fire a little early, so jobs count as due `slack` seconds sooner.
+ */
+const runInterval = 60;
 const slack = 30;
-/** The next minute's jobs must not wait for this one's: what is left goes on then. */
+/** Milliseconds after which a run stops, so that it doesn't delay the next one, which does the rest. */
 const maxMillis = 50_000;
 const portion = 100;
 const maxAtOnce = 10;
 
-/** Runs what is due, all jobs side by side. One that fails is tried again at its next time. */
+/** Runs all due jobs in parallel. A job that fails runs again at its next time. */
 export async function runDueJobs(commits: HostedCommits): Promise<void> {
   const end = Date.now() + maxMillis;
   const jobs = commits.game.topics.flatMap((topic) => topic.jobs ?? []);
@@ -26,17 +28,17 @@ export async function runDueJobs(commits: HostedCommits): Promise<void> {
   );
 }
 
-/** Does one thing that a job finds due. */
+/** Runs a job for one of the ids that it has reported as due. */
 export async function runFor(commits: HostedCommits, job: DueJob, id: string): Promise<void> {
   await commits.run(({ commit, functions }) => functions.run(job, commit, [id]));
 }
 
 async function isDue(commits: HostedCommits, { name, everySeconds }: Job): Promise<boolean> {
-  if (everySeconds < rhythm) return true;
+  if (everySeconds < runInterval) return true;
   const { answer } = await commits.run(({ commit }) => {
     const path = ['jobs', name];
     const { at, after = '' } = commit.get(path) ?? {};
-    // One that has come only half way goes on at once.
+    // A job that was interrupted continues at once.
     const isEarly =
       !after && at instanceof Timestamp && commit.now.seconds - at.seconds < everySeconds - slack;
     if (!isEarly) commit.set(path, { at: commit.now, after });
@@ -48,8 +50,8 @@ async function isDue(commits: HostedCommits, { name, everySeconds }: Job): Promi
 async function runJob(commits: HostedCommits, job: Job, end: number): Promise<void> {
   if (job.due) return runWhatIsDue(commits, job, end);
   if (job.each) return runForDocuments(commits, job, end);
-  // What should run more often does so now, as long as it finds something to do.
-  for (let left = rhythm; left > 0 && Date.now() < end; left -= job.everySeconds) {
+  // Jobs that should run more often are repeated now, as long as they change something.
+  for (let left = runInterval; left > 0 && Date.now() < end; left -= job.everySeconds) {
     const { isStored } = await commits.run(({ commit, functions }) => functions.run(job, commit));
     if (!isStored) return;
   }

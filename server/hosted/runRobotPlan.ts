@@ -3,10 +3,13 @@ import { answeringPlayers } from '../robots/robotGamePlay';
 import type { HostedCommits } from './HostedCommits';
 import { runFor } from './runDueJobs';
 
-/** What robots plan for later than this is left to the jobs of its minute. */
+/** Milliseconds. Plans that are further ahead are left to the job that runs every minute. */
 const maxWait = 60_000;
 
-/** Robots act at the time that they have planned: nobody who looks for a match waits for the next minute. */
+/**
+ * Waits for the planned time and runs the plan, so that a player who looks for a match doesn't wait for the next
+ * minute.
+ */
 export async function runRobotPlan(commits: HostedCommits, id: string, time: number): Promise<void> {
   const wait = time - commits.game.clock();
   if (wait >= maxWait) return;

@@ -12,7 +12,7 @@ import type { Project } from './Project';
 import { RunDocuments } from './RunDocuments';
 import type { TransactionReads } from './TransactionReads';
 
-/** What a hosted game is made of. */
+/** Everything that the game consists of on a hosted project. */
 export interface HostedGame {
   readonly store: Firestore;
   readonly project: Project;
@@ -24,20 +24,23 @@ export interface HostedGame {
 
 export type Work<Answer> = (run: { readonly commit: OpenCommit; readonly functions: Functions }) => Answer;
 
-/** Begins what has to happen outside the documents. */
+/** Starts work outside of the documents. */
 export type StartSideEffect = (work: () => Promise<void>) => void;
 
 export interface RunResult<Answer> {
   readonly answer: Answer;
   readonly commit: OpenCommit;
-  /** Documents that are gone, while some of what lay below them may still be there. */
+  /** Deleted documents that may still have others below them. */
   readonly leftovers: readonly DocumentPath[];
 }
 
-/** Each begins with what the former one has found missing; a move of the game takes up to six. */
+/** Every run can discover new reads. A game move needs up to six runs. */
 const maxRuns = 50;
 
-/** Does the work and what follows from it, again until it has found all that it asks for. Nothing is written yet. */
+/**
+ * Runs the work and the reactions to it, again and again until all documents that they read are loaded. Writes
+ * nothing yet.
+ */
 export async function runUntilResolved<Answer>(
   { project, kinds, topics, clock }: HostedGame,
   reads: TransactionReads,
@@ -46,7 +49,7 @@ export async function runUntilResolved<Answer>(
 ): Promise<RunResult<Answer>> {
   const lookups = new DeferredLookups();
   for (let count = 0; count < maxRuns; count++) {
-    // No two changes of a document have the same version, whatever the clocks say.
+    // Always higher than the versions that were read, even if the clocks of two instances differ.
     const time = clock();
     const version = Math.max(time * 1000, reads.newest + 1);
     const documents = new RunDocuments(reads, lookups, kinds);

@@ -6,7 +6,7 @@ import { checkFileWrite } from '../files/fileRules';
 import { fileEntry } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
 
-/** Stores a picture of a player, if it is theirs to store. */
+/** Stores a picture if the player may write to its path. */
 export async function storeFile(commits: HostedCommits, playerId: string, sent: unknown): Promise<void> {
   if (!isStoredMap(sent)) refuse('Not a file');
   const path = checkText(sent.path, 'A path');

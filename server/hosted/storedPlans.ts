@@ -3,7 +3,10 @@ import type { RobotPlans } from '../robots/RobotPlans';
 
 const maxAtOnce = 100;
 
-/** A hosted project has many short-lived programs: what one of them plans another one does. */
+/**
+ * Stores plans as documents, since a hosted project runs many short-lived processes: one makes a plan, another
+ * carries it out.
+ */
 export function storedPlans(name: string): RobotPlans {
   const collection = ['robots', name, 'plans'];
   const path = (id: string) => [...collection, id];
@@ -16,7 +19,7 @@ export function storedPlans(name: string): RobotPlans {
     plan: (id, time, documents) => documents.set(path(id), { at: Timestamp.fromMillis(time) }),
     drop: (id, documents) => documents.delete(path(id)),
     due: (documents) => {
-      // A transaction that looks again asks the same question then, unless it takes for ever.
+      // Full seconds, so that a repeated run makes the same query and finds its result cached.
       const value = new Timestamp(documents.now.seconds);
       const where = [{ field: ['at'], is: '<=', value }] as const;
       return documents

@@ -4,13 +4,13 @@ import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { deletedAccountPath } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
 
-/** Players are found by a document that says what their node says. */
+/** Copies a player's presence node to the document that other players read. */
 export async function syncPresence(
   commits: HostedCommits,
   playerId: string,
   node: StoredMap | undefined,
 ): Promise<void> {
-  // Whoever deleted their account has none.
+  // Deleted accounts have no node.
   if (!node) return;
   const status = node.status === 'online' ? 'online' : 'offline';
   const { answer: isGone } = await commits.run(({ commit }) => {
@@ -18,6 +18,6 @@ export async function syncPresence(
     commit.set(documentPath('presence', playerId), presenceShape.write(presenceNow(status)));
     return false;
   });
-  // Their phone was still there, and has said goodbye only now.
+  // A phone was still connected when the account was deleted, and has created the node again.
   if (isGone) await commits.game.project.dismiss(playerId);
 }

@@ -17,9 +17,9 @@ import { syncPresence } from './syncPresence';
 
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
-/** Told when a phone asks for something; returns whether it may read that. */
+/** Called when a phone reads something. Returns true if it may. */
 let mayRead = (_path: string) => true;
-/** As the project fails at something that it can never do. */
+/** Simulates a write that the project can never store. */
 const failAtThirteen = ({ after }: { readonly after?: StoredMap }) => {
   if (after?.beat === 13) throw new BackendError('unavailable', 'The project cannot do it now');
 };
@@ -40,11 +40,11 @@ afterAll(() => game.close());
 
 const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
 
-test('what was sent while nothing came back shows at once and counts once', async () => {
+test('a write whose response gets lost shows at once and counts once', async () => {
   let isCut = true;
   const phone = game.connect(undefined, async (work) => {
     const answers = await work();
-    // The functions have done it, but nobody hears of it.
+    // The functions have processed the requests, but the response gets lost.
     if (!isCut) return answers;
     isCut = false;
     throw new BackendError('unavailable', 'No line');
@@ -62,7 +62,7 @@ test('what was sent while nothing came back shows at once and counts once', asyn
   await expect(phone.functions.call('none')).rejects.toMatchObject({ code: 'not-found' });
 });
 
-test('what somebody has put into a document by hand outlives the game’s writes, though it cannot read that', async () => {
+test('fields that were added by hand survive the game’s writes, even if it can’t read them', async () => {
   const phone = game.connect();
   const path = ['notes', phone.accounts.currentUser.uid];
   const document = game.commits.game.store.doc(path.join('/'));
@@ -85,7 +85,7 @@ test('what somebody has put into a document by hand outlives the game’s writes
   expect(version).toBeGreaterThan(1);
 });
 
-test('what cannot be done now is done later, in its order, and in nobody else’s name', async () => {
+test('requests that fail temporarily are repeated in order, and never in another player’s name', async () => {
   let isDown = true;
   const phone = game.connect(undefined, async (work) => {
     if (!isDown) return work();
@@ -146,10 +146,10 @@ test.each([
   expect(await stored(...path)).toEqual(expected);
 });
 
-test('what was held up still comes before what the player does next', async () => {
+test('a delayed write is stored before the player’s next one', async () => {
   let next: Promise<void> | undefined;
   const goOn = async () => {
-    // In the very moment in which the phone hears of it.
+    // Just when the phone receives the response.
     for (let step = 0; step < 50; step++) await undefined;
     await phone.documents.set(path, { beat: 2 });
   };
@@ -173,7 +173,7 @@ const askAgain = async (requests: readonly string[], version = rulesVersion) => 
   return answers.map((text) => JSON.parse(text).error?.code);
 };
 
-test('what ends the program each time is refused in the end', async () => {
+test('a request that crashes the process each time is refused in the end', async () => {
   const run = game.commits.run.bind(game.commits);
   const dying = vi
     .spyOn(game.commits, 'run')
@@ -187,7 +187,7 @@ test('what ends the program each time is refused in the end', async () => {
   expect(await askAgain([beat(2), beat(3)])).toEqual(['internal', undefined]);
 });
 
-test('what fails each time is refused in the end, and holds up nothing any more', async () => {
+test('a request that fails each time is refused in the end, and no longer holds up others', async () => {
   const ask = () => askAgain([beat(13), beat(1)]);
   const codes: unknown[] = [];
   do codes.push((await ask())[0]);
@@ -198,13 +198,13 @@ test('what fails each time is refused in the end, and holds up nothing any more'
   expect(await stored('notes', 'eve')).toEqual({ beat: 1 });
 });
 
-test('a phone that is ahead of the backend waits for it, however long', async () => {
+test('a phone with a newer version waits until the backend is updated, however long', async () => {
   const codes = new Set();
   for (let time = 0; time < 25; time++) codes.add((await askAgain([beat(4, 'ada')], rulesVersion + 1))[0]);
   expect([...codes]).toEqual(['unavailable']);
 });
 
-test('what lies below a new document may be watched while that is on its way', async () => {
+test('documents below a new one can be watched while that is still being sent', async () => {
   let ask = () => {};
   const asked = new Promise<void>((resolve) => {
     ask = resolve;
@@ -229,7 +229,7 @@ test('what lies below a new document may be watched while that is on its way', a
   await written;
 });
 
-test('whatever else arrives is refused, and only that', async () => {
+test('invalid requests are refused without affecting valid ones', async () => {
   const write = { kind: 'set', path: ['notes', 'ada'], data: { beat: 1 } };
   const commit = { op: 'commit', writes: [write] };
   const requests = [
@@ -252,7 +252,7 @@ test('whatever else arrives is refused, and only that', async () => {
   );
 });
 
-test('a phone whose watch has missed a document finds it as soon as it looks', async () => {
+test('a phone whose watch has missed a document gets it with the next read', async () => {
   const { documents, accounts } = game.connect();
   const path = ['heartbeats', accounts.currentUser.uid];
   const seen: unknown[] = [];
@@ -268,7 +268,7 @@ test('a phone whose watch has missed a document finds it as soon as it looks', a
   expect((await stored(...path))?.beat).toBe(2);
 });
 
-test('a question without its index is refused, and the next one answered', async () => {
+test('a query without an index fails, and the next one works', async () => {
   const { documents } = game.connect();
   const [by, sorted] = [{ field: ['level'], is: '==', value: 3 } as const, [{ field: ['name'] }]];
   const question = { collection: ['users'], where: [by], orderBy: sorted };
@@ -278,7 +278,7 @@ test('a question without its index is refused, and the next one answered', async
   expect(await documents.query({ collection: ['users'], where: [by] })).toEqual([]);
 });
 
-test('jobs run when they are due, and delete whoever asked for it wherever they have been', async () => {
+test('jobs run when they are due, and delete all data of players who asked for that', async () => {
   const phone = game.connect();
   const playerId = phone.accounts.currentUser.uid;
   await game.commits.run(({ commit }) => {
@@ -327,7 +327,7 @@ test('jobs run when they are due, and delete whoever asked for it wherever they 
   expect(await stored('presence', playerId)).toBeUndefined();
 });
 
-test('a job that was ended in the middle goes on from there', async () => {
+test('an interrupted job continues where it stopped', async () => {
   const [done, open] = ['a-done', 'b-open'];
   await game.commits.run(({ commit }) => {
     for (const id of [done, open]) commit.set(['users', id], { id, name: id });
@@ -342,7 +342,7 @@ test('a job that was ended in the middle goes on from there', async () => {
   expect(await stored('player_cohorts', done)).toBeUndefined();
 });
 
-test('a player stays online while one of their lines stands', () => {
+test('a player stays online while one of their connections is open', () => {
   const [old, now] = [connectionEntry('old'), connectionEntry('now')].map((entry) => entry.split('/')[1]!);
   const away = { status: 'offline', last_seen: 5 };
   expect(presenceIn({ ...away, lines: { [now!]: true, [old!]: true } })).toEqual({

@@ -40,7 +40,7 @@ const catalog = new ShopCatalog(async (file) =>
   JSON.parse(await readFile(new URL(`../../assets/data/${file}.json`, import.meta.url), 'utf8')),
 );
 
-/** A phone with the game's own services, and a new player on it. */
+/** Connects a phone with the game's own services and creates a player on it. */
 async function join(name: string) {
   const backend = game.connect() as Backend;
   const { documents } = backend;
@@ -114,7 +114,7 @@ test('two players meet, draw, guess and shop as on the local backend', async () 
   );
 });
 
-test('a group is founded and joined, and a canvas goes from one to the other', async () => {
+test('a group is created and joined, and a canvas passes from one member to another', async () => {
   await game.commits.run(({ commit }) => {
     for (const { playerId } of [ada, bo]) commit.update(['users', playerId], [[['level'], 20]]);
   });

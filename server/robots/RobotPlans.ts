@@ -2,19 +2,19 @@ import { attemptIn } from '../attempt';
 import type { OpenCommit } from '../documents/Commits';
 import type { DueJob } from '../functions/Functions';
 
-/** What robots are going to do, and when. Each kind of work has plans of its own. */
+/** The robots' next moves with their times. Games and canvases each have plans of their own. */
 export interface RobotPlans {
-  /** Whether they outlive the program. */
+  /** True if plans survive a restart. */
   readonly areKept: boolean;
-  /** In milliseconds; undefined for what is not planned. */
+  /** Returns the planned time in milliseconds; undefined if nothing is planned. */
   timeOf(id: string, documents: OpenCommit): number | undefined;
   plan(id: string, time: number, documents: OpenCommit): void;
   drop(id: string, documents: OpenCommit): void;
-  /** Whose time has come. */
+  /** Returns the ids whose time has come. */
   due(documents: OpenCommit): readonly string[];
 }
 
-/** For a backend that is one program. */
+/** Keeps the plans in memory, for a backend that is a single process. */
 export function plansInMemory(): RobotPlans {
   const times = new Map<string, number>();
   return {
@@ -33,11 +33,11 @@ interface PlannedWork {
   readonly name: string;
   readonly plans: RobotPlans;
   act(id: string, documents: OpenCommit): void;
-  /** Runs first of all and again from time to time, for what no plan says. */
+  /** Called at the start and then from time to time, to find work that has no plan. */
   refresh(documents: OpenCommit): void;
 }
 
-/** Does what robots have planned as soon as its time has come. */
+/** Returns a job that carries out plans as soon as their time has come. */
 export function plannedJob({ name, plans, act, refresh }: PlannedWork): DueJob {
   return {
     name,

@@ -46,7 +46,7 @@ function gather(...memberIds: string[]): void {
   });
 }
 
-/** Ada draws on a free canvas. */
+/** Lets Ada draw on a free canvas. */
 function draw(): string {
   const free = slots().find(({ state }) => state === 'empty')!;
   const path = documentPath('groups/slots', 'g', free.id);
@@ -61,7 +61,7 @@ function draw(): string {
   return free.id;
 }
 
-test('a lone player finds a drawing to guess and free canvases, and somebody guesses what they draw', () => {
+test('a lone player finds a drawing to guess and free canvases, and robots guess what they draw', () => {
   gather('ada', 'house-inkybot', 'house-pixelbot');
   wait(70);
   const states = () =>
@@ -77,14 +77,14 @@ test('a lone player finds a drawing to guess and free canvases, and somebody gue
   expect(slots().every(({ turn }) => turn !== 'ada')).toBe(true);
 });
 
-test('robots leave a drawing to the people in the group', () => {
+test("robots leave a player's drawing to other players in the group", () => {
   gather('ada', 'bob', 'house-inkybot');
   const id = draw();
   wait(120);
   expect(slots().find((slot) => slot.id === id)).toMatchObject({ state: 'guess', turn: 'ada' });
 });
 
-test('a robot guesses what another one drew before it expires, however long people stay away', () => {
+test("a robot guesses another robot's drawing shortly before it expires, if no player does", () => {
   gather('ada', 'house-inkybot', 'house-pixelbot');
   wait(70);
   const isUp = () => slots().some(({ state }) => state === 'guess');

@@ -21,11 +21,14 @@ import type { RobotOptions } from './robotGamePlay';
 import { isRobot, robotList } from './robotList';
 import { pickDifficulty } from './robotWords';
 
-/** Seconds that a move takes, at least and at most. */
+/** Shortest and longest duration of each move, in seconds. */
 const moveTimes = { claim: [8, 20], draw: [15, 40], guess: [15, 40] } as const;
-/** So many seconds a person's drawing is left to the other people in the group. */
-const peoplesTime = 3 * 3600;
-/** A robot's drawing is left to people nearly until it expires; then another robot saves the group's streak. */
+/** Seconds for which a player's drawing is left to other players in the group. */
+const playersFirstTime = 3 * 3600;
+/**
+ * Seconds for which a robot's drawing is left to players. Shortly before it expires, another robot guesses it to save
+ * the group's streak.
+ */
 const rescueTime = drawingLifetime / 1000 - 2 * 3600;
 
 export const paintingCanvases = 'robots paint canvases';
@@ -36,8 +39,8 @@ interface Plan {
 }
 
 /**
- * Robots play on the canvases of the groups that they are in. They guess what nobody else will, draw when it is
- * their turn, and otherwise leave the free canvases to people.
+ * Robots play on the canvases of their groups. They guess drawings that no player guesses, draw when it is their
+ * turn, and otherwise leave free canvases to players.
  */
 export function robotCanvasPlay(options: RobotOptions): FunctionTopic {
   const { plans = plansInMemory() } = options;
@@ -61,7 +64,7 @@ export function robotCanvasPlay(options: RobotOptions): FunctionTopic {
 class RobotCanvases {
   constructor(
     private readonly options: RobotOptions,
-    /** When a group is looked at again. */
+    /** When to check each group again. */
     private readonly plans: RobotPlans,
   ) {}
 
@@ -72,7 +75,7 @@ class RobotCanvases {
     }
   }
 
-  /** Plans that are only remembered are gone with the program. */
+  /** Plans all groups with robots again. Needed after a restart if the plans were only in memory. */
   lookAround(documents: OpenCommit): void {
     for (const { id } of robotList) {
       const joined = where('groups', 'memberIds', 'array-contains', id);
@@ -81,7 +84,7 @@ class RobotCanvases {
     }
   }
 
-  /** Makes the moves whose time has come, and comes back for the next one. */
+  /** Makes all moves whose time has come and plans the next one. */
   play(groupId: string, documents: OpenCommit): void {
     const stored = documents.get(documentPath('groups', groupId));
     const group = stored && groupShape.read(stored);
@@ -115,14 +118,17 @@ class RobotCanvases {
     );
     if (slot.state !== 'guess' || !guesser) return undefined;
     const isForPeople = group.memberIds.some((id) => id !== slot.turn && !isRobot(id));
-    const wait = isRobot(slot.turn) ? rescueTime : isForPeople ? peoplesTime : 0;
+    const wait = isRobot(slot.turn) ? rescueTime : isForPeople ? playersFirstTime : 0;
     return {
       at: this.timeOf('guess', slot) + this.seconds(wait),
       make: () => this.guess(slot, group, guesser, documents),
     };
   }
 
-  /** One drawing of a robot is enough for people to begin with. */
+  /**
+   * Lets a robot draw if the group has no drawing by one and more than one free canvas. A single drawing is enough
+   * for players to start with.
+   */
   private planNewDrawing(
     slots: readonly GroupSlot[],
     robots: readonly string[],
@@ -174,7 +180,7 @@ class RobotCanvases {
     return count * 1000 * (this.options.pace ?? 1);
   }
 
-  /** The same at each look: how long it takes hangs on when the turn began. */
+  /** Derives the delay from the start of the turn, so that every call returns the same time. */
   private timeOf(move: keyof typeof moveTimes, slot: { readonly turnTs: Timestamp }): number {
     const [least, most] = moveTimes[move];
     const share = (turnOf(slot) % 1000) / 1000;

@@ -5,10 +5,10 @@ import type { DrawingData } from '../../src/records/DrawingData';
 import type { Word, WordDifficulty } from '../../src/records/Word';
 import { difficultyOf, robotWord } from './robotWords';
 
-/** These say too little without their word. Players may trace them all the same. */
+/** Drawings that can hardly be recognised without their word. They are still offered for tracing. */
 const hardToRecognize = new Set(['WINDMILL', 'TORNADO', 'ROPE', 'QUEEN', 'FLIPPERS', 'KEYHOLE']);
 
-/** A robot's drawing, finished now, on the sheet that is made for its word. */
+/** Returns a finished drawing from the library. `newSheet` creates the empty drawing for its word. */
 export function drawFromLibrary<Drawing extends DrawingData>(
   library: DrawingLibrary,
   difficulty: WordDifficulty,

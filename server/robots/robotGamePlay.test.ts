@@ -110,7 +110,7 @@ function expectReplayable(documents: OpenCommit, game: GameData, guesserId: stri
   expect(isBoardSolved(board)).toBe(record.result?.guessed);
 }
 
-test('two people who wait are paired with each other, but not after one has blocked the other', () => {
+test('two waiting players are matched with each other, but not after one has blocked the other', () => {
   const request = (id: string, playerId: string) =>
     write((documents) =>
       documents.set(['matchmaking', id], matchDataToJson(newMatchData(id, playerId, `drawing-${id}`))),
@@ -130,6 +130,6 @@ test('two people who wait are paired with each other, but not after one has bloc
   expect(read(['matchmaking', 'a2'])).toMatchObject({ matched: false });
 });
 
-test.each(['', 'X'.repeat(100_000)])('a word that fits no board is given up at once', (word) => {
+test.each(['', 'X'.repeat(100_000)])("a word that doesn't fit the board is given up at once", (word) => {
   expect(makeRobotGuess(word, 1000, Math.random)).toMatchObject({ guessed: false });
 });

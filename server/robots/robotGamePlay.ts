@@ -37,15 +37,15 @@ import { isRobot, robotList, robotTitle } from './robotList';
 import { pickDifficulty } from './robotWords';
 
 export interface RobotOptions {
-  /** What they can draw. */
+  /** Drawings that the robots can use. */
   readonly drawings: DrawingLibrary;
   readonly random?: Random;
-  /** 1 for human time, 0 for players who answer at once. */
+  /** Factor on the duration of moves: 1 for human speed, 0 for immediate moves. */
   readonly pace?: number;
   readonly plans?: RobotPlans;
 }
 
-/** Seconds that a move takes, at least and at most. */
+/** Shortest and longest duration of each move, in seconds. */
 const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number]>> = {
   draw: [12, 35],
   guess: [9, 25],
@@ -54,14 +54,14 @@ const moveTimes: Readonly<Record<CanvasState | 'match', readonly [number, number
   wait: [0, 0],
   unknown: [0, 0],
 };
-/** So many drawings make a player; until then robots draw easy words and guess everything. */
-const newcomersDrawings = 10;
+/** Players with fewer drawings count as new: robots draw easy words for them and guess all their drawings. */
+const minExperiencedDrawings = 10;
 
 export const answeringPlayers = 'robots answer players';
 
 /**
- * A handful of players that keep a lone newcomer company: they can be found, take random matches that nobody
- * else takes, and answer every turn.
+ * A few robots that keep new players company: they can be found by search, take random matches without another
+ * opponent, and answer every turn.
  */
 export function robotGamePlay(options: RobotOptions): FunctionTopic {
   const { plans = plansInMemory() } = options;
@@ -84,8 +84,8 @@ export function robotGamePlay(options: RobotOptions): FunctionTopic {
 }
 
 /**
- * Phones enter each game that they begin in the lists of both players. A robot's would soon be too long for a document,
- * and nobody reads it.
+ * Deletes a robot's list of games. Phones add each new game to the lists of both players; a robot's would soon be too
+ * large for a document, and nothing reads it.
  */
 function forgetGameList(playerId: string, documents: OpenCommit): void {
   if (isRobot(playerId)) documents.delete(documentPath('users/games', playerId, 'gameList'));
@@ -95,7 +95,7 @@ class RobotGames {
   private readonly drawings: DrawingLibrary;
   private readonly random: Random;
   private readonly pace: number;
-  /** When what waits for a robot will be done, by game or match request. */
+  /** Planned moves, by the id of the game or match request. */
   private readonly plans: RobotPlans;
 
   constructor({ drawings, random = Math.random, pace = 1, plans }: RobotOptions & { plans: RobotPlans }) {
@@ -105,7 +105,7 @@ class RobotGames {
     this.plans = plans;
   }
 
-  /** Plans a move when a game begins to wait for a robot. */
+  /** Plans a move if the game is waiting for a robot. */
   notice(stored: StoredMap, documents: OpenCommit): void {
     const game = readGameData(stored);
     const playerId = game.players.find(isRobot);
@@ -121,7 +121,7 @@ class RobotGames {
     else if (!isRobot(createdBy)) this.plan(id, 'match', documents);
   }
 
-  /** The game or the request may have been deleted meanwhile. */
+  /** Makes the planned move, unless the game or request was deleted in the meantime. */
   act(id: string, documents: OpenCommit): void {
     const request = documents.get(documentPath('matchmaking', id));
     if (request) this.takeMatch(readMatchData(request), documents);
@@ -136,7 +136,10 @@ class RobotGames {
     this.plans.plan(id, documents.now.toMillis() + wait, documents);
   }
 
-  /** Again from time to time: a move that could not be stored is made after all. */
+  /**
+   * Creates missing robots and plans their open moves. Repeated from time to time, to make up for moves that couldn't
+   * be stored.
+   */
   settleIn(documents: OpenCommit): void {
     for (const { id, name, displayName, level, badge } of robotList) {
       documents.set(documentPath('presence', id), presenceShape.write(presenceNow('online')));
@@ -159,13 +162,13 @@ class RobotGames {
     if (!this.plans.areKept) for (const { id } of openRequests(documents)) this.plan(id, 'match', documents);
   }
 
-  /** Whoever still waits after a moment gets a robot, one that they don't play with yet if there is any. */
+  /** Gives a waiting player a robot as the opponent, preferably one that they have no game with. */
   private takeMatch(request: MatchData, documents: OpenCommit): void {
     const { createdBy, createdAt, matched } = request;
     if (matched || isShutOut(documents.get(documentPath('users', createdBy)))) return;
     const blocked = opponentsOf(documents, createdBy, 'blocked');
     const playing = opponentsOf(documents, createdBy, 'active');
-    // Not by chance: a hosted project begins several times, and would look up another robot each time.
+    // Not random: on a hosted project this runs several times, and would read another robot's documents each time.
     const first = createdAt.toMillis() % robotList.length;
     const turns = [...robotList.slice(first), ...robotList.slice(0, first)];
     const free = turns.filter(({ id }) => !blocked.has(id));
@@ -199,7 +202,7 @@ class RobotGames {
     }
   }
 
-  /** Returns the id of the new drawing. */
+  /** Stores a new drawing and returns its id. */
   private draw(
     playerId: string,
     guesserId: string,
@@ -207,7 +210,7 @@ class RobotGames {
     canvasId: string,
     documents: OpenCommit,
   ): string {
-    const difficulty = isNewcomer(guesserId, documents) ? 'easy' : pickDifficulty(this.random);
+    const difficulty = isNewPlayer(guesserId, documents) ? 'easy' : pickDifficulty(this.random);
     const drawing = drawFromLibrary(this.drawings, difficulty, this.random, documents.now, (word) =>
       newGameDrawing(gameId, canvasId, playerId, word),
     );
@@ -215,7 +218,7 @@ class RobotGames {
     return drawing.id;
   }
 
-  /** Stores the guess for its replay and returns whether it was right. */
+  /** Stores the guess for its replay. Returns true if it was right. */
   private guess(game: GameData, playerId: string, documents: OpenCommit): boolean {
     const drawingKey = drawingToGuess(game, playerId) ?? '';
     const drawing = readGameDrawingMap(documents.get(documentPath('drawings_v3', drawingKey)));
@@ -225,7 +228,7 @@ class RobotGames {
       word.word,
       lookingTime,
       this.random,
-      isNewcomer(opponentIdOf(game, playerId), documents),
+      isNewPlayer(opponentIdOf(game, playerId), documents),
     );
     const turn = { dkey: drawingKey, word: word.word.toUpperCase(), tileSet, pid: playerId, gid: game.id };
     const record = newGuessRecord({ ...turn, cid: drawing.canvasId });
@@ -237,12 +240,12 @@ class RobotGames {
   }
 }
 
-function isNewcomer(playerId: string, documents: OpenCommit): boolean {
+function isNewPlayer(playerId: string, documents: OpenCommit): boolean {
   const stats = documents.get(documentPath('users', playerId))?.stats as StoredMap | undefined;
-  return Number(stats?.drawings ?? 0) < newcomersDrawings;
+  return Number(stats?.drawings ?? 0) < minExperiencedDrawings;
 }
 
-/** All that robots do. */
+/** Returns everything that robots do. */
 export const allRobotTopics = (
   drawings: DrawingLibrary,
   openPlans: (name: string) => RobotPlans,
@@ -252,7 +255,7 @@ export const allRobotTopics = (
   robotCanvasPlay({ drawings, plans: openPlans('canvases') }),
 ];
 
-/** For servers that run them: a fresh household per server, none when the setting says so. */
+/** Returns the robots of a local server; none if `HOUSE_PLAYERS` is `off`. */
 export function robotTopicsFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
   if (setting === 'off') return [];
   return allRobotTopics(readDrawingLibrary(), plansInMemory);

@@ -13,7 +13,7 @@ import { robotList } from './robotList';
 
 const [doodle, inky, crayon, pixel, wobble, noodle] = robotList.map(({ id }) => id);
 
-/** Groups in which robots wait for company; the first one owns it. */
+/** Groups of robots that players can join. The first robot is the owner. */
 const robotGroups = [
   {
     name: 'Night Owls',
@@ -28,7 +28,7 @@ const robotGroups = [
   },
 ];
 
-/** Robots accept every invitation, so that a lone newcomer sees a group come alive, and have groups of their own. */
+/** Robots accept all invitations, so that a new player's group isn't empty, and have groups of their own. */
 export function robotGroupLife(secondsToThink = 3): FunctionTopic {
   const acceptInvitations = (documents: OpenCommit) => {
     for (const [place, { id }] of robotList.entries()) {
@@ -37,10 +37,9 @@ export function robotGroupLife(secondsToThink = 3): FunctionTopic {
         const group = groupShape.read(data);
         const invite = documents.get(documentPath('groups/invites', group.id, id));
         const invitedAt = invite ? groupInviteShape.read(invite).invitedAt.toMillis() : 0;
-        // They come one after the other.
-        const patience = 1000 * secondsToThink * (1 + place / 4);
-        if (documents.now.toMillis() - invitedAt >= patience && !isGroupFull(group))
-          join(documents, group, id);
+        // Each robot waits a little longer than the one before, so that they join one by one.
+        const delay = 1000 * secondsToThink * (1 + place / 4);
+        if (documents.now.toMillis() - invitedAt >= delay && !isGroupFull(group)) join(documents, group, id);
       }
     }
   };

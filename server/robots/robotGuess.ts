@@ -15,8 +15,9 @@ const slipChance = 0.25;
 const giveUpChance = 0.08;
 
 /**
- * Guesses a word on a real board: mostly right, at times with a slip or a bomb, now and then not at all.
- * `lookingTime` is how long the drawing needs to show what it is. Nobody misses the drawings of a newcomer.
+ * Guesses a word with real moves on a board: mostly right, sometimes with a mistake or a bomb, and rarely giving up.
+ * `lookingTime` is how many milliseconds of the drawing the robot watches first. New players' drawings are always
+ * guessed.
  */
 export function makeRobotGuess(
   word: string,

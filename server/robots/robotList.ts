@@ -1,4 +1,4 @@
-/** Players that the backend plays itself. Their names and titles say so. */
+/** A player controlled by the backend. Name and title make clear that it is a robot. */
 export interface Robot {
   readonly id: string;
   /** The unique name in lower case. */

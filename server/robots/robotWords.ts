@@ -3,7 +3,7 @@ import type { Random } from '../../src/random';
 import { newWord, type Word, type WordDifficulty } from '../../src/records/Word';
 import { coinRewards, pointRewards } from '../../src/words/wordRewards';
 
-/** The last packs that count as easy and as medium here: packs get harder with their number. */
+/** Numbers of the last easy and the last medium word pack. Packs get harder with their number. */
 const lastEasyPack = 5;
 const lastMediumPack = 12;
 
@@ -14,16 +14,16 @@ const difficulties = new Map<string, WordDifficulty>(
   }),
 );
 
-/** Words of no pack are those of special days, seldom quite easy. */
+/** Words without a pack belong to special days and are rarely easy. */
 export const difficultyOf = (word: string): WordDifficulty => difficulties.get(word) ?? 'medium';
 
-/** As people pick: mostly something in between. */
+/** Picks like players do: mostly medium. */
 export function pickDifficulty(random: Random): WordDifficulty {
   const dice = random();
   return dice < 0.35 ? 'easy' : dice < 0.8 ? 'medium' : 'hard';
 }
 
-/** What a robot's drawing is worth to the guesser. */
+/** Returns the word with the rewards for guessing a robot's drawing. */
 export const robotWord = (difficulty: WordDifficulty): Word => ({
   ...newWord(),
   categoryName: 'Word Pack',
