@@ -5,7 +5,7 @@ import { readGameDrawingMap } from '../src/records/DrawingData';
 import { gameDataToJson, readGameData } from '../src/records/GameData';
 import { dismissOfflineNotice } from './support/dismissOfflineNotice';
 import { type OpenGame, openGame } from './support/openGame';
-import { draw, newGuest, startGameWith } from './support/players';
+import { draw, findOpponent, newGuest, startGameWith } from './support/players';
 import { sendDrawing } from './support/sendDrawing';
 import { newestWord } from './support/turns';
 
@@ -59,6 +59,16 @@ it('continues a drawing after the phone has unloaded the page', async () => {
   const canvas = page.locator('[data-route="/draw"]').getByLabel('Drawing canvas');
   // No question before reloading: the browser only asks if the drawing would be lost.
   await page.reload();
+  await page.getByText('You are drawing').waitFor();
+  await page.getByText('You are drawing').waitFor({ state: 'detached' });
+
+  // A link may have opened the game in a second tab: the drawing is only ever in one of them.
+  const tab = await page.context().newPage();
+  await tab.goto(game.url);
+  await findOpponent({ ...artist, page: tab }, guesser);
+  await page.getByText('Your drawing goes on in another tab.').waitFor();
+  await tab.close();
+  await findOpponent(artist, guesser);
   await page.getByText('You are drawing').waitFor();
   await page.getByText('You are drawing').waitFor({ state: 'detached' });
   await canvas.click();

@@ -34,7 +34,13 @@ export async function newGuest(game: OpenGame, options?: BrowserContextOptions):
 }
 
 /** Goes from home to the choice of words for a drawing for this opponent. */
-export async function startGameWith({ page }: GuestPlayer, opponent: GuestPlayer): Promise<void> {
+export async function startGameWith(player: GuestPlayer, opponent: GuestPlayer): Promise<void> {
+  await findOpponent(player, opponent);
+  await player.page.getByText('Choose a Word to Draw').waitFor();
+}
+
+/** Goes from home to the game with this player, at whatever comes next in it. */
+export async function findOpponent({ page }: GuestPlayer, opponent: GuestPlayer): Promise<void> {
   await page.getByRole('button', { name: 'New game' }).click();
   await page.getByRole('searchbox', { name: 'Search Friends' }).fill(opponent.name);
   await page
@@ -42,7 +48,6 @@ export async function startGameWith({ page }: GuestPlayer, opponent: GuestPlayer
     .getByRole('button')
     .filter({ hasText: new RegExp(opponent.name, 'i') })
     .click();
-  await page.getByText('Choose a Word to Draw').waitFor();
 }
 
 export type Difficulty = 'Easy' | 'Medium' | 'Hard';

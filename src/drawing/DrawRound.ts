@@ -57,6 +57,28 @@ const tryIntroductionAgain = 2000;
 /** Milliseconds. Saving a large drawing would make a long line stutter; a page that is closed saves it anyway. */
 const maxDraftDelay = 30_000;
 
+const newController = <Drawing extends DrawingData>(drawing: Drawing) =>
+  new DrawingController(new CommandRecorder(drawing), { tracingRecorder: new CommandRecorder(drawing) });
+
+/**
+ * Restores the drawing that was saved before a restart. An unreadable draft is deleted: otherwise the page would fail
+ * each time that this game is opened.
+ */
+function begunController<Drawing extends DrawingData>(drawing: Drawing, draft: DrawingDraft | undefined) {
+  const begun = draft?.read();
+  if (!begun) return undefined;
+  // The same id, so that the drawing replaces itself where it has been stored already.
+  const controller = newController({ ...drawing, id: begun.drawingId });
+  try {
+    controller.restore(begun);
+    return controller;
+  } catch (error) {
+    console.error('An unsent drawing cannot be restored', error);
+    draft?.forget();
+    return undefined;
+  }
+}
+
 /** One drawing, from the white board until it is handed over. */
 export class DrawRound<
   Drawing extends DrawingData = DrawingData,
@@ -75,16 +97,10 @@ export class DrawRound<
     { suggestedColors = new Set(), introduceColorsAfter, draft }: DrawRoundOptions = {},
   ) {
     super(delegate, { type: 'start' });
-    const begun = draft?.read();
-    // The same drawing, so that it replaces itself where it has been stored already.
-    const own = begun ? { ...drawing, id: begun.drawingId } : drawing;
-    this.controller = new DrawingController(new CommandRecorder(own), {
-      tracingRecorder: new CommandRecorder(own),
-    });
+    this.controller = begunController(drawing, draft) ?? newController(drawing);
     this.resources.add(() => this.controller.disposeDrawingController());
     this.suggestedColors = suggestedColors;
     this.draft = draft;
-    if (begun) this.controller.restore(begun);
     this.resources.add(this.controller.mode.pipe(skip(1)).subscribe(() => this.keepDraftSoon()));
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);
   }

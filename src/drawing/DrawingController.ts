@@ -1,5 +1,5 @@
 import { BehaviorSubject, Subject } from 'rxjs';
-import type { Argb, BoardPoint } from '../records/DrawingCommand';
+import type { Argb, BoardPoint, DrawingCommand } from '../records/DrawingCommand';
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
 import type { InspirationAsset } from '../records/InspirationAsset';
 import type { ImageLayout, PenTools, UnsentBoard, UnsentInspiration } from '../records/UnsentBoard';
@@ -38,7 +38,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
 
   private chosenTools = firstTools;
   /** Taken up from an earlier run; it waits for the image to trace. */
-  private earlierInspiration: UnsentInspiration | undefined;
+  private earlier: { readonly inspiration: UnsentInspiration; readonly traced: DrawingCommand[] } | undefined;
   private copiedStrokes = 0;
   private callOffTracing: Release = () => {};
   private board?: CanvasSize;
@@ -106,20 +106,20 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.inspirationApplied = inspirationApplied;
     this.mainLayer.replay(unpackCommands(drawn));
     this.endOpenStroke();
-    this.earlierInspiration = inspiration;
+    this.earlier = inspiration && { inspiration, traced: unpackCommands(inspiration.traced) };
   }
 
   /** Goes on with the image that lay on the canvas, if there was one. */
   resumeInspiration(lay: (asset: InspirationAsset, layout?: ImageLayout) => PlacedImage): void {
-    const { tracingLayer, earlierInspiration: earlier } = this;
-    this.earlierInspiration = undefined;
+    const { tracingLayer, earlier } = this;
+    this.earlier = undefined;
     if (!tracingLayer || !earlier) return;
-    const { asset, mode } = earlier;
-    this.placedImage = lay(asset, earlier.layout);
+    const { asset, mode, layout, copiedStrokes } = earlier.inspiration;
+    this.placedImage = lay(asset, layout);
     if (mode !== 'position') this.placedImage.markApplied();
-    this.copiedStrokes = earlier.copiedStrokes;
+    this.copiedStrokes = copiedStrokes;
     this.mode.next({ mode, asset });
-    tracingLayer.replay(unpackCommands(earlier.traced));
+    tracingLayer.replay(earlier.traced);
     this.endOpenStroke();
   }
 

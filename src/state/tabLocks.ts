@@ -17,3 +17,13 @@ export function takeTabLock(name: string): Promise<Release | undefined> {
   heldHere.add(name);
   return Promise.resolve(() => void heldHere.delete(name));
 }
+
+/** Takes the lock, even from another tab. `onLost` runs when another tab takes it from this one. */
+export function seizeTabLock(name: string, onLost: () => void): Release {
+  let release: Release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  void globalThis.navigator?.locks?.request(name, { steal: true }, () => held).catch(onLost);
+  return release;
+}

@@ -185,6 +185,12 @@ test('a drawing outlives the game being closed until it is sent or given up', as
   third.add({ type: 'QuitDrawingEvent' });
   third.keepDraft();
   expect([lines(open()), pendingMoveKeys(ada.id)]).toEqual([0, []]);
+
+  // One that cannot be read must not close the game for good.
+  const { draft, controller } = first;
+  draft!.keep({ ...controller.save(), drawn: 'torn!' });
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  expect([lines(open()), unsentWord(bo.id)]).toEqual([0, undefined]);
 });
 
 test('a drawn word has its place in the history as soon as it is paid for', () => {

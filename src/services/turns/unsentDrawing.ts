@@ -13,7 +13,8 @@ import type { TurnKey } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
-import { takeTabLock } from '../../state/tabLocks';
+import type { Release } from '../../state/Disposer';
+import { seizeTabLock, takeTabLock } from '../../state/tabLocks';
 import { appNavigator } from '../../ui/navigation/Navigator';
 
 /** The game or group of a drawing, with everything that is needed to open it again after a restart of the app. */
@@ -25,8 +26,8 @@ export type DrawnFor =
 
 /** Saves a drawing on the phone until it is sent or given up. */
 export interface DrawingDraft {
-  /** Name of the lock that a page holds while it shows the drawing. */
-  readonly key: string;
+  /** Called by the page that shows the drawing. `onLost` runs when the drawing is opened in another tab instead. */
+  hold(onLost: () => void): Release;
   /** Returns the drawing of this word that was saved before a restart of the app. */
   read(): UnsentBoard | undefined;
   /** Returns false if the phone's storage is full. */
@@ -85,14 +86,22 @@ function read(key: string): Unsent | undefined {
 
 export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
   const key = prefix() + aboutOf(drawnFor);
+  // True after another tab has opened the drawing. This one must not overwrite or delete what that one saves.
+  let isLost = false;
   return {
-    key,
+    hold: (onLost) =>
+      seizeTabLock(key, () => {
+        isLost = true;
+        onLost();
+      }),
     read() {
       const unsent = read(key);
       return unsent?.word.word === word.word ? unsent.board : undefined;
     },
-    keep: (board) => saveItem(storage, key, write({ drawnFor, word, board })),
-    forget: () => storage.removeItem(key),
+    keep: (board) => isLost || saveItem(storage, key, write({ drawnFor, word, board })),
+    forget: () => {
+      if (!isLost) storage.removeItem(key);
+    },
   };
 }
 
