@@ -9,27 +9,29 @@ import { collectionName } from '../documents/DocumentStore';
 import type { EventLog } from '../events/EventLog';
 import type { FileStore } from '../files/FileStore';
 
-/** What every function works with. All that it writes becomes visible together, or not at all when it throws. */
+/**
+ * Passed to all functions. Their writes are stored together when the function returns, or not at all if it throws.
+ */
 export interface FunctionScope {
   readonly documents: OpenCommit;
   readonly accounts: Pick<Accounts, 'proofs' | 'playersOf' | 'copyOf' | 'forget'>;
   readonly files: Pick<FileStore, 'copyOf' | 'forget' | 'remove'>;
   readonly events: Pick<EventLog, 'copyOf' | 'forget'>;
-  /** Sends a message to the player's phones once the writes are safe. */
+  /** Sends a message to the player's phones after the writes are stored. */
   notify(playerId: string, message: PushMessage): void;
-  /** Tells every phone a value of the remote configuration once the writes are safe. */
+  /** Sets values of the remote configuration after the writes are stored. */
   publish(values: Readonly<Record<string, unknown>>): void;
-  /** Takes the player off every line once the writes are safe. */
+  /** Signs the player out on all connections after the writes are stored. */
   dismiss(playerId: string): void;
 }
 
 export interface Call extends FunctionScope {
-  /** The signed-in player who calls; never take this from `data`. */
+  /** The signed-in player who calls. Never take this from `data`, which may be forged. */
   readonly playerId: string;
   readonly data: unknown;
 }
 
-/** What a reaction to changes of that collection works with. */
+/** Passed to reactions: a changed document of this collection, and the scope. */
 export type Reacting<Name extends CollectionName> = Change<StoredOf<Name>> & FunctionScope;
 
 interface ReactionTo<Name extends CollectionName> {
@@ -47,7 +49,7 @@ interface PlainJob {
   run(scope: FunctionScope): void;
 }
 
-/** Runs for each document of a collection. */
+/** A job that runs for each document of a collection. */
 interface DocumentsJob {
   readonly name: string;
   readonly everySeconds: number;
@@ -56,24 +58,27 @@ interface DocumentsJob {
   run(scope: FunctionScope, document: StoredDocument): void;
 }
 
-/** Runs for each thing that is due, in a transaction of its own: many run side by side, and none stops the others. */
+/**
+ * A job that runs for each due item in a transaction of its own, so that many run in parallel and one failure doesn't
+ * stop the others.
+ */
 export interface DueJob {
   readonly name: string;
   readonly everySeconds: number;
   readonly each?: undefined;
-  /** Ids of what is due, at most some hundred of them. */
+  /** Returns the ids of due items, at most a few hundred. */
   due(scope: FunctionScope): readonly string[];
-  /** Has to look whether it is still due: the same id may be run twice. */
+  /** Must check whether the item is still due, since it may be run twice. */
   run(scope: FunctionScope, id: string): void;
 }
 
 export type Job = PlainJob | DocumentsJob | DueJob;
 
-/** A page for browsers; whoever opens it is nobody yet, so it has to carry a proof of its own. */
+/** A request for a page. Browsers aren't signed in here, so the request has to carry a token of its own. */
 export interface PageRequest extends FunctionScope {
   readonly method: 'GET' | 'POST';
   readonly query: URLSearchParams;
-  /** What a form sent. */
+  /** Fields of a submitted form. */
   readonly form: URLSearchParams;
 }
 
@@ -81,16 +86,19 @@ export interface PageResponse {
   readonly status?: number;
   readonly type?: string;
   readonly body: string;
-  /** The rest of a long answer: what the same page is asked for as `after`. */
+  /** Set if the response continues: request the same page again with this as `after`. */
   readonly next?: string;
 }
 
-/** Functions of one topic; they stand in one file and are listed in `index.ts`. Functions never wait. */
+/**
+ * The functions of one topic. Each topic has a file of its own and is listed in `index.ts`. Functions must be
+ * synchronous.
+ */
 export interface FunctionTopic {
   readonly callables?: Readonly<Record<string, (call: Call) => unknown>>;
   readonly reactions?: readonly Reaction[];
   readonly jobs?: readonly Job[];
-  /** Pages under the backend's address, e.g. `/data/request`. */
+  /** Pages by their path below the backend's URL, e.g. `/data/request`. */
   readonly pages?: Readonly<Record<string, (request: PageRequest) => PageResponse>>;
 }
 
@@ -139,7 +147,7 @@ export class Functions {
     return job.due(this.scope(documents));
   }
 
-  /** `ids` names a part of the documents that the job runs for, or what is due. */
+  /** `ids` are the documents or due items to run the job for; if missing, all documents. */
   run(job: Job, documents: OpenCommit, ids?: readonly string[]): void {
     const scope = this.scope(documents);
     if (job.due) for (const id of ids ?? []) job.run(scope, id);

@@ -21,7 +21,7 @@ const answer = (text: string) =>
   fetch(address('request?action=del'), { method: 'POST', body: new URLSearchParams({ answer: text }) });
 
 describe('account pages', () => {
-  it('suspends who asks for deletion until they change their mind', async () => {
+  it('suspends players who ask for deletion, until they withdraw it', async () => {
     expect(await (await fetch(address('request?action=del'))).text()).toContain('Delete your account?');
     expect(await isSuspended()).toBe(false);
     expect(await (await answer('delete')).text()).toContain('will be deleted');
@@ -30,13 +30,13 @@ describe('account pages', () => {
     expect(await isSuspended()).toBe(false);
   });
 
-  it('lifts no suspension that others ordered', async () => {
+  it("doesn't lift a suspension that existed before", async () => {
     server.services.commits.run((documents) => documents.update(own(), [[['suspended'], true]]));
     for (const text of ['keep', 'delete', 'keep']) await answer(text);
     expect(await isSuspended()).toBe(true);
   });
 
-  it('hands the own data to nobody without a valid token', async () => {
+  it("returns a player's data only with a valid token", async () => {
     server.services.commits.run((documents) => {
       const [, playerId = ''] = own();
       for (let count = 0; count < 450; count++)

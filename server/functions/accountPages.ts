@@ -5,7 +5,7 @@ import { escapeHtml, page } from '../page';
 import { deletionTime } from './deleteAccounts';
 import type { FunctionTopic, PageRequest, PageResponse } from './Functions';
 
-/** Pages on which players ask for a copy of their data, or for the end of their account. */
+/** Pages on which players request a copy of their data or the deletion of their account. */
 
 const playerOf = ({ accounts, query }: PageRequest) => accounts.proofs.read(query.get('t') ?? '')?.playerId;
 
@@ -31,7 +31,7 @@ function copyOffer({ query }: PageRequest): string {
   );
 }
 
-/** A suspension that somebody else ordered is not lifted here. */
+/** Asks for the deletion or withdraws it. Keeps a suspension that existed before. */
 function deletion({ documents, method, form }: PageRequest, playerId: string): string {
   const request = documentPath('deletion_requests', playerId);
   const user = documentPath('users', playerId);
@@ -68,11 +68,14 @@ function deletion({ documents, method, form }: PageRequest, playerId: string): s
   );
 }
 
-/** So many are read and sent at once: a document may hold a megabyte, an event a fiftieth of it. */
+/**
+ * Numbers of documents and events in one part of the copy. A document may have a megabyte, an event a fiftieth of
+ * that.
+ */
 const maxDocuments = 20;
 const maxEvents = 200;
 
-/** Some entries of a list or map, as text. `last` names the last of them; there is none after the end. */
+/** Some entries of a list or map as text. `last` is the key of the last one; undefined at the end. */
 interface Piece {
   readonly entries: readonly string[];
   readonly last?: string | number;
@@ -90,8 +93,8 @@ function nextDocuments({ documents }: PageRequest, playerId: string, after: stri
 }
 
 /**
- * All answers together are one text: the account and the files, then the events, then the documents by their path.
- * `after` tells how far the last one came, as in "events:12" or "documents:users/x".
+ * Returns a part of the copy. All parts together are one JSON text: the account and its files, then the events, then
+ * the documents by path. `after` is the position of the previous part, e.g. "events:12" or "documents:users/x".
  */
 function dataCopy(request: PageRequest): PageResponse {
   const playerId = playerOf(request);

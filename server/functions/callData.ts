@@ -5,7 +5,7 @@ import { asFields, type Fields } from '../../src/records/fields';
 import { isoText } from '../../src/records/times';
 import type { Call } from './Functions';
 
-/** Reads the arguments of a call; what is not as agreed is refused. */
+/** Reads the arguments of a call. Refuses the call if they are invalid. */
 export function argumentsOf<Arguments>({ data }: Call, read: (fields: Fields) => Arguments): Arguments {
   try {
     return read(asFields(data, 'arguments'));
@@ -14,7 +14,7 @@ export function argumentsOf<Arguments>({ data }: Call, read: (fields: Fields) =>
   }
 }
 
-/** A stored value as JSON can hold it. */
+/** Converts a stored value to one that JSON supports. */
 export function forJson(value: StoredValue, writeTime: (time: Timestamp) => unknown = isoText): unknown {
   if (value instanceof Timestamp) return writeTime(value);
   if (Array.isArray(value)) return value.map((item) => forJson(item, writeTime));

@@ -9,7 +9,7 @@ const newFor = 7 * day;
 const lapsedAfter = 14 * day;
 const asTime = (value: StoredValue | undefined) => (value instanceof Timestamp ? value.toMillis() : 0);
 
-/** How the game treats a player, by how long and how much they have been playing. */
+/** Groups players by how long and how much they have been playing, which decides how the game treats them. */
 function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): PlayerCohort {
   const now = documents.now.toMillis();
   const age = now - asTime(user.created_at);
@@ -21,7 +21,7 @@ function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): Pl
   return { retention: age < newFor ? 'newPlayer' : stays, activity: level, engagement: level };
 }
 
-/** Written only where something has changed: players follow it. */
+/** Writes only changes, since the player's phone watches the document. */
 function updateCohort(scope: FunctionScope, user: StoredMap, id: string): void {
   const path = documentPath('player_cohorts', id);
   const cohort = playerCohortShape.write(cohortOf(scope, user, id));
@@ -30,7 +30,7 @@ function updateCohort(scope: FunctionScope, user: StoredMap, id: string): void {
     scope.documents.set(path, cohort);
 }
 
-/** Newcomers belong somewhere from their first minute. */
+/** Gives a new player a cohort at once and not with the next run of the job. */
 function greetNewcomer({ path, before, after, ...scope }: Reacting<'users'>): void {
   if (!before && after) updateCohort(scope, after, path[1]!);
 }

@@ -4,7 +4,7 @@ import type { FunctionTopic } from './Functions';
 
 const day = 24 * 60 * 60 * 1000;
 
-/** The days that it is now, or soon will be, somewhere on earth. */
+/** Returns all dates that are today, or soon will be, in some time zone. */
 const nearbyDays = () =>
   [-1, 0, 1, 2].map((days) =>
     new Date(Date.now() + days * day).toISOString().slice(0, 10).replaceAll('-', ''),

@@ -21,10 +21,13 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** The ids above and of a document that belongs to a player, and the fields that say so. */
+/** The ids in the path of a document that belongs to a player, and the fields that make it theirs. */
 type Owned = readonly [ids: readonly string[], data?: WriteMap];
 
-/** One document of each kind that can be a player's; undefined for the others. A new kind has to say which it is. */
+/**
+ * One document of each kind that can belong to a player, undefined for all others. The compiler asks for each new
+ * kind.
+ */
 const ownedBy = (me: string): Readonly<Record<CollectionName, Owned | undefined>> => ({
   users: [[me]],
   'users/games': [[me, 'gameList']],
@@ -56,7 +59,7 @@ const ownedBy = (me: string): Readonly<Record<CollectionName, Owned | undefined>
   'groups/slots/guess_data': undefined,
   'groups/group_chat': [['x', 'message'], { senderId: me }],
   'groups/chat_logs': [['x', me]],
-  // What others contributed stays: the test looks at that by itself.
+  // Contributions to the group stay; another part of the test checks that.
   'groups/quest': undefined,
   'groups/weeklyRace': undefined,
   'groups/weeklyRace/rewards': [['x', 'race', me]],
@@ -65,7 +68,7 @@ const ownedBy = (me: string): Readonly<Record<CollectionName, Owned | undefined>
   canvas_deadlines: undefined,
   present_goals: undefined,
   push_tokens: [['token'], { playerId: me }],
-  // Goes last, and holds the deletion itself.
+  // The deletion request itself, which is deleted last.
   deletion_requests: undefined,
 });
 
@@ -77,7 +80,7 @@ function everyKind(): Array<[path: string[], data: WriteMap]> {
   });
 }
 
-/** A quest of the player's group that a former member has yet to collect. */
+/** Returns a quest of the player's group with a reward that a former member hasn't collected yet. */
 function wonByBob(): WriteMap {
   const expireAt = new Timestamp(Math.floor(Date.now() / 1000) + 30 * 86_400);
   const playerReward = { powerups: undefined, colors: undefined, xp: 1, coins: 1, expireAt };
@@ -99,7 +102,7 @@ const ask = (page: string, init?: RequestInit) => {
 const runJob = () => server.services.runJob(deletingAccounts);
 const stored = (path: string[]) => server.services.store.get(path)?.data;
 
-test('the copy holds everything of a player, and a week after asking nothing is left', async () => {
+test('the copy contains all data of a player, and a week after the request everything is deleted', async () => {
   const { commits, files, events } = server.services;
   const documents = everyKind();
   commits.run((commit) => {

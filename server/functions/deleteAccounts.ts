@@ -8,23 +8,25 @@ import { collectionName } from '../documents/DocumentStore';
 import type { FunctionScope, FunctionTopic } from './Functions';
 
 const daySeconds = 24 * 60 * 60;
-/** So long players can change their mind. */
+/** Days in which players can withdraw the deletion. */
 export const daysToThink = 7;
 
 export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
   new Timestamp((askedAt instanceof Timestamp ? askedAt.seconds : 0) + daysToThink * daySeconds);
 
-/** What one run removes, so that nobody has to wait for a player who drew for years. */
+/** Documents deleted in one run. More would block all players for too long. */
 const maxAtOnce = 500;
 
-/** Returns how many documents it removed, or left without the player for the sake of others. */
+/**
+ * Deletes a part of the player's documents, or removes the player from those that others need. Returns their number.
+ */
 function removeDocuments(documents: OpenCommit, playerId: string, request: string): number {
   let done = 0;
   for (const { path, data } of documents.ownedBy(playerId, maxAtOnce)) {
     if (path.join('/') === request || done >= maxAtOnce) continue;
     const name = collectionName(path) as CollectionName;
     const left = kindOf(name).withoutPlayer?.(data, playerId);
-    // What lies below a group goes with it, apart from rewards that former members can still collect.
+    // A deleted group is cleared by a reaction, which leaves rewards that former members can still collect.
     const below = left || name === 'groups' ? [] : documents.below(path, maxAtOnce - done);
     for (const document of below) documents.delete(document.path);
     done += below.length + 1;
@@ -34,7 +36,7 @@ function removeDocuments(documents: OpenCommit, playerId: string, request: strin
   return done;
 }
 
-/** Pictures of drawings and groups that live on. */
+/** True for pictures of drawings and groups that still exist. */
 function isStillShown(documents: OpenCommit, file: string): boolean {
   const [, folder, id = ''] = /^(game\/drawings\/|groups)\/([^/]+)\.png$/.exec(file) ?? [];
   if (!folder) return false;
@@ -42,8 +44,8 @@ function isStillShown(documents: OpenCommit, file: string): boolean {
 }
 
 /**
- * Deletes who asked for it longest ago, a part in each run. The request goes last, in a run that finds nothing else:
- * a phone that was still playing may have written something in between.
+ * Deletes the account with the oldest request, one part per run. The request is deleted last, in a run that finds
+ * nothing else, since a phone that was still playing may have written something in between.
  */
 function deleteAccounts({ documents, accounts, events, files, dismiss }: FunctionScope): void {
   const due = new Timestamp(documents.now.seconds - daysToThink * daySeconds);

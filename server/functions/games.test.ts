@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { gameDataToJson, newGameData } from '../../src/records/GameData';
 import { startTestServer } from '../testing/testServer';
 
-test('the notice about a guess says what the guess was, whatever the streak is now', async () => {
+test('the notification about a guess tells its result, whatever the streak is now', async () => {
   const server = await startTestServer();
   const phone = await server.connect();
   const { uid } = await phone.accounts.signInAnonymously();

@@ -24,13 +24,15 @@ import { nameOf } from './nameOf';
 import { opponentsOf } from './opponentsOf';
 
 const hour = 3_600_000;
-/** Players wait no longer for an opponent. */
+/** Milliseconds that a request looks for an opponent. */
 const matchRequestLifetime = 24 * hour;
-/** Phones may send an old request again: by then it must still say what became of it. */
+/**
+ * Milliseconds for which requests are stored. Phones may send an old request again, and must still get its result.
+ */
 const matchRequestRetention = 30 * 24 * hour;
 const maxRequests = 100;
 
-/** Requests that still wait for an opponent, the oldest first. */
+/** Returns the requests that are still waiting for an opponent, oldest first. */
 export function openRequests(documents: OpenCommit): MatchData[] {
   const oldest = Timestamp.fromMillis(documents.now.toMillis() - matchRequestLifetime);
   return documents
@@ -54,7 +56,7 @@ function forgetOldRequests({ documents }: FunctionScope): void {
   for (const { path } of old) documents.delete(path);
 }
 
-/** Each of the two has drawn already: both guess first, whoever comes first. */
+/** Returns a game in which both players have drawn already, so both guess first, in any order. */
 function newMatchedGame(one: MatchData, other: MatchData): GameData {
   const game = newGameData(one.createdBy, other.createdBy, 'random');
   const drawn = ({ createdBy, drawingKey }: MatchData) => ({
@@ -70,8 +72,8 @@ function addToGameList(documents: OpenCommit, playerId: string, gameId: string):
 }
 
 /**
- * Two drawings become a game. The game comes first: the players' phones read it as soon as their request names it.
- * Robots keep neither requests nor a list of games.
+ * Starts a game from two requests with their drawings. Stores the game first, since phones read it as soon as their
+ * request has its id. Robots have neither requests nor a list of games.
  */
 export function beginMatchedGame(documents: OpenCommit, first: MatchData, second: MatchData): void {
   const game = newMatchedGame(first, second);
@@ -102,7 +104,7 @@ function pairRequest({ after, documents }: Reacting<'matchmaking'>): void {
   if (partner) beginMatchedGame(documents, partner, request);
 }
 
-/** What the guesser's own record says: it is stored together with the turn. */
+/** Returns the notification's text from the guess record, which is stored together with the turn. */
 function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string): string {
   const record =
     drawingKey && documents.get(documentPath('drawings_v3/guess_records', drawingKey, guesserId));
@@ -113,7 +115,7 @@ function guessNews(documents: OpenCommit, drawingKey: string, guesserId: string)
     : 'could not guess your drawing. See how it went!';
 }
 
-/** Tells players when a drawing has come for them, or when theirs was guessed. */
+/** Notifies players when they have received a drawing, or when theirs was guessed. */
 function announceTurn({ before, after, documents, notify }: Reacting<'games_v1'>): void {
   if (after?.status !== 'active') return;
   const game = readGameData(after);
@@ -133,8 +135,9 @@ function announceTurn({ before, after, documents, notify }: Reacting<'games_v1'>
 }
 
 /**
- * Whoever was blocked cannot start anew, whatever their phone still shows; nor can who has begun a game with the other
- * already. Two who start with each other at the same time both keep what they have drawn.
+ * Refuses a new game if one player has blocked the other, even if their phone doesn't know that yet, or if its
+ * creator has already started one with the same opponent. If two players start a game with each other at the same
+ * time, both games stay, so that neither loses a drawing.
  */
 function refuseSecond({ before, after, documents }: Reacting<'games_v1'>): void {
   if (before || after?.status !== 'active') return;
@@ -144,7 +147,8 @@ function refuseSecond({ before, after, documents }: Reacting<'games_v1'>): void 
   if (opponentsOf(documents, one, 'blocked').has(other)) {
     throw new BackendError('permission-denied', 'One of the players has blocked the other', 'blocked');
   }
-  // There are few robots, and each game with one is a match for somebody who waits.
+  // Several games with the same robot are allowed, since there are few robots and players who wait for a match get
+  // one.
   if (robots.length > 0) return;
   const begun = documents.query({
     collection: collectionPath('games_v1'),

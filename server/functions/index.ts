@@ -14,7 +14,7 @@ import { listPlayers, players } from './players';
 import { sitePages } from './sitePages';
 import { publishEvents, timedEvents } from './timedEvents';
 
-/** All functions of the backend, one topic a file. */
+/** All functions of the backend. Each topic has a file of its own. */
 export const topics: readonly FunctionTopic[] = [
   accountPages,
   accountDeletion,
@@ -32,5 +32,5 @@ export const topics: readonly FunctionTopic[] = [
   inspiration,
 ];
 
-/** What there has to be before the first player comes. */
+/** Jobs that must have run before the first player connects. */
 export const firstJobs = [publishDailyWords, publishEvents, offerInspiration, listPlayers];

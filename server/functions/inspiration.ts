@@ -22,7 +22,7 @@ function onSearchInspirationAsset(call: Call): string {
 
 export const offerInspiration = 'offer inspiration';
 
-/** Pictures to trace, which an operator can switch off. */
+/** Pictures to trace. An operator can turn them off. */
 export const inspiration: FunctionTopic = {
   callables: { onSearchInspirationAsset },
   jobs: [

@@ -3,7 +3,7 @@ import { documentPath } from '../../src/records/documentPath';
 import { readPlayerInventory } from '../../src/records/PlayerInventory';
 import type { FunctionTopic, Reacting } from './Functions';
 
-/** Enters the colours that were granted or used up into the list. */
+/** Adds gained and used colours to the list of colours. */
 function countColors({ path, after, documents }: Reacting<'inventory'>): void {
   if (!after?.colorChanges) return;
   const colors = readPlayerInventory(after).colors.map((color) => ({ ...color, unit: 'drawing' as const }));

@@ -4,7 +4,7 @@ import { readUserData } from '../../src/records/UserData';
 import { defaultPresence } from '../../src/records/UserPresenceData';
 import type { OpenCommit } from '../documents/Commits';
 
-/** The name by which others know a player. */
+/** Returns the name that other players see. */
 export function nameOf(documents: OpenCommit, playerId: string): string {
   const user = documents.get(documentPath('users', playerId));
   return user ? playerDisplayName({ user: readUserData(user), presence: defaultPresence }) : 'Somebody';

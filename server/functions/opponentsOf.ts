@@ -4,8 +4,8 @@ import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 
 /**
- * Whom the player has games with, in one state or in any. Never ask for a robot: each of them plays with everybody, so
- * there is no end to their games.
+ * Returns the ids of players that this one has games with, optionally only games with this status. Never call it for
+ * a robot: robots play with everybody, so it would read far too many games.
  */
 export function opponentsOf(documents: OpenCommit, playerId: string, status?: GameStatus): Set<string> {
   const theirs = where('games_v1', 'players', 'array-contains', playerId);

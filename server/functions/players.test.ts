@@ -8,7 +8,7 @@ import { startTestServer } from '../testing/testServer';
 import { games } from './games';
 import { listPlayers, players } from './players';
 
-test('players are counted for what they draw, receive and guess, and each turn once', async () => {
+test('drawings, received drawings and guesses are counted once per turn', async () => {
   const server = await startTestServer();
   const { commits } = server.services;
   const set = (path: string[], data: WriteMap) => commits.run((commit) => commit.set(path, data));
@@ -17,7 +17,7 @@ test('players are counted for what they draw, receive and guess, and each turn o
 
   const game = newGameData('ada', 'bob', 'friends');
   const sent = sentDrawing(game, 'ada', 'd1', game.createdAt) ?? game;
-  // What is sent again after a lost connection must not count again.
+  // A request that is sent again after a lost connection must count only once.
   for (const _ of [1, 2]) {
     set(['drawings_v3', 'd1'], { id: 'd1', pid: 'ada' });
     set(['games_v1', game.id], gameDataToJson(sent));
@@ -30,7 +30,7 @@ test('players are counted for what they draw, receive and guess, and each turn o
   await server.close();
 });
 
-test('nobody finds or meets players who are banned or suspended, as those are who leave', async () => {
+test("banned and suspended players can't be found or matched", async () => {
   const server = await startTestServer({ topics: [players, games] });
   const phone = await server.connect();
   const { uid } = await phone.accounts.signInAnonymously();
@@ -53,7 +53,7 @@ test('nobody finds or meets players who are banned or suspended, as those are wh
   await server.close();
 });
 
-test('players are found by the name that they show, whatever its capitals, and by their new one', async () => {
+test('players are found by their display name in any case, also after changing it', async () => {
   const server = await startTestServer({ topics: [players] });
   const phone = await server.connect();
   await phone.accounts.signInAnonymously();
@@ -72,7 +72,7 @@ test('players are found by the name that they show, whatever its capitals, and b
   commits.run((documents) => documents.update(['users', 'a'], { display_name: 'Donald' }));
   await expect(find('mcd')).resolves.toEqual([]);
   await expect(find('donald')).resolves.toEqual(['a']);
-  // A player of before the list.
+  // Simulates a player who is older than the search list.
   commits.run((documents) => documents.delete(['player_search', 'b']));
   server.services.runJob(listPlayers);
   await expect(find('élodie')).resolves.toEqual(['b']);

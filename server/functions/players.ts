@@ -24,7 +24,7 @@ function presenceOf(documents: OpenCommit, playerId: string) {
   };
 }
 
-/** What other players may know; e-mail addresses never leave the backend. */
+/** Returns what other players may see of a player. E-mail addresses never leave the backend. */
 function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
   const { email: _, ...userData } = user;
   return { fbId, userData: forJson(userData), presence: presenceOf(documents, String(user.id)) };
@@ -34,7 +34,7 @@ const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
 
 export const listPlayers = 'list players by their names';
 
-/** Keeps the name that a player shows where the search finds it, whatever its capitals. */
+/** Stores the player's display name in lower case for the search. */
 function listByName({ documents }: FunctionScope, id: string, user: StoredMap | undefined): void {
   const entry = documentPath('player_search', id);
   const name = String(user?.display_name ?? '').toLowerCase();
@@ -48,7 +48,7 @@ function listNewName({ path, before, after, ...scope }: Reacting<'users'>): void
   if (before?.display_name !== after?.display_name) listByName(scope, path[1]!, after);
 }
 
-/** Players whose user name or shown name begins with the text. */
+/** Finds players whose user name or display name starts with the text. */
 function searchPlayers(call: Call): string {
   const { documents, playerId } = call;
   const { name, limit } = argumentsOf(call, (fields) => ({
@@ -83,7 +83,7 @@ function searchPlayers(call: Call): string {
   return listResponse(players.slice(0, limit).map((user) => entryOf(documents, user)));
 }
 
-/** Friends first, then whoever was here last. */
+/** Recommends friends first, then players who are online, then those who were online last. */
 function recommendedFriends(call: Call): string {
   const { accounts, documents, playerId } = call;
   const { fbFriends, excludes, count } = argumentsOf(call, (fields) => ({
@@ -122,7 +122,7 @@ function fbFriends(call: Call): string {
 const complianceToken = ({ accounts, playerId }: Call): string =>
   JSON.stringify({ success: true, token: accounts.proofs.issue({ playerId }) });
 
-/** Keeps one push token per phone. */
+/** Stores one push token per phone. */
 function updateToken(call: Call): string {
   const { documents, playerId } = call;
   const { platform, deviceId, token } = argumentsOf(call, (fields) => ({
@@ -136,7 +136,10 @@ function updateToken(call: Call): string {
   return JSON.stringify({ success: true });
 }
 
-/** Robots count nothing: all who play with one at the same time would write the same document. */
+/**
+ * Increments a counter in the player's statistics. Robots have none: all games with one would write to the same
+ * document.
+ */
 function count(documents: OpenCommit, playerId: StoredValue | undefined, counter: keyof StatsData): void {
   if (typeof playerId !== 'string' || isRobot(playerId) || !documents.get(documentPath('users', playerId)))
     return;
@@ -147,7 +150,7 @@ function countDrawing({ before, after, documents }: Reacting<'drawings_v3'>): vo
   if (!before && after) count(documents, after.pid, 'drawings');
 }
 
-/** Guess records are named after their player. */
+/** A guess record's id is the id of its player. */
 function countGuess({ path, before, after, documents }: Reacting<'drawings_v3/guess_records'>): void {
   if (before || !after) return;
   const guessed = asMap(after.result).guessed === true;
@@ -157,7 +160,7 @@ function countGuess({ path, before, after, documents }: Reacting<'drawings_v3/gu
   count(documents, drawing?.pid, guessed ? 'drawingsGuessed' : 'drawingsFailed');
 }
 
-/** A new game counts for both; a new drawing on one canvas counts as received by the other player. */
+/** Counts a new game for both players, and a new drawing as received by the other player. */
 function countGame({ before, after, documents }: Reacting<'games_v1'>): void {
   if (!after || !Array.isArray(after.players)) return;
   const drawingOf = (game: StoredMap | undefined, playerId: string) => {
@@ -174,7 +177,10 @@ function countGame({ before, after, documents }: Reacting<'games_v1'>): void {
   }
 }
 
-/** Two phones may ask for one name at the same moment; the second is told. */
+/**
+ * Refuses a user name that is taken. The phone checks that as well, but two phones may ask for a name at the same
+ * time.
+ */
 function keepNamesUnique({ path, before, after, documents }: Reacting<'users'>): void {
   if (!after || before?.name === after.name) return;
   const namesakes = documents.query({
@@ -198,7 +204,7 @@ export const players: FunctionTopic = {
   ],
   jobs: [
     {
-      // For players who were here before there was such a list.
+      // Adds players who are older than the search list.
       name: listPlayers,
       everySeconds: 24 * 3600,
       each: collectionPath('users'),

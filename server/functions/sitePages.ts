@@ -4,7 +4,7 @@ import type { FunctionTopic } from './Functions';
 
 const inline = (file: URL) => `data:image/svg+xml;base64,${readFileSync(file, 'base64')}`;
 
-/** With the page, so that it stands alone wherever it is shown. */
+/** Inlined, so that the page works without other files. */
 const pictures = {
   pencilo: inline(new URL('../../assets/images/pencilo.svg', import.meta.url)),
   penciloSeeks: inline(new URL('../../assets/images/generated/pencilo_seeks.svg', import.meta.url)),
@@ -19,16 +19,15 @@ type Picture = keyof typeof pictures;
 
 interface SitePage {
   readonly title: string;
-  /** Stands under the title, beside Pencilo. */
+  /** Shown under the title, beside Pencilo. */
   readonly opening: string;
   readonly pencilo?: Picture;
-  /** One thought each. */
   readonly cards: readonly (readonly [picture: Picture, heading: string, text: string])[];
-  /** Below the cards. */
+  /** HTML below the cards. */
   readonly end: string;
 }
 
-/** The few pages of the web site that the game links to. An operator replaces them with its own. */
+/** Default content for the pages that the game links to. Operators replace them with their own. */
 const pages: Readonly<Record<string, SitePage>> = {
   'terms-of-service': {
     title: 'Terms of Service',
@@ -92,7 +91,7 @@ const pages: Readonly<Record<string, SitePage>> = {
         'Swipe the game to the left, tap Settings and report or block the player.',
       ],
     ],
-    // The game itself knows who writes, and where to.
+    // The button is handled by the game, which knows the player and the support address.
     end: `<p class="contact">Still stuck?
       <button type="button" onclick="parent.postMessage('contact', '*')">Contact Us</button></p>`,
   },

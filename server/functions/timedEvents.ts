@@ -6,7 +6,7 @@ import type { FunctionTopic } from './Functions';
 
 export const publishEvents = 'publish events';
 
-/** At any time one event is open and the next one announced. */
+/** Publishes an event for each week, and the next one in advance. */
 export const timedEvents: FunctionTopic = {
   jobs: [
     {

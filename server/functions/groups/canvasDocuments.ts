@@ -18,7 +18,7 @@ export function changeSlot(
   documents.update(documentPath('groups/slots', slot.groupId, slot.id), changes);
 }
 
-/** Nobody's member document is taken for granted: players leave while their drawings are up. */
+/** Changes a member's document, if there still is one: players may leave while their drawings are up. */
 export function changeMember(
   documents: OpenCommit,
   groupId: string,
@@ -29,7 +29,7 @@ export function changeMember(
   if (documents.get(path)) documents.update(path, changes);
 }
 
-/** Canvases that a quest has brought. */
+/** Adds the canvases that a group has won with a quest. */
 export function hangWonCanvases(
   documents: OpenCommit,
   groupId: string,

@@ -31,7 +31,10 @@ import { changeMember, changeSlot, slotAt } from './canvasDocuments';
 import { chargeGiveUp, followGuesses, loseDrawing } from './guesses';
 import { postGroupEvent } from './news';
 
-/** A drawing goes up on its canvas if its turn still lasts; otherwise it is its artist's alone. */
+/**
+ * Puts a new drawing up on its canvas. If the turn has ended already, the drawing is removed from the group and stays
+ * with its artist.
+ */
 function takeDrawing({ path, before, after, documents }: Reacting<'drawings_v3'>): void {
   if (typeof after?.sid !== 'string' || typeof before?.sid === 'string') return;
   const [id, groupId, artistId] = [path[1]!, String(after.gid), String(after.pid)];
@@ -54,7 +57,7 @@ function takeDrawing({ path, before, after, documents }: Reacting<'drawings_v3'>
 
 const deadlinePath = ({ groupId, id }: GroupSlot) => documentPath('canvas_deadlines', `${groupId}.${id}`);
 
-/** Notes when the present turn runs out. */
+/** Stores when the current turn times out. */
 function setDeadline(documents: OpenCommit, slot: GroupSlot): void {
   const { groupId, id, state } = slot;
   const path = deadlinePath(slot);
@@ -78,7 +81,7 @@ function followCanvas({ before, after, documents }: Reacting<'groups/slots'>): v
     if (isBoughtCanvas(slot)) welcomeCanvas(documents, slot);
     return;
   }
-  // Two moves may fall into one millisecond.
+  // Two moves may have the same millisecond, so the state is compared, too.
   if (turnOf(old) === turnOf(slot) && old.state === slot.state) return;
   setDeadline(documents, slot);
   if (old.state === 'guess' && slot.state === 'empty') {
@@ -101,7 +104,7 @@ function welcomeCanvas(documents: OpenCommit, { groupId, id, boughtBy = '' }: Gr
   postGroupEvent(documents, groupId, 'newCanvasAdded', bought);
 }
 
-/** Whoever is gone draws no more: their canvases are free at once. */
+/** Frees the canvases of players who left the group. */
 function freeTurns({ path, before, after, documents }: Reacting<'groups'>): void {
   const [old, members] = [before, after].map((group) => group?.memberIds);
   if (!Array.isArray(old) || !Array.isArray(members)) return;
@@ -125,7 +128,9 @@ function hearHeartbeat({ path, after, documents }: Reacting<'heartbeats'>): void
 
 const maxAtOnce = 100;
 
-/** Frees canvases whose turn has run out. Only those are looked at, however many there are. */
+/**
+ * Frees canvases whose turn has timed out. Reads only those, so the cost doesn't grow with the number of canvases.
+ */
 function endTurns({ documents }: FunctionScope): void {
   const due = documents.query({
     collection: collectionPath('canvas_deadlines'),

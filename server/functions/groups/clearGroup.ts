@@ -19,8 +19,8 @@ const isWithin = (path: DocumentPath, outer: DocumentPath): boolean =>
   outer.every((part, at) => path[at] === part);
 
 /**
- * Deletes what lies below a group that is gone. Quests and races that still have rewards to collect stay until these
- * expire; then this runs again.
+ * Deletes everything below a deleted group. Quests and races with uncollected rewards stay until these expire; then
+ * this runs again.
  */
 export function clearGroup(documents: OpenCommit, groupId: string): void {
   const below = documents.below(documentPath('groups', groupId));

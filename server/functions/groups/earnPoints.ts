@@ -4,10 +4,7 @@ import { changeMember } from './canvasDocuments';
 import { countForQuest } from './quests';
 import { countForRace } from './races';
 
-/**
- * Counts what a member has earned for the group, within the write that brought it. Returns the weekly race that
- * counts it too.
- */
+/** Adds points that a member has earned to the member, the quest and the weekly race. Returns the id of the race. */
 export function earnPoints(
   documents: OpenCommit,
   groupId: string,

@@ -15,7 +15,7 @@ import { argumentsOf, forJson, listResponse } from '../callData';
 import type { Call, FunctionTopic, Reacting } from '../Functions';
 
 const maxResults = 50;
-/** The time of a group's last activity is written once an hour at most, to save writes. */
+/** The time of the last activity is updated once an hour at most, to save writes. */
 const activityStep = 3_600_000;
 
 const wordsOf = (name: string): string[] =>
@@ -24,12 +24,12 @@ const wordsOf = (name: string): string[] =>
     .split(/[^\p{L}\p{N}]+/u)
     .filter(Boolean);
 
-/** Every beginning of every word. */
+/** Returns all prefixes of all words. */
 const termsOf = (name: string): string[] => [
   ...new Set(wordsOf(name).flatMap((word) => [...word].map((_, at) => [...word].slice(0, at + 1).join('')))),
 ];
 
-/** Groups that can be found have an entry of their own; private ones never get one. */
+/** Keeps a search entry for each public group. Private groups have none, so they can't be found. */
 function list({ path, before, after, documents }: Reacting<'groups'>): void {
   const entry = documentPath('group_search', path[1]!);
   if (after?.type !== 'public') {
@@ -43,7 +43,7 @@ function list({ path, before, after, documents }: Reacting<'groups'>): void {
   if (!isSame) documents.set(entry, groupSearchShape.write({ terms: termsOf(String(after.name)), activeAt }));
 }
 
-/** Robots alone don't make a group lively: a person has a turn on one of its canvases. */
+/** Updates a group's last activity when a player has a turn. Robots don't count. */
 function noteActivity({ path, after, documents }: Reacting<'groups/slots'>): void {
   const playerId = String(after?.turn ?? '');
   if (playerId === '' || isRobot(playerId)) return;
@@ -53,7 +53,7 @@ function noteActivity({ path, after, documents }: Reacting<'groups/slots'>): voi
   if (known && activeAt - Number(known.activeAt) >= activityStep) documents.update(entry, { activeAt });
 }
 
-/** The groups in the order in which the query finds them. */
+/** Returns the groups in the order of the query's result. */
 const groupsIn = (
   documents: OpenCommit,
   query: Omit<Query<StoredOf<'group_search'>>, 'collection'>,
@@ -66,7 +66,7 @@ const groupsIn = (
 const answer = (groups: readonly StoredMap[]): string =>
   listResponse(groups.map((group) => forJson(group, ({ seconds }) => ({ _seconds: seconds }))));
 
-/** Groups of which a word begins with the first word of the text, and that hold the others. */
+/** Finds groups by the beginnings of words in their names. All words of the text must match. */
 function onSearchGroups(call: Call): string {
   const { name, limit } = argumentsOf(call, (fields) => ({
     name: readText(fields, 'name').slice(0, 28),
@@ -88,7 +88,7 @@ function onSearchGroups(call: Call): string {
   );
 }
 
-/** Groups in which friends play first, then the liveliest; none that the player couldn't join. */
+/** Recommends groups that the player can join: those with friends first, then the most recently active ones. */
 function recommendedGroups(call: Call): string {
   const { accounts, documents, playerId } = call;
   const { excludedGroups, fbFriends, count } = argumentsOf(call, (fields) => ({

@@ -18,7 +18,7 @@ function followGroup({ after, documents }: Reacting<'groups'>): void {
   ensureQuest(documents, group);
 }
 
-/** It is won as soon as all points of a drawing are counted. */
+/** Ends a quest as soon as its goal is reached. Runs after all points of a drawing are counted. */
 function followQuest({ path, before, after, documents }: Reacting<'groups/quest'>): void {
   if (!after) return;
   const { questId, isActive, questScore, goal } = questShape.read(after);
@@ -45,7 +45,7 @@ const collectedBy = (before: StoredMap | undefined, after: StoredMap): string[] 
     isCollected === true && rewardedIn(before)[id] === false ? [id] : [],
   );
 
-/** Whoever has collected a reward needs no message about it. */
+/** Deletes the messages about a reward that was collected. */
 function dropMessages(
   documents: OpenCommit,
   field: 'questId' | 'raceId',
@@ -65,7 +65,7 @@ function dropMessages(
 
 export const endingGoals = 'end quests and races';
 
-/** Quests and weekly races: they begin, count, end and reward by themselves. */
+/** Starts, counts, ends and rewards quests and weekly races. */
 export const goals: FunctionTopic = {
   reactions: [
     { on: 'groups', run: followGroup },

@@ -14,7 +14,7 @@ import { changeMember, changeSlot, slotAt } from './canvasDocuments';
 import { earnPoints } from './earnPoints';
 import { postGroupEvent, sendInboxMessage } from './news';
 
-/** What follows for the group when somebody solves a drawing, gives up on it, or nobody was right. */
+/** Updates points, streaks and the group's chat after a member has solved a drawing. */
 
 export function followGuesses({ path, before, after, documents }: Reacting<'groups/slots/guess_data'>): void {
   if (!before || !after) return;
@@ -62,7 +62,7 @@ function winDrawing(documents: OpenCommit, slot: GroupSlot, guesses: SlotGuessDa
   sendInboxMessage(documents, artistId, 'lbPoints', { groupId, guesserId, raceId, points: share });
 }
 
-/** Each give-up costs as much as the first one. */
+/** Subtracts the points for a give-up. Each one costs the same. */
 export function chargeGiveUp({ path, before, after, documents }: Reacting<'drawings_v3/group_guess'>): void {
   const own = after && groupGuessDataShape.read(after);
   const earlier = before ? groupGuessDataShape.read(before).giveupCount : 0;
@@ -85,7 +85,7 @@ export function chargeGiveUp({ path, before, after, documents }: Reacting<'drawi
   });
 }
 
-/** Nobody was right: the streak is over for everybody. */
+/** Ends the group's streak after a drawing that no member has solved. */
 export function loseDrawing(documents: OpenCommit, slot: GroupSlot): void {
   const { groupId, id: slotId, turn: artistId, turnDrawingKey: drawingId } = slot;
   const group = documents.get(documentPath('groups', groupId));

@@ -36,7 +36,7 @@ function found(id: string, type: 'public' | 'private', name: string): void {
   });
 }
 
-/** Past the rights, as phones do it within them. */
+/** Changes a membership like a phone does, but without checking rights. */
 function turn(groupId: string, actorId: string, playerId: string, to: Membership): void {
   server.services.commits.run((documents) => {
     const group = storedGroup(groupId);
@@ -60,7 +60,7 @@ const chatOf = (groupId: string) =>
     ),
   );
 
-test('a group begins with three canvases, tells what happens in it, and ends whole', () => {
+test('a group starts with three canvases, posts its events, and is deleted completely', () => {
   found('g', 'private', 'Owls');
   expect(all('groups', 'g', 'slots')).toMatchObject(Array(3).fill({ state: 'empty', type: 'defaultSlot' }));
   turn('g', 'ada', 'bob', 'invited');
@@ -90,7 +90,7 @@ test('a group begins with three canvases, tells what happens in it, and ends who
   expect(all('inbox')).toContainEqual(expect.objectContaining({ type: 'groupDeleted', playerId: 'pat' }));
 });
 
-test('an inviter who has left is not named', () => {
+test("an inviter who has left isn't mentioned", () => {
   found('h', 'private', 'Bats');
   turn('h', 'bob', 'bob', 'member');
   turn('h', 'bob', 'eve', 'invited');
@@ -99,7 +99,7 @@ test('an inviter who has left is not named', () => {
   expect(chatOf('h')).not.toContain('groupPlayerAdded');
 });
 
-test('search and recommendations offer public groups only, by any word of their name', async () => {
+test('only public groups are found and recommended, by any word of their name', async () => {
   found('open', 'public', 'Blue Whale Club');
   found('closed', 'private', 'Blue Whale Secret');
   const ask = async (name: string, data: StoredMap) => {
@@ -116,7 +116,7 @@ test('search and recommendations offer public groups only, by any word of their 
   expect(offered).not.toContain('closed');
 });
 
-test('the group in which somebody played last is recommended first, whatever robots do elsewhere', async () => {
+test('the group where a player was last active is recommended first, whatever robots do in others', async () => {
   const play = (groupId: string, playerId: string) =>
     server.services.commits.run((documents) => {
       const [slot] = documents.query({ collection: ['groups', groupId, 'slots'] });

@@ -20,11 +20,11 @@ import { postGroupEvent, sendInboxMessage } from './news';
 const asGroup = (data: object | undefined): Group | undefined =>
   data && readable(() => groupShape.read(data));
 
-/** The group that a document lies below. */
+/** Returns the group that a document belongs to. */
 const groupOf = (documents: OpenCommit, path: DocumentPath): Group | undefined =>
   asGroup(documents.get(path.slice(0, 2)));
 
-/** Keeps step with what players did to a group, and tells the others. */
+/** Updates other documents after a change to a group, and tells its members. */
 function followGroup({ path, before, after, documents, files }: Reacting<'groups'>): void {
   const [old, group] = [asGroup(before), asGroup(after)];
   if (!after) {
@@ -58,7 +58,10 @@ function hangFirstCanvases(documents: OpenCommit, groupId: string): void {
   }
 }
 
-/** Two phones of one player may join two groups at once; the second one is told. */
+/**
+ * Refuses a group above the player's limit. The phone checks that as well, but two phones of a player may join two
+ * groups at the same time.
+ */
 function refuseTooMany(documents: OpenCommit, { type }: Group, playerId: string): void {
   if (isRobot(playerId)) return;
   const level = Number(documents.get(documentPath('users', playerId))?.level ?? 0);
@@ -73,7 +76,7 @@ function refuseTooMany(documents: OpenCommit, { type }: Group, playerId: string)
 
 function welcome(documents: OpenCommit, old: Group, group: Group, playerId: string): void {
   refuseTooMany(documents, group, playerId);
-  // Whoever accepts an invitation is announced with whoever sent it.
+  // Players with an invitation are announced by `followInvite`, together with the inviter.
   if (!old.invitedIds.includes(playerId))
     postGroupEvent(documents, group.id, 'groupPlayerJoined', { playerId });
 }
@@ -90,7 +93,7 @@ function sayGoodbye(documents: OpenCommit, group: Group, playerId: string): void
 function tellRole(documents: OpenCommit, old: Group, group: Group, playerId: string): void {
   const role = roleIn(group, playerId);
   if (role === roleIn(old, playerId)) return;
-  // Where an owner's account was deleted, the successor's own document doesn't know yet.
+  // When an owner's account was deleted, the new owner's member document still has the old role.
   const member = documentPath('groups/members', group.id, playerId);
   const stored = documents.get(member);
   if (stored && stored.role !== role) documents.update(member, { role });
@@ -113,7 +116,7 @@ function tellDetails(documents: OpenCommit, old: Group, group: Group): void {
   }
 }
 
-/** An invitation is announced when it is sent and when it is accepted. */
+/** Announces an invitation when it is sent and when it is accepted. */
 function followInvite({ path, before, after, documents, notify }: Reacting<'groups/invites'>): void {
   const playerId = path[3]!;
   const group = groupOf(documents, path);
@@ -139,7 +142,10 @@ function followBlocklist({ path, after, documents }: Reacting<'groups/blocklist'
   if (!after && group) strike(documents, group, 'bannedIds', path[3]!);
 }
 
-/** When an account is deleted, its invitations and blocks go; the lists must not keep its name. */
+/**
+ * Removes a player from a list of the group. When an account is deleted, its invitations and blocklist entries are,
+ * and the lists must not keep the player's id.
+ */
 function strike(
   documents: OpenCommit,
   group: Group,

@@ -14,10 +14,10 @@ import {
 } from '../../../src/records/groups/InboxMessage';
 import type { OpenCommit } from '../../documents/Commits';
 
-/** What a message says beside its kind and what every message has. */
+/** The fields of a message, except those that all messages have. */
 type Details<Message, Common extends string> = Omit<Message, Common | 'type' | 'time'>;
 
-/** A line in the group's chat. Returns its id. */
+/** Posts a message about an event to the group's chat. Returns its id. */
 export function postGroupEvent<Kind extends GroupChatKind>(
   documents: OpenCommit,
   groupId: string,
@@ -30,14 +30,17 @@ export function postGroupEvent<Kind extends GroupChatKind>(
   return id;
 }
 
-/** Lines that one write tells keep their order: each is a microsecond younger. */
+/**
+ * Returns the time of the next message. Messages of one transaction are a microsecond apart, so that they stay in
+ * order.
+ */
 function nextTime({ changes, now }: OpenCommit, groupId: string): Timestamp {
   const earlier = [...changes.keys()].filter((path) => path.startsWith(`groups/${groupId}/group_chat/`));
   const nanoseconds = now.nanoseconds + earlier.length * 1000;
   return new Timestamp(now.seconds + Math.floor(nanoseconds / 1e9), nanoseconds % 1e9);
 }
 
-/** A message for one player, who finds it at the next look into the game. */
+/** Sends a message that the player gets when they next open the game. */
 export function sendInboxMessage<Kind extends InboxKind>(
   documents: OpenCommit,
   playerId: string,

@@ -9,7 +9,7 @@ export type GoalKind = 'quest' | 'weeklyRace';
 
 const pathOf = (groupId: string, kind: GoalKind) => documentPath('present_goals', `${groupId}.${kind}`);
 
-/** The id of what the group plays for now. */
+/** Returns the id of the group's current quest or race. */
 export function presentGoal(documents: OpenCommit, groupId: string, kind: GoalKind): string | undefined {
   const data = documents.get(pathOf(groupId, kind));
   return data && presentGoalShape.read(data).goalId;
@@ -28,8 +28,8 @@ export function setPresentGoal(
 const maxAtOnce = 100;
 
 /**
- * Only those whose time is over are looked at, however many there are. A deleted group has one for the last reward that
- * its members could collect.
+ * Ends quests and races whose time is over. Reads only those, so the cost doesn't grow with the number of groups. A
+ * deleted group has an entry that clears it when its last reward expires.
  */
 export function endGoals(
   documents: OpenCommit,

@@ -13,7 +13,7 @@ import { presentGoal, setPresentGoal } from './presentGoals';
 
 const week = 7 * 24 * 3_600_000;
 
-/** Who has been in the game within the last week. */
+/** Returns the number of members who were online in the last week. */
 function membersAround(documents: OpenCommit, { memberIds }: Group): number {
   const since = documents.now.toMillis() - week;
   return memberIds.filter((id) => {
@@ -31,7 +31,7 @@ function latestQuest(documents: OpenCommit, groupId: string): Quest | undefined 
   return latest && questShape.read(latest.data);
 }
 
-/** A group that is large enough always has a quest. */
+/** Starts a quest if the group has none and is large enough. */
 export function ensureQuest(documents: OpenCommit, group: Group): void {
   if (group.memberIds.length < questMembers || presentGoal(documents, group.id, 'quest')) return;
   beginQuest(documents, group, latestQuest(documents, group.id));
@@ -59,7 +59,7 @@ export function countForQuest(
   });
 }
 
-/** Won or not, it is over, and the next one begins. */
+/** Ends a quest, won or not, and starts the next one. */
 export function endQuest(documents: OpenCommit, groupId: string, questId: string): void {
   const path = documentPath('groups/quest', groupId, questId);
   const [data, stored] = [documents.get(documentPath('groups', groupId)), documents.get(path)];

@@ -17,7 +17,7 @@ import { isRobot } from '../../robots/robotList';
 import { postGroupEvent, sendInboxMessage } from './news';
 import { presentGoal, setPresentGoal } from './presentGoals';
 
-/** Every group has a race; it counts for nothing until there are enough to run. */
+/** Starts a race if the group has none. It is locked until the group has enough members. */
 export function ensureRace(documents: OpenCommit, group: Group): void {
   const raceId = presentGoal(documents, group.id, 'weeklyRace');
   if (!raceId) {
@@ -52,7 +52,7 @@ function beginRace(documents: OpenCommit, group: Group, raceId: string): void {
   setPresentGoal(documents, group.id, 'weeklyRace', { goalId: raceId, dueAt: race.endTime });
 }
 
-/** Returns the race. */
+/** Adds points to the current race and returns its id. */
 export function countForRace(
   documents: OpenCommit,
   groupId: string,
@@ -67,13 +67,13 @@ export function countForRace(
   return raceId;
 }
 
-/** Whoever takes the lead hears it, and so does whoever has lost it. */
+/** Tells players that they have taken or lost the lead. */
 export function followLead(documents: OpenCommit, groupId: string, old: WeeklyRace, race: WeeklyRace): void {
   if (race.isLocked || !race.isActive) return;
   const [before, now] = [raceLeaders(old), raceLeaders(race)];
   const [leader] = now;
   if (!leader || now.length > 1 || before.includes(leader)) return;
-  // Others may only have gone.
+  // The leader may only have changed because others have left.
   if (contributionOf(race, leader) <= contributionOf(old, leader)) return;
   const rankedPlayers = Object.values(race.playerContribution).filter((points) => points > 0).length;
   const news = { groupId, rankedPlayers };
@@ -89,7 +89,7 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
   if (!data || !stored?.isActive) return;
   const [group, race] = [groupShape.read(data), weeklyRaceShape.read(stored)];
   if (race.isLocked || raceLeaders(race).length === 0) {
-    // Nobody has run: the same race begins anew.
+    // Without any points there is no result, so the same race starts again.
     beginRace(documents, group, raceId);
     return;
   }
@@ -99,7 +99,7 @@ export function endRace(documents: OpenCommit, groupId: string, raceId: string):
   );
   const newRaceId = documents.newId();
   const rewardedPlayers = Object.fromEntries(rewarded.map(({ playerId }) => [playerId, false]));
-  // Its rewards wait from now on, however late the end comes.
+  // The time for collecting rewards starts now, even if the race is ended late.
   const endTime = documents.now;
   const ended = { ...race, isActive: false, endTime, result: { newRaceId, rewardedPlayers } };
   documents.set(path, weeklyRaceShape.write(ended));
