@@ -4,11 +4,11 @@ import { showWaiting } from '../../ui/loading/showWaiting';
 import { showToast } from '../../ui/overlays/toasts';
 
 /**
- * Belongs to no page: a player who is shown out at the same moment is signed out all the same. The loading flow notices
- * and takes over from here.
+ * Signs the player out. Not tied to a page, so that it finishes even if all pages are closed meanwhile. The loading
+ * flow notices the sign-out and opens the next screen.
  */
 export async function logOut(): Promise<void> {
-  // What was played last may still be on its way.
+  // This may take a while, since the last moves may still have to be sent.
   const waiting = showWaiting('Logging out');
   try {
     await service(AuthSessionService).logOut();

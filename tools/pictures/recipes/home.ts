@@ -117,7 +117,7 @@ export const home = {
   home_hud_but: newGame(80),
   tray_start_but: newGame(70),
 
-  // what players own and earn
+  // inventory and rewards
   coin_icn: () => finished('coin'),
   shop_coin_icn: () => finished('coin'),
   'inspiration/price_icn': () => finished('coin'),
