@@ -10,6 +10,7 @@ import { WebSocket } from 'ws';
 import type { Backend } from '../src/backend/Backend';
 import { basePath, documentLimit, messageLimit, rulesVersion } from '../src/backend/shared/protocol';
 import { type RunningServer, startServer } from './main';
+import { expectLog } from './testing/expectLog';
 import { startTestServer, type TestServer } from './testing/testServer';
 
 const open = { read: () => true, write: () => true };
@@ -258,6 +259,7 @@ test('a refused watch is told itself, and old games are asked to update', async 
 });
 
 test('an unreadable farewell is left behind, and a folder has one backend', async () => {
+  expectLog('error', 'Saying goodbye for presence/x failed');
   const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
   const start = (): Promise<RunningServer> => startServer({ port: 0, dataDir, topics: [] });
   try {

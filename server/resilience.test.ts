@@ -176,20 +176,25 @@ describe('a killed server', () => {
     const { uid } = await phone.accounts.signInAnonymously();
     const own = ['private_user', uid];
     await phone.documents.set(own, { featureData: { privateGroupsCreated: 0 } });
+    const first = child!;
+    let isBack = false;
+    let sent = 0;
     let acknowledged = 0;
-    const writes = Array.from({ length: 600 }, () =>
-      phone.documents.update(own, [[['featureData', 'privateGroupsCreated'], increment(1)]]).then(() => {
+    // Each answer brings the next write, so that the server always dies with some on their way.
+    const keepWriting = async () => {
+      while (!isBack) {
+        sent += 1;
+        await phone.documents.update(own, [[['featureData', 'privateGroupsCreated'], increment(1)]]);
         acknowledged += 1;
-        if (acknowledged === 150) child?.kill('SIGKILL');
-      }),
-    );
-    await vi.waitFor(() => expect(child?.signalCode).toBe('SIGKILL'));
-    expect(acknowledged).toBeLessThan(600);
+        if (acknowledged === 150) first.kill('SIGKILL');
+      }
+    };
+    const writers = Array.from({ length: 50 }, keepWriting);
+    await vi.waitFor(() => expect(first.signalCode).toBe('SIGKILL'));
     await start();
-    await Promise.all(writes);
-    expect((await phone.documents.get(own)).data).toEqual({
-      featureData: { privateGroupsCreated: 600 },
-    });
+    isBack = true;
+    await Promise.all(writers);
+    expect((await phone.documents.get(own)).data).toEqual({ featureData: { privateGroupsCreated: sent } });
     expect(phone.accounts.currentUser.uid).toBe(uid);
   });
 });

@@ -9,6 +9,7 @@ import { rules } from '../documents/rules';
 import { ownOnly } from '../documents/rules/common';
 import { topics } from '../functions';
 import { daysToThink } from '../functions/deleteAccounts';
+import { expectLog } from '../testing/expectLog';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { handlePageRequest } from './handlePageRequest';
 import { handlePhoneRequests } from './handlePhoneRequests';
@@ -41,6 +42,7 @@ afterAll(() => game.close());
 const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
 
 test('a write whose response gets lost shows at once and counts once', async () => {
+  expectLog('warn', 'The project’s functions cannot be reached');
   let isCut = true;
   const phone = game.connect(undefined, async (work) => {
     const answers = await work();
@@ -65,6 +67,7 @@ test('a write whose response gets lost shows at once and counts once', async () 
 test('fields that were added by hand survive the game’s writes, even if it can’t read them', async () => {
   const phone = game.connect();
   const path = ['notes', phone.accounts.currentUser.uid];
+  expectLog('warn', path.join('/'));
   const document = game.commits.game.store.doc(path.join('/'));
   const [home, key, size] = [new GeoPoint(1, 2), Buffer.from('key'), FieldValue.vector([0.5, 1.5])];
   await document.set({ beat: 1, home, old: 1, more: { key, count: 1, old: 1 }, list: [1, size] });
@@ -86,6 +89,7 @@ test('fields that were added by hand survive the game’s writes, even if it can
 });
 
 test('requests that fail temporarily are repeated in order, and never in another player’s name', async () => {
+  expectLog('warn', 'The project’s functions cannot be reached');
   let isDown = true;
   const phone = game.connect(undefined, async (work) => {
     if (!isDown) return work();
@@ -147,6 +151,7 @@ test.each([
 });
 
 test('a delayed write is stored before the player’s next one', async () => {
+  expectLog('warn', 'The project’s functions cannot be reached');
   let next: Promise<void> | undefined;
   const goOn = async () => {
     // Just when the phone receives the response.
@@ -230,6 +235,7 @@ test('documents below a new one can be watched while that is still being sent', 
 });
 
 test('invalid requests are refused without affecting valid ones', async () => {
+  expectLog('error', 'The backend failed');
   const write = { kind: 'set', path: ['notes', 'ada'], data: { beat: 1 } };
   const commit = { op: 'commit', writes: [write] };
   const requests = [

@@ -46,7 +46,11 @@ beforeAll(async () => {
   appScope.register(PreferenceStore, deaf as PreferenceStore);
   appScope.register(InAppNotificationService, new InAppNotifications(async () => undefined));
 });
-afterAll(() => server.close());
+afterAll(async () => {
+  // What the phones are still sending ends here.
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  await server.close();
+});
 
 /** Number of documents and queries that the server watches for all phones. */
 function countWatches(): number {

@@ -1,5 +1,6 @@
 import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { expectLog } from '../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
 import { BackendError } from '../backend/BackendError';
@@ -101,6 +102,7 @@ test('a game opens where it stands, and a lost replay holds nobody up', async ()
   const { documents } = ada.backend;
   const get = documents.get.bind(documents);
   const read = vi.spyOn(documents, 'get');
+  expectLog('error', 'LoadGameBloc failed');
   for (const lost of ['drawings_v3', 'guess_records']) {
     read.mockImplementation((path, ...more) =>
       String(path).includes(lost)

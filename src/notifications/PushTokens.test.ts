@@ -1,5 +1,6 @@
 import { BehaviorSubject } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expectLog } from '../../server/testing/expectLog';
 import type { PermissionStatus } from '../backend/Backend';
 import type { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { PushTokens } from './PushTokens';
@@ -59,6 +60,7 @@ test('the token is sent as soon as the player allows notifications', async () =>
 });
 
 test('a refused token is retried less and less often, until the sign-out', async () => {
+  expectLog('warn', 'The phone cannot be registered for notices');
   call.mockClear();
   call.mockResolvedValueOnce('{}').mockRejectedValue(new Error('No line'));
   expect(await visit('eve', 20_000)).toBe(2);

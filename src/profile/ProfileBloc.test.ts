@@ -1,5 +1,6 @@
 import { BehaviorSubject, throwError } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { expectLog } from '../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import { Timestamp } from '../backend/Timestamp';
 import { ownDrawingsPage } from '../data/drawings/ownDrawingsPage';
@@ -63,6 +64,7 @@ test('it leads through all own drawings, the newest first, whatever else is stor
 });
 
 test('a page that could not be loaded is asked for again', async () => {
+  expectLog('error', 'The own drawings cannot be read');
   const loadDrawings = vi.fn().mockRejectedValueOnce(new Error('no line')).mockResolvedValue([]);
   const { bloc } = open({ loadDrawings });
   await vi.waitFor(() => expect(bloc.state.more).toBe('failed'));
@@ -71,6 +73,7 @@ test('a page that could not be loaded is asked for again', async () => {
 });
 
 test('own groups come first, and unknown ones are none', () => {
+  expectLog('error', 'The groups of the profile are unknown');
   const group = (id: string, roles: Partial<Group>) =>
     ({
       id,

@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { deleteApp, getApp } from 'firebase-admin/app';
 import { expect, test, vi } from 'vitest';
+import { expectLog } from '../../server/testing/expectLog';
 import { StandInProject } from '../../server/testing/hosted/StandInProject';
 import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
 import { rulesVersion } from '../../src/backend/shared/protocol';
@@ -8,6 +9,7 @@ import { collections } from '../../src/records/collections';
 import { buildFunctions } from './buildFunctions';
 
 test('the built functions start as in the project, and handle a player’s requests', async () => {
+  expectLog('error', '{"severity":"ERROR","message":"Error: lost"');
   const project = new StandInProject({ kinds: collections, mayRead: () => true });
   vi.stubEnv('FIRESTORE_EMULATOR_HOST', `127.0.0.1:${await project.start()}`);
   vi.stubEnv('METADATA_SERVER_DETECTION', 'none');

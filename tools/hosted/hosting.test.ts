@@ -1,10 +1,12 @@
 import { matchesGlob } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { readHostedSettings } from '../../src/backend/hosted/hostedSettings';
 import { hosting } from './hosting';
 import { missingServices } from './missingServices';
 
 test('phones cache built files for good, but not the response for a missing one', () => {
+  // Node says at each start that matchesGlob is new.
+  vi.spyOn(process, 'emitWarning').mockImplementation(() => {});
   const entry = (name: string, isFolder = false) => ({ name, isDirectory: () => isFolder });
   const built = [
     entry('start-a_1.js'),

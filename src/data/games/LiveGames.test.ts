@@ -2,6 +2,7 @@ import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { gameRules } from '../../../server/documents/rules/games';
 import { games as gameFunctions } from '../../../server/functions/games';
+import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
 import { type GuessRecord, newGuessRecord } from '../../records/GuessRecord';
@@ -130,6 +131,7 @@ test("a player who is drawing learns that the game was deleted or blocked, and s
 });
 
 test('a move is refused as outdated, not as blocked, when the rules have changed', async () => {
+  expectLog('error', 'A move could not be stored');
   await server.close();
   const games_v1 = { ...gameRules.games_v1!, write: () => false };
   server = await startTestServer({ rules: { ...gameRules, games_v1 }, topics: [gameFunctions] });

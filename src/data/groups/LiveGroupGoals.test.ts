@@ -2,6 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { earnPoints } from '../../../server/functions/groups/earnPoints';
 import { endingGoals } from '../../../server/functions/groups/goals';
+import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
 import { groupShape } from '../../records/groups/Group';
@@ -108,6 +109,7 @@ const messagesOf = (playerId: string) =>
     .map(({ data }) => data.type);
 
 test('five members work towards a quest; it is won with all points of a drawing, and the next one begins', async () => {
+  expectLog('error', 'A change of the inventory was refused');
   const me = await phone();
   gather(me.playerId, ...friends.slice(0, 3));
   expect(quests()).toEqual([]);

@@ -1,6 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { endingTurns } from '../../../server/functions/groups/canvases';
+import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
 import { type GroupDrawing, newGroupDrawing } from '../../records/DrawingData';
@@ -190,6 +191,7 @@ test('a turn without heartbeats ends, heartbeats extend it, and a late drawing s
 });
 
 test("a removed member's turn ends, and they can't make moves any more", async () => {
+  expectLog('error', 'A move on a canvas could not be made');
   const drawing = await hang(ada);
   await bob.play.submitGroupGuess(drawing, solved);
   expect(canvas().turn).toBe(bob.playerId);
@@ -230,6 +232,7 @@ test('a group has three bought canvases at most, each paid for, and used up afte
 });
 
 test("the backend refuses moves that the rules don't allow", async () => {
+  expectLog('error', 'A move on a canvas could not be made');
   const drawing = await hang(ada);
   const { play: _, ...hostile } = bob;
   const slot = ['groups', groupId, 'slots', slotId];
@@ -249,6 +252,7 @@ test("the backend refuses moves that the rules don't allow", async () => {
 });
 
 test('the gallery skips pages without visible drawings', async () => {
+  expectLog('error', 'A drawing could not be moved');
   const drawings = [await hang(ada)];
   for (let at = 1; at < 13; at++) {
     server.services.commits.run((commit) =>

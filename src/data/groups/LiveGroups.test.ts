@@ -1,5 +1,6 @@
 import { filter, firstValueFrom, map } from 'rxjs';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { expectLog } from '../../../server/testing/expectLog';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import { Timestamp } from '../../backend/Timestamp';
 import { type Group, groupShape } from '../../records/groups/Group';
@@ -87,6 +88,7 @@ function fill(groupId: string, size: number): void {
 }
 
 test('a group is created and paid in one write, and its members see it at once', async () => {
+  expectLog('error', 'The group could not be made');
   const ada = await signIn({ coins: 260 });
   const groupId = await found(ada, 'public', { minLevelToJoin: 4 });
   const own = ada.groups.playerGroups.pipe(filter((groups) => groups.length > 0));

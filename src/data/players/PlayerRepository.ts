@@ -139,7 +139,7 @@ export class PlayerRepository {
       await this.privateUsers.update(this.playerId, { featureData: { wordPack: replaceWith(usage) } });
       return true;
     } catch (error) {
-      console.error('Exception', error);
+      console.error('The word history could not be saved', error);
       return false;
     }
   }

@@ -1,4 +1,5 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { expectLog } from '../../../server/testing/expectLog';
 import type { InterstitialAdPlacement } from '../../records/tracking';
 import { AppAnalytics } from '../../registry/contracts/AppAnalytics';
 import { FtueProgressService } from '../../registry/contracts/FtueProgressService';
@@ -79,6 +80,7 @@ test('the game goes on if an ad never starts or never ends, and an ad that start
 });
 
 test('one interstitial at a time is loaded, shown when due, and followed by a pause', async () => {
+  expectLog('warn', 'The ad drawSend cannot be loaded');
   const shown: InterstitialAdPlacement[] = [];
   const load = vi.fn().mockRejectedValueOnce(new Error('No line'));
   load.mockImplementation(async (placement: InterstitialAdPlacement) => async (onShown: () => boolean) => {
