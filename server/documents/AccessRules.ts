@@ -10,46 +10,46 @@ import { collectionName } from './DocumentStore';
 type ReadDocument = <Stored = AnyFields>(path: DocumentPath<Stored>) => KnownFields<Stored> | undefined;
 
 export interface ReadRequest<Stored = AnyFields> {
-  /** The signed-in player who asks. */
+  /** The signed-in player who reads. */
   readonly playerId: string;
   readonly path: DocumentPath;
   readonly id: string;
-  /** Undefined when there is no such document; for a query, as much as its filters make certain. */
+  /** Undefined if there is no such document. For a query, only the fields that its filters determine. */
   readonly data: KnownFields<Stored> | undefined;
   readonly get: ReadDocument;
 }
 
-/** `Stored` names the fields of the kind that is written. */
+/** `Stored` has the field names of the written document's kind. */
 export interface WriteRequest<Stored = AnyFields> {
   readonly playerId: string;
   readonly path: DocumentPath;
   readonly id: string;
-  /** Undefined when the write creates the document. */
+  /** Undefined if the write creates the document. */
   readonly before: KnownFields<Stored> | undefined;
-  /** Undefined when the write deletes the document. */
+  /** Undefined if the write deletes the document. */
   readonly after: KnownFields<Stored> | undefined;
   readonly now: Timestamp;
-  /** Other documents as they were before this write or batch, and as they are after it. */
+  /** Return other documents as they were before this write or batch, and as they are after it. */
   readonly getBefore: ReadDocument;
   readonly getAfter: ReadDocument;
 }
 
 /**
- * What players may do with the documents of one collection. What is not allowed is refused.
+ * What players may do with the documents of a collection. Everything else is refused.
  *
- * `read` also decides about queries, and before anything was looked up: it is asked about a document that holds
- * only what the query's own `==` and `array-contains` filters make certain, under the id `*`. Where readers are
- * named in a field, a list therefore has to ask for them: with
- * `read: ({ playerId, data }) => data?.createdBy === playerId`, a query with `createdBy == <own id>` passes, and one
- * without it is refused, even if all that it would find is the player's own. Then each document found is checked
- * as it is, and in a live query each one that comes or changes.
+ * `read` also decides about queries, before anything is read: it gets a document with only those fields that the
+ * query's `==` and `array-contains` filters determine, and with the id `*`. So if a field decides who may read,
+ * queries must filter by that field: with `read: ({ playerId, data }) => data?.createdBy === playerId`, a query with
+ * `createdBy == <own id>` is allowed. Without that filter it is refused, even if it would only find the player's own
+ * documents. After that, `read` is called for each document in the result, and for each one that is added or changed
+ * in a live query.
  */
 export interface CollectionRules<Stored = AnyFields> {
   read(request: ReadRequest<Stored>): boolean;
   write(request: WriteRequest<Stored>): boolean;
 }
 
-/** Rules by collection, named without ids: `games_v1/chat`. A collection without rules is closed. */
+/** Rules by collection, without ids: `games_v1/chat`. Collections without rules are closed. */
 export type RuleTable = Readonly<Record<string, CollectionRules>>;
 
 export class AccessRules {
@@ -59,7 +59,7 @@ export class AccessRules {
     this.rules = new Map(Object.entries(table));
   }
 
-  /** `action` is what the player is told that they may not do. */
+  /** `action` is only used in the error message. */
   checkRead(
     playerId: string,
     path: DocumentPath,
@@ -78,8 +78,8 @@ export class AccessRules {
   }
 
   /**
-   * Carries out a player's query. Its own filters have to keep it to documents that the player may read: if only
-   * what was found counted, an empty answer would tell what stands in the others.
+   * Runs a player's query, if its filters limit it to documents that the player may read. Checking only the result
+   * wouldn't be enough, since even an empty one tells something about other documents.
    */
   query(playerId: string, query: Query, store: DocumentSource): StoredDocument[] {
     const least = leastMatch(query);
@@ -91,7 +91,7 @@ export class AccessRules {
     return found;
   }
 
-  /** Checks all that a player's commit did so far. */
+  /** Checks all writes of a player's commit. */
   checkWrites(playerId: string, commit: OpenCommit): void {
     const getAfter: ReadDocument = (at) => commit.get(at);
     const getBefore = ((at) => {
@@ -118,13 +118,15 @@ export class AccessRules {
   }
 }
 
-/** How much text a player's query may read: nobody else is served meanwhile, and the answer lies in the memory. */
+/**
+ * Most text that one query may read. Queries are synchronous, so a large one blocks all players and fills the memory.
+ */
 const maxText = 16 * 1024 * 1024;
 
-/** Stands for any document of a collection; no player is called that. */
+/** Wildcard for rules that are checked before a query runs. No real id is `*`. */
 export const anyId = '*';
 
-/** What the query's filters say for certain about each document that it finds. */
+/** Returns the fields that all results of the query must have. */
 function leastMatch({ where = [] }: Query): StoredMap {
   const certain = where.flatMap(({ field, is, value }): FieldChange[] => {
     if (is === '==') return [[field, value]];

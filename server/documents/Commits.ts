@@ -16,7 +16,7 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import type { DocumentStore } from './DocumentStore';
 
-/** What one commit did to one document. */
+/** A document's change by one commit. */
 export interface Change<Stored = AnyFields> {
   readonly path: DocumentPath<Stored>;
   readonly before: KnownFields<Stored> | undefined;
@@ -24,7 +24,7 @@ export interface Change<Stored = AnyFields> {
   readonly version: number;
 }
 
-/** Documents as functions of the server see them: one open transaction, past all access rules. */
+/** An open transaction for the backend's functions, without access rules. */
 export class OpenCommit {
   private readonly changed = new Map<string, Change>();
   private fresh = new Map<string, Change>();
@@ -85,7 +85,7 @@ export class OpenCommit {
     this.fresh.set(key, { ...change, before: entryBefore(this.fresh, key, before) });
   }
 
-  /** Runs when the transaction has been committed, for what cannot be taken back. */
+  /** Runs an action after the transaction is stored, for effects that can't be undone. */
   after(action: () => void): void {
     this.afterwards.push(action);
   }
@@ -94,7 +94,7 @@ export class OpenCommit {
     return this.changed;
   }
 
-  /** Changes since this was last asked. */
+  /** Returns the changes since the last call. */
   takeFresh(): Change[] {
     const fresh = [...this.fresh.values()];
     this.fresh = new Map();
@@ -111,10 +111,10 @@ function entryBefore(changes: Map<string, Change>, key: string, before: StoredMa
   return earlier ? earlier.before : before;
 }
 
-/** Before the text of a refusal; no other answer begins so. */
+/** Prefix of stored errors. No other response starts with it. */
 const refusalMark = '!';
 
-/** Gives a request the answer that it had before. */
+/** Returns the stored response of a request, or throws its stored error. */
 function recall(answer: string): unknown {
   if (!answer.startsWith(refusalMark)) return fromText(answer);
   const { code, message, details } = fromText(answer.slice(refusalMark.length)) as unknown as ErrorText;
@@ -123,7 +123,7 @@ function recall(answer: string): unknown {
 
 type Reaction = (change: Change, commit: OpenCommit) => void;
 
-/** Carries out what follows from the writes, and what follows from that. */
+/** Runs the reactions to all changes, including those made by reactions. */
 export function runReactions(commit: OpenCommit, react: Reaction): void {
   for (let round = 0; round < 20; round++) {
     const fresh = commit.takeFresh();
@@ -133,15 +133,15 @@ export function runReactions(commit: OpenCommit, react: Reaction): void {
   throw new BackendError('internal', 'Reactions to a write go on for ever');
 }
 
-/** What a request comes to that its phone has taken back, and that had not been carried out by then. */
+/** The result of a request that the phone has aborted before it was processed. */
 export function strikeOff(): never {
   throw new BackendError('deadline-exceeded', 'The request was taken back');
 }
 
-/** Whether a refusal is the answer for good. After any other one the same request may come again. */
+/** True if the error is the request's final result. After any other error, the phone may send the request again. */
 export const isFinal = ({ code }: ErrorText): boolean => code !== 'unavailable' && code !== 'unauthenticated';
 
-/** Carries out writes one after the other, each whole or not at all. */
+/** Runs transactions one after the other. Each is stored completely or not at all. */
 export class Commits {
   private lastVersion: number;
   private lastTime = 0;
@@ -202,10 +202,9 @@ export class Commits {
   }
 
   /**
-   * Like `run`, but a request always gets its first answer, however often it arrives and on whichever connection: a
-   * copy of it may still be under way when its player has been told. The answer is stored together with the writes, so
-   * a connection that is cut between the two does no harm. The writes may concern documents, accounts or files.
-   * Questions, which write nothing, are answered again.
+   * Like `run`, but processes a request only once: if it arrives again, on any connection, it gets the same response.
+   * The response is stored together with the writes, so that it can't be lost when the connection is cut. Writes may
+   * concern documents, accounts or files. Requests that write nothing are run again.
    */
   runOnce(
     playerId: string,
@@ -227,7 +226,7 @@ export class Commits {
       });
     } catch (error) {
       const refusal = refusalOf(error);
-      // It is stored, and only what should follow has failed.
+      // The writes are stored already; only something after them has failed.
       const now = known();
       if (now) return recall(now.answer);
       if (isFinal(refusal)) {
@@ -237,7 +236,7 @@ export class Commits {
     }
   }
 
-  /** The same for what is stored beside the documents, whoever asks for it. */
+  /** Runs work only once for a request id that isn't tied to a player. For data outside of the documents. */
   storeOnce(requestId: string, work: () => void): void {
     this.store.database.transaction(() => {
       if (this.journal.find.get('', requestId)) return;
@@ -246,7 +245,7 @@ export class Commits {
     })();
   }
 
-  /** Answers may name the player. */
+  /** Deletes the stored responses of a player, since they may contain personal data. */
   forgetPlayer(playerId: string): void {
     this.journal.forgetPlayer.run(playerId);
   }
@@ -256,8 +255,8 @@ export class Commits {
   }
 
   /**
-   * In microseconds: the clock's time, and one more for each further commit in the same millisecond. Unlike versions it
-   * goes back when the clock does, else nothing would fall due until the clock has caught up.
+   * Returns the time in microseconds, one more for each further commit in the same millisecond. Unlike versions, it
+   * goes back when the clock does. Otherwise nothing would become due until the clock has caught up.
    */
   private nextTime(): number {
     const time = Math.floor(this.clock()) * 1000;

@@ -3,21 +3,21 @@ import type { AnyFields, DocumentPath, Query, StoredMap } from '../../src/backen
 export interface StoredDocument<Stored = AnyFields> {
   readonly id: string;
   readonly path: DocumentPath<Stored>;
-  /** Time of its last change in microseconds; grows with every commit. */
+  /** Time of the last change in microseconds. Increases with every commit. */
   readonly version: number;
   readonly data: StoredMap;
 }
 
-/** Where an open transaction finds documents, and leaves what it writes. Nothing here waits. */
+/** Reads and writes the documents of an open transaction. All methods are synchronous. */
 export interface DocumentSource {
-  /** How much text was read and written so far; only where others wait meanwhile. */
+  /** Characters read and written so far. Only counted where a large request blocks all others. */
   readonly worked?: number;
   get(path: DocumentPath): StoredDocument | undefined;
-  /** `maxText` bounds how much is read for it. */
+  /** `mostText` limits the characters that the query may read. */
   query(query: Query, mostText?: number): StoredDocument[];
-  /** What is the player's by the table of collections, in an order of its own. */
+  /** Returns all documents that belong to the player, in a stable order. */
   ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[];
-  /** The documents in all collections below the document. */
+  /** Returns the documents in all collections below another document. */
   below(path: DocumentPath, most?: number): StoredDocument[];
   put(path: DocumentPath, version: number, before: StoredMap | undefined, after: StoredMap | undefined): void;
 }

@@ -4,7 +4,7 @@ import type { Comparison, StoredMap, StoredValue } from '../../src/backend/Docum
 import { Timestamp } from '../../src/backend/Timestamp';
 import { DocumentStore } from './DocumentStore';
 
-/** Always the same sequence, so that a failure can be looked at again. */
+/** A random generator with a seed, so that failures can be reproduced. */
 function dice(seed: number): (sides: number) => number {
   let state = seed;
   return (sides) => {
@@ -76,14 +76,14 @@ it('finds the same documents with indexes as without, also after the indexes cha
   compare(new DocumentStore(database, { things: { indexes: [['a'], ['d']] } }));
 });
 
-it('reads the newest of a long list without reading the rest, and refuses to search without an index', () => {
+it('reads the newest documents of a large collection without reading the rest, and refuses queries without an index', () => {
   const database = new SQLite(':memory:');
   const kinds = { chat: { indexes: [['time']], compositeIndexes: ['type -time'] } };
   const store = new DocumentStore(database, kinds, { refuseUnindexed: true });
   for (let time = 1; time <= 3000; time++) {
     store.put(['chat', `m${time}`], time, undefined, { time, type: time % 3 });
   }
-  // Whoever reads the rest complains here.
+  // The older documents are made unreadable, so reading them would log errors.
   const logged = vi.spyOn(console, 'error');
   database.exec("UPDATE documents SET data = 'broken' WHERE version < 2900");
   const newest = {

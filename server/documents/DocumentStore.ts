@@ -12,22 +12,22 @@ import { OwnerIndex } from './OwnerIndex';
 import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
 
 const maxLookups = 300;
-/** Reading a document takes as long as this much text, however short it is. */
+/** Characters that reading a document costs in addition to its text. */
 const documentCost = 1600;
 
-/** What the store has to know of each collection, named without its ids: `games_v1/chat`. */
+/** Indexes and owners of the collections, by name without ids: `games_v1/chat`. */
 export type StoredKinds = Readonly<
   Record<string, Partial<Pick<IndexesAndOwner, 'indexes' | 'compositeIndexes' | 'owner'>>>
 >;
 
-/** Names the collection of a path without the ids in it. */
+/** Returns the collection's name without ids. */
 export function collectionName(path: readonly string[]): string {
   return path.filter((_segment, at) => at % 2 === 0).join('/');
 }
 
 /**
- * Documents in SQLite. It runs inside whatever transaction is open; `Commits` opens them.
- * Indexed fields stand in a table of their own, list items one by one, so that `array-contains` finds them too.
+ * Stores documents in SQLite, within the open transaction (see `Commits`). Indexed fields have a table of their own,
+ * with a row for each item of a list, so that `array-contains` can use it.
  */
 export class DocumentStore implements DocumentSource {
   worked = 0;
@@ -136,7 +136,7 @@ export class DocumentStore implements DocumentSource {
     }
   }
 
-  /** Documents that can match: through an index where the query allows it, else the whole collection. */
+  /** Returns the documents that may match, through an index if the query allows it, or else the whole collection. */
   private candidates(query: Query): { rows: Iterable<Row>; order?: 'id' | 'index' } {
     const collection = query.collection.join('/');
     if (query.ids) {
@@ -165,7 +165,10 @@ export class DocumentStore implements DocumentSource {
     };
   }
 
-  /** Small collections may be read whole; picking from a large one has to be quick from the first day. */
+  /**
+   * Refuses queries that filter a whole collection, since they would get slow as it grows. Reading all of a small one
+   * is fine.
+   */
   private checkIndexed({ collection, where = [], orderBy = [], limit }: Query): void {
     const name = collectionName(collection);
     const fields = [...where, ...(limit === undefined ? [] : orderBy)].map(({ field }) => field.join('.'));
@@ -176,7 +179,9 @@ export class DocumentStore implements DocumentSource {
     );
   }
 
-  /** Nobody would notice here, but a hosted project refuses such a query. */
+  /**
+   * SQLite runs this query without a composite index; a hosted project rejects it. Fails here, so that tests find it.
+   */
   private checkCompositeIndex(query: Query): void {
     const [name, fields] = [collectionName(query.collection), compositeIndex(query)];
     if (!fields || !this.kinds[name] || this.kinds[name].compositeIndexes?.includes(fields)) return;
@@ -202,13 +207,13 @@ export class DocumentStore implements DocumentSource {
              (SELECT DISTINCT collection, id FROM fields WHERE collection = ? AND field = ?${conditions})
            USING (collection, id)`,
     );
-    // Strange questions are not kept for ever.
+    // Limits the memory, since phones can send any number of different queries.
     if (this.lookups.size >= maxLookups) this.lookups.clear();
     this.lookups.set(key, statement);
     return statement;
   }
 
-  /** Builds the indexes anew when a release declares others than the last one. */
+  /** Rebuilds all indexes if their definitions have changed since the last release. */
   private refreshIndexes(): void {
     const wanted = JSON.stringify([
       keyFormat,
@@ -239,7 +244,7 @@ interface Row {
   id: string;
   version: number;
   data: string;
-  /** The key in the index, for those that were found along it. */
+  /** The key in the index, if the document was found through its order. */
   value?: string;
 }
 
@@ -248,7 +253,7 @@ function read(row: Row): StoredDocument {
   return { id: row.id, path, version: row.version, data: fromText(row.data) as StoredMap };
 }
 
-/** One document that cannot be read hides no other. */
+/** Skips an unreadable document, so that it doesn't hide the others. */
 function readOrSkip(row: Row): StoredDocument | undefined {
   try {
     return read(row);
@@ -276,8 +281,8 @@ function allMatches(
 }
 
 /**
- * Walks along the index until the limit is reached. What has the same key as the last one is taken along, as
- * further orders and the id decide among them.
+ * Follows the index until the limit is reached. Includes all documents with the same key as the last one, since
+ * further orders and the id decide between them.
  */
 function firstMatches(query: Query, rows: Iterable<Row>, open: Open): StoredDocument[] {
   const field = query.orderBy![0]!.field;
@@ -286,7 +291,7 @@ function firstMatches(query: Query, rows: Iterable<Row>, open: Open): StoredDocu
   for (const row of rows) {
     if (found.length >= query.limit! && row.value !== last) break;
     const document = open(row);
-    // Lists stand in the index once for each item, too.
+    // Lists are in the index once more for each item.
     if (!document || indexKey(valueAt(document.data, field)!) !== row.value) continue;
     if (!matches(query, document)) continue;
     found.push(document);

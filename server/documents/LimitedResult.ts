@@ -6,10 +6,13 @@ interface Member {
   readonly place: SortKey;
 }
 
-/** The first documents of a query, followed change by change; the store is asked only when one has left. */
+/**
+ * The result of a query with a limit, updated with each change. The store is asked again only if a document has left
+ * the result.
+ */
 export class LimitedResult {
   private members: readonly Member[] = [];
-  /** A member has left, or has moved to the end: there another document may come first now. */
+  /** A document left the result or became its last one, so the store must be asked which one comes next. */
   private hasGap = false;
 
   constructor(
@@ -33,7 +36,7 @@ export class LimitedResult {
     this.hasGap = false;
   }
 
-  /** Takes in one change; `data` is undefined when the document does not match any more. */
+  /** Applies a change. `data` is undefined if the document doesn't match any more. */
   take(id: string, data: StoredMap | undefined): void {
     const others = this.members.filter((member) => member.id !== id);
     const wasMember = others.length < this.members.length;

@@ -3,7 +3,7 @@ import type { Query } from '../../src/backend/Documents';
 import type { Changes } from '../../src/backend/shared/protocol';
 import { Services } from '../Services';
 
-it('keeps every limited result as the store would answer it, and tells all its documents', () => {
+it("keeps limited results equal to the store's, and sends all their documents", () => {
   let state = 7;
   const roll = (sides: number) => {
     state = (state * 48_271) % 2_147_483_647;

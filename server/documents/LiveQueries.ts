@@ -9,14 +9,14 @@ import type { Change } from './Commits';
 import type { DocumentStore } from './DocumentStore';
 import { LimitedResult } from './LimitedResult';
 
-/** For one client; the game of a keen player has some two hundred. */
+/** Most watches of one client. A very active player has about two hundred. */
 const maxWatches = 1000;
-/** Characters of all that one client asks for at once. */
-const longestWatches = 1024 * 1024;
-/** A document in a limited result counts as so many characters. */
+/** Most characters in all queries of one client together. */
+const maxWatchLength = 1024 * 1024;
+/** Characters that each document in a limited result counts as. */
 const memberCost = 20;
 
-/** A client that watches. */
+/** A client with watches. */
 export interface Watcher {
   readonly playerId: string;
   send(changes: Changes): void;
@@ -32,30 +32,30 @@ interface QueryWatch {
   readonly watcher: Watcher;
   readonly id: number;
   readonly query: Query;
-  /** Only where a limit makes the result depend on other documents. */
+  /** Only set for queries with a limit, whose result depends on other documents. */
   readonly limited?: LimitedResult;
 }
 
-/** What one commit means to a limited result. */
+/** A commit's changes to a limited result. */
 interface LimitedNews {
-  /** Who was in it before. */
+  /** Ids in the result before the commit. */
   readonly before: ReadonlySet<string>;
   readonly changes: Change[];
 }
 
-/** What one client watches. */
+/** All watches of one client. */
 interface Held {
   readonly releases: Map<number, () => void>;
-  /** How long all its questions are together. */
+  /** Characters of all its queries together. */
   length: number;
 }
 
-/** Collects what one watcher is told about one commit. */
+/** Collects the changes of one commit for one client. */
 class Notice implements Changes {
   readonly documents: Array<readonly [string, number, StoredMap | null]> = [];
   readonly queries: Array<readonly [number, MembershipChange]> = [];
   readonly refused: Array<readonly [number, ErrorText]> = [];
-  /** Not part of what is sent. */
+  /** Private, so that it isn't sent. */
   readonly #told = new Set<string>();
 
   tell(path: DocumentPath, version: number, data: StoredMap | undefined): void {
@@ -66,7 +66,7 @@ class Notice implements Changes {
   }
 }
 
-/** Tells clients what changed in the documents and queries that they watch. */
+/** Tells clients about changes in the documents and queries that they watch. */
 export class LiveQueries {
   private readonly documents = new Map<string, Set<DocumentWatch>>();
   private readonly queries = new Map<string, Set<QueryWatch>>();
@@ -77,7 +77,7 @@ export class LiveQueries {
     private readonly rules: AccessRules,
   ) {}
 
-  /** `known` is the version that the client still has from before its line was cut. */
+  /** `known` is the version that the client has from before a reconnect. */
   watchDocument(watcher: Watcher, id: number, path: DocumentPath, known?: number): Changes {
     const length = path.join('/').length;
     this.makeRoom(watcher, id, length);
@@ -96,7 +96,7 @@ export class LiveQueries {
     this.makeRoom(watcher, id, length);
     const found = this.rules.query(watcher.playerId, query, this.store);
     const limited = query.limit === undefined ? undefined : new LimitedResult(query, query.limit, found);
-    // Each change of the collection goes through the whole list.
+    // Counts the result's length, too, since each change in the collection has to be compared with all of it.
     const cost = length + (limited ? found.length * memberCost : 0);
     this.makeRoom(watcher, id, cost);
     this.keep(this.queries, query.collection.join('/'), { watcher, id, query, limited }, cost);
@@ -118,7 +118,10 @@ export class LiveQueries {
     this.held.delete(watcher);
   }
 
-  /** Runs after each commit. A watcher gets all that it did in one message, so nobody sees half of it. */
+  /**
+   * Called after each commit. Sends all its changes to a client in one message, so that no screen shows a
+   * half-updated state.
+   */
   publish(changes: ReadonlyMap<string, Change>): void {
     const notices = new Map<Watcher, Notice>();
     const noticeFor = (watcher: Watcher) => {
@@ -178,7 +181,7 @@ export class LiveQueries {
     if (added.length + removed.length > 0) notice.queries.push([id, { added, removed }]);
   }
 
-  /** A watch whose player may not read on, or whose query fails, is over; others go on. */
+  /** Ends only this watch if the player may no longer read the document, or if its query fails. */
   private guarded(
     watch: DocumentWatch | QueryWatch,
     noticeFor: (watcher: Watcher) => Notice,
@@ -192,11 +195,14 @@ export class LiveQueries {
     }
   }
 
-  /** Before anything is looked up: a refusal must cost nothing. */
+  /**
+   * Releases the id's previous watch and checks the limits. Called before anything is read, so that a refused watch
+   * costs nothing.
+   */
   private makeRoom(watcher: Watcher, id: number, length: number): void {
     this.release(watcher, id);
     const held = this.held.get(watcher);
-    if (held && (held.releases.size >= maxWatches || held.length + length > longestWatches)) {
+    if (held && (held.releases.size >= maxWatches || held.length + length > maxWatchLength)) {
       throw new BackendError('resource-exhausted', 'Too many watches at once');
     }
   }

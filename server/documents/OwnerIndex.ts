@@ -3,7 +3,7 @@ import type { DocumentPath, StoredMap } from '../../src/backend/Documents';
 import { isStoredMap, valueAt } from '../../src/backend/shared/values';
 import type { Owner } from '../../src/records/DocumentKind';
 
-/** Which documents are whose, so that all of one player's are found at once, wherever they lie. */
+/** Index of all documents by owner, to find those of a player without searching all collections. */
 export class OwnerIndex {
   private readonly statements;
 
@@ -41,7 +41,7 @@ export class OwnerIndex {
   }
 }
 
-/** The players whose document it is. */
+/** Returns the players that a document belongs to. */
 export function ownersOf(
   owner: Owner | undefined,
   path: DocumentPath,

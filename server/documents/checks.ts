@@ -12,7 +12,7 @@ import { documentLimit } from '../../src/backend/shared/protocol';
 import { isStoredMap, toText } from '../../src/backend/shared/values';
 import type { Write } from '../../src/backend/shared/writes';
 
-/** Checks of what arrives from outside: each answers the value with its type, or refuses it. */
+/** Checks for data from outside. Each returns the value with its type, or throws. */
 
 export function refuse(message: string): never {
   throw new BackendError('invalid-argument', message);
@@ -29,7 +29,7 @@ export function checkList(value: unknown, what: string, most: number): readonly 
     : refuse(`${what}: not a list of at most ${most}`);
 }
 
-/** Ids are single path segments. */
+/** Ids must be single path segments. */
 function checkId(value: unknown): string {
   const id = checkText(value, 'An id');
   return isId(id) ? id : refuse(`Not an id: ${id}`);
@@ -45,7 +45,7 @@ function checkPath(value: unknown, remainder: 0 | 1, what: string): string[] {
 export const checkDocumentPath = (value: unknown) => checkPath(value, 0, 'document');
 const checkCollectionPath = (value: unknown) => checkPath(value, 1, 'collection');
 
-/** Keys like `__proto__` would reach into the objects themselves. */
+/** Refuses keys like `__proto__`, which would change the JavaScript objects themselves. */
 function checkKey(key: unknown): string {
   const name = checkText(key, 'A field name');
   if (/^__.*__$/.test(name)) refuse(`Not a field name: ${name}`);
@@ -57,11 +57,11 @@ function checkFieldPath(value: unknown): string[] {
   return value.map(checkKey);
 }
 
-/** The game changes a few dozen fields at once, and adds a few items to a list or takes them away. */
+/** Most fields changed at once, and most items added to or removed from a list. The game needs a few dozen. */
 const maxChanges = 500;
 const maxListValues = 1000;
 
-/** What a document, a node or a question may hold. */
+/** Checks a value for documents, presence nodes and queries. */
 export function checkValue(value: unknown, depth = 0): void {
   if (depth > 20) refuse('Values are nested too deeply');
   if (typeof value === 'number' && !Number.isFinite(value)) refuse('A number is not finite');
@@ -94,7 +94,7 @@ export function checkWrite(value: unknown): Write {
         checkValue(change[1]);
         return [checkFieldPath(change[0]), change[1] as FieldChange[1]];
       });
-      // Each change of a list copies it.
+      // Each change of a list copies it, so many changes of one field would be slow.
       const fields = new Set(changes.map(([field]) => toText(field)));
       if (fields.size < changes.length) refuse('A field is changed twice');
       return { kind: 'update', path, changes };
@@ -122,12 +122,12 @@ const comparisons: ReadonlySet<unknown> = new Set<Comparison>([
   'array-contains',
 ]);
 
-/** A screen of the game asks for far less than this. */
+/** Limits of a query. The game's screens need far less. */
 const maxFilters = 10;
 const maxOrders = 5;
 const maxChoices = 100;
 const maxIds = 500;
-const longestQuestion = 100_000;
+const maxQueryLength = 100_000;
 
 function checkFilter(value: unknown): Filter {
   if (!isStoredMap(value) || !comparisons.has(value.is) || value.value === undefined) refuse('Not a filter');
@@ -160,5 +160,5 @@ export function checkQuery(value: unknown): Query {
     ...(startAfter !== undefined && { startAfter: checkCursor(startAfter) }),
     ...(endBefore !== undefined && { endBefore: checkCursor(endBefore) }),
   };
-  return toText(query).length <= longestQuestion ? query : refuse('The question is too long');
+  return toText(query).length <= maxQueryLength ? query : refuse('The question is too long');
 }

@@ -3,12 +3,14 @@ import type { RequestOf } from '../requests';
 import type { AccessRules } from './AccessRules';
 import type { OpenCommit } from './Commits';
 
-/** A move of the game makes a handful of documents, and each may set much going. */
+/**
+ * Most documents that a request may create, since each may trigger many reactions. A move of the game creates a few.
+ */
 const maxCreated = 50;
-/** How much text one of them may read and write; it holds up everybody else meanwhile. */
+/** Most text that a request may read and write. It blocks all players meanwhile. */
 const maxText = 16 * 1024 * 1024;
 
-/** Carries out what a player's phone wants written, if nothing that it has read was changed meanwhile. */
+/** Stores a player's writes, unless a document that the phone has read was changed in the meantime. */
 export function commitAs(
   player: string,
   { writes, reads }: Pick<RequestOf<'commit'>, 'writes' | 'reads'>,
@@ -28,7 +30,7 @@ export function commitAs(
     if ((found?.version ?? 0) !== version) throw new BackendError('aborted', 'What was read has changed');
   }
   for (const write of writes) {
-    // What is wrong tells something about the document, and so does that it was missing: for its readers only.
+    // Errors tell whether a document exists and what it contains, so only players who may read it get them.
     const checkMayKnow = () => rules.checkRead(player, write.path, commit.get(write.path), store, 'write');
     try {
       commit.write(write);

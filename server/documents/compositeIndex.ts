@@ -1,8 +1,8 @@
 import type { Query } from '../../src/backend/Documents';
 
 /**
- * Names the fields that a query looks for and then sorts by: `pid -meta.ct`. A minus stands before one that falls,
- * brackets behind a list that is searched. Undefined where an index of single fields is enough.
+ * Returns the composite index that a query needs, e.g. `pid -meta.ct`: the filtered fields, then the sorted ones. A
+ * minus means descending order, `[]` an `array-contains` filter. Undefined if single-field indexes are enough.
  */
 export function compositeIndex({ where = [], orderBy = [] }: Query): string | undefined {
   const isExact = (is: string) => ['==', 'in', 'array-contains'].includes(is);

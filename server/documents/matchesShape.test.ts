@@ -10,7 +10,7 @@ import { matchesShape } from './matchesShape';
 const now = Timestamp.now();
 const game = gameDataToJson(newGameData('ada', 'bo', 'friends')) as StoredMap;
 const canvas = { id: 'c', version: 0, canvasState: 'draw', updatedAt: now } as const;
-/** Left by an older release, or by somebody who got in before there was a table. */
+/** Written by an older release, or by a manipulated game before there were these checks. */
 const old = { ...game, mood: 'good', players: Array.from({ length: 5000 }, (_, at) => `p${at}`) };
 
 const changed = (stored: StoredMap, changes: FieldChanges<StoredOf<'games_v1'>>) =>
@@ -39,7 +39,7 @@ test.each<[what: string, before: StoredMap | undefined, after: StoredMap, fits: 
   expect(matchesShape(gameShape.fields, before, after)).toBe(fits);
 });
 
-test('a map changes only what it names, unless it is whole', () => {
+test('a map changes only the fields that it names, unless it replaces the stored one', () => {
   expect(
     fieldChanges({ a: { b: 1, c: undefined, d: serverTime() }, 'e.f': [2], g: replaceWith({ h: 3 }), i: {} }),
   ).toEqual([

@@ -7,9 +7,9 @@ import { readable } from './rules/readable';
 type Stored = StoredValue | undefined;
 
 /**
- * True if a player's write leaves only what the game itself would write: known fields of the right type, none longer
- * than its limit. Checks only what the write changes, so that players can go on with older documents that hold
- * something else, and can shorten what is too long.
+ * Returns true if a player's write contains only what the game would write: known fields of the right type, within
+ * their length limits. Checks only what the write changes, so that players can still use older documents that have
+ * other content, and can shorten what is too long.
  */
 export function matchesShape(table: FieldTable, before: Stored, after: StoredMap): boolean {
   const [fields, old] = [fieldsByKey(table), isStoredMap(before) ? before : undefined];
@@ -27,14 +27,14 @@ function matchesField(field: Field<unknown>, before: Stored, holder: Fields, key
   if (value !== undefined && value !== null) {
     if (fields) return isStoredMap(value) && matchesShape(fields, before, value);
     if (itemField) return matchesItems(field, itemField, before, value);
-    // Readers of times accept anything.
+    // The readers of times accept any value, so lists and maps are refused here.
     if (Array.isArray(value) || isStoredMap(value)) return false;
     if (typeof value === 'string' && value.length > maxLength) return false;
   }
   return readable(() => [field.read(holder, key)]) !== undefined;
 }
 
-/** The items of a list or the entries of a map. */
+/** Checks the items of a list or the entries of a map. */
 function matchesItems(
   { maxLength = defaultMaxLength, keyPattern = anyKey }: Field<unknown>,
   itemField: Field<unknown>,

@@ -1,10 +1,10 @@
 import type { Comparison, Query, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 
-/** Counts up when keys are built in another way: the index is made anew then. */
+/** Version of the keys. Raise it when they are built differently; then the index is rebuilt. */
 export const keyFormat = 2;
 
-/** Keys sort as the values do. Lists and maps share one key: their order is worked out when they are read. */
+/** Returns a key that sorts like the value. All lists and maps have the same key; they are sorted after reading. */
 export function indexKey(value: StoredValue): string {
   if (value === null) return 'a';
   if (typeof value === 'boolean') return `b${Number(value)}`;
@@ -24,20 +24,20 @@ function sortableNumber(value: number): string {
   return (bits & sign ? BigInt.asUintN(64, ~bits) : bits | sign).toString(16).padStart(16, '0');
 }
 
-/** A list is found by each of its items as well. */
+/** Returns all keys under which a value is found. Lists are also found by each of their items. */
 export function indexKeys(value: StoredValue | undefined): string[] {
   if (value === undefined) return [];
   const items = Array.isArray(value) ? value.map(indexKey) : [];
   return [...new Set([indexKey(value), ...items])];
 }
 
-/** How the documents of a query are looked up: by one indexed field, along its order where one is named. */
+/** How to look up a query's documents: through one indexed field, in that field's order if `order` is set. */
 interface Lookup {
   readonly field: string;
   readonly conditions: readonly string[];
   readonly values: readonly string[];
   readonly order?: 'ASC' | 'DESC';
-  /** What else has to be true of each, as far as the index knows. */
+  /** Further indexed conditions that the documents must meet. */
   readonly also?: readonly Condition[];
 }
 
@@ -47,12 +47,12 @@ interface Condition {
   readonly values: readonly string[];
 }
 
-/** More values than this are not looked up one by one. */
+/** An `in` filter with more values doesn't use the index. */
 const maxValues = 100;
 
 /**
- * An exact value leaves few documents. Yes or no, or one of a list, may leave most of them: where only the first in
- * some order are wanted, that order finds them sooner.
+ * Chooses the index for a query. An exact value leaves few documents, so it comes first. A boolean or an `in` filter
+ * may leave most of them; if the query has an order and a limit, following that order is faster.
  */
 export function planQuery(query: Query, indexes: ReadonlyArray<readonly string[]>): Lookup | 'all' {
   const names = new Set(indexes.map((field) => field.join('.')));
@@ -82,7 +82,7 @@ export function planQuery(query: Query, indexes: ReadonlyArray<readonly string[]
   const wide = filters.find(({ is }) => isExact(is) || is === 'in');
   if (wide) return lookup(wide.field, [wide]);
   const [range] = filters;
-  // Both ends of a range narrow it.
+  // Uses all conditions on the field, i.e. both ends of a range.
   return range
     ? lookup(
         range.field,
@@ -97,18 +97,21 @@ function conditionFor(
   is: Comparison,
   value: StoredValue,
 ): { condition: string; values: string[] } | undefined {
-  // All that have the field at all.
+  // Matches all documents that have the field.
   if (is === '!=') return { condition: "value > ''", values: [] };
   if (is === 'in') {
     if (!Array.isArray(value) || value.length > maxValues) return undefined;
     return { condition: `value IN (${value.map(() => '?')})`, values: value.map(indexKey) };
   }
   const key = indexKey(value);
-  // Lists and maps have one key for all, so only documents with that key can come before or after them.
+  // All lists and maps have the same key, so the index can only find all of them. The exact comparison follows after
+  // reading.
   return { condition: `value ${isExact(is) || key === 'f' ? '=' : is} ?`, values: [key] };
 }
 
-/** Where a page of an ordered list begins or ends; the exact place is found among equal keys. */
+/**
+ * Returns the conditions for a query's cursors. Documents with the same key as a cursor are compared after reading.
+ */
 function cursorEnds({ orderBy = [], startAfter, endBefore }: Query, field: string) {
   const down = orderBy[0]?.descending === true;
   const ends = [

@@ -32,7 +32,7 @@ import { readable } from './readable';
 
 type Look = WriteRequest['getBefore'];
 
-/** No word that the game offers earns more. */
+/** The highest reward of any word in the game. */
 const maxWordPoints = 50;
 
 function groupIn(get: Look, groupId: string): Group | undefined {
@@ -55,7 +55,7 @@ const turnIn = ({ state, turn, turnDrawingKey, expired }: GroupSlot): CanvasTurn
 const sameOwn = (one: GroupGuessData, other: GroupGuessData): boolean =>
   sameRecord({ ...one, startAt: other.startAt, updatedAt: other.updatedAt }, other);
 
-/** The player's answer to a drawing, if the write holds it with all that follows from it and nothing else. */
+/** Returns the player's attempt at a drawing, if the write contains all of its changes and nothing else. */
 function answerIn(
   { playerId, getBefore, getAfter }: WriteRequest,
   groupId: string,
@@ -95,7 +95,7 @@ const refuseUnreadable =
   (request) =>
     readable(() => rule(request)) === true;
 
-/** A bought canvas, paid for in the same write. How many there are, a function of the backend looks at. */
+/** True for a new bought canvas that is paid in the same write. The limit per group is checked by a reaction. */
 function isBoughtCanvas(request: WriteRequest, slot: GroupSlot): boolean {
   const { id, playerId } = request;
   const { turnTs, createdAt, updatedAt, groupId } = slot;
@@ -129,7 +129,10 @@ export const mayWriteGuesses = refuseUnreadable((request) => {
   return answerIn(request, groupId!, slotId!, request.id) !== undefined;
 });
 
-/** Players note for themselves that they have begun or skipped; the rest comes with an answer. */
+/**
+ * Players may store for themselves that they have started or skipped a drawing. Other changes must be part of an
+ * attempt.
+ */
 export const mayWriteOwnGuess = refuseUnreadable((request) => {
   const { path, id, playerId, before, after } = request;
   if (id !== playerId || !after) return false;
@@ -147,7 +150,7 @@ export const isGroupDrawing = (data: StoredMap): boolean => {
   return drawing !== undefined && wordRewardPoints(drawing.meta.word) <= maxWordPoints;
 };
 
-/** Once it was given to a group it stays as it is; the group's admins move it to and from the archive. */
+/** A drawing in a group can't be changed. Its artist and the group's admins may move it to the archive and back. */
 export const mayChangeGroupDrawing = refuseUnreadable((request: WriteRequest<StoredOf<'drawings_v3'>>) => {
   const { playerId, before, after, getBefore } = request;
   if (!before || !after || !changesOnly(request, 'archived')) return false;

@@ -5,19 +5,22 @@ import { documentPath } from '../../../src/records/documentPath';
 import type { WriteRequest } from '../AccessRules';
 import { isShutOut } from './common';
 
-/** The backend sets the time. Older games tell their own: from further ahead it would hide all later messages. */
+/**
+ * Milliseconds that a message's time may be ahead. The backend sets the time now, but older games send their own, and
+ * a message far in the future would hide all later ones.
+ */
 const maxAhead = 60_000;
 
 export const isSentNow = (time: Timestamp, now: Timestamp): boolean =>
   time.toMillis() <= now.toMillis() + maxAhead;
 
-/** Whether the player may write into chats at all. A suspended one may still have the game open. */
+/** True if the player may write in chats. Suspended players may still have the game open. */
 export const maySpeak = ({ playerId, getBefore }: WriteRequest): boolean =>
   !isShutOut(getBefore(documentPath('users', playerId)));
 
 /**
- * Whether the message that is deleted announced a like that goes with it. `answers` names the field with the liked
- * message, `likes` the one there that holds the announcements.
+ * True if the deleted message announced a like that is removed in the same write. `answers` is the field with the
+ * liked message's id, `likes` the field of that message with the announcements.
  */
 export function takesLikeBack(request: WriteRequest, answers: string, likes: string): boolean {
   const { id, playerId, path, before, getBefore, getAfter } = request;

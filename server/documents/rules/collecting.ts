@@ -5,8 +5,8 @@ import type { StoredOf } from '../../../src/records/collections';
 import type { WriteRequest } from '../AccessRules';
 
 /**
- * Players mark their own reward of a quest or race as collected, within the write that raises their inventory: once,
- * on however many phones, and not after its time.
+ * Players may mark their own reward of a quest or race as collected, in the same write that adds it to their
+ * inventory. Works only once, with any number of phones, and only before the reward expires.
  */
 function mayCollect(
   { playerId, before, after, now }: WriteRequest,

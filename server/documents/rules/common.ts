@@ -3,28 +3,28 @@ import { isStoredMap, sameValue } from '../../../src/backend/shared/values';
 import type { CollectionName, StoredOf } from '../../../src/records/collections';
 import type { CollectionRules, WriteRequest } from '../AccessRules';
 
-/** The rules of one topic. */
+/** The access rules of one topic. */
 export type TopicRules = { readonly [Name in CollectionName]?: CollectionRules<StoredOf<Name>> };
 
-/** For the backend alone. */
+/** Only for the backend. */
 export const closed: CollectionRules = { read: () => false, write: () => false };
 
-/** Readable by everybody who is signed in, written by the backend alone. */
+/** Readable by all signed-in players, written only by the backend. */
 export const published: CollectionRules = { read: () => true, write: () => false };
 
-/** Documents named after their player, for that player alone. */
+/** For documents whose id is the player's: only that player may read and write them. */
 export const ownOnly: CollectionRules = {
   read: ({ id, playerId }) => id === playerId,
   write: ({ id, playerId }) => id === playerId,
 };
 
-/** Documents that lie below one that is named after their player, for that player alone. */
+/** For documents below one whose id is the player's: only that player may read and write them. */
 export const belowOwn: CollectionRules = {
   read: ({ path, playerId }) => path[1] === playerId,
   write: ({ path, playerId }) => path[1] === playerId,
 };
 
-/** Whether the write leaves all fields but these as they were. */
+/** True if the write changes only these fields. */
 export function changesOnly<Stored>(
   request: WriteRequest<Stored>,
   ...fields: (keyof Stored & string)[]
@@ -34,7 +34,7 @@ export function changesOnly<Stored>(
   return [...keys].every((key) => free.has(key) || sameValue(before[key], after[key]));
 }
 
-/** Whether maps of one mark a player, such as reactions, change for nobody but the player who writes. */
+/** For maps with an entry per player, such as reactions: true if the write changes only the player's own entry. */
 export function leavesOwnMarks<Stored>(
   { playerId, before, after }: WriteRequest<Stored>,
   ...fields: (keyof Stored & string)[]
@@ -51,6 +51,9 @@ export function leavesOwnMarks<Stored>(
 export const isText = (value: unknown, longest: number): value is string =>
   typeof value === 'string' && value.length <= longest;
 
-/** Players who are banned, suspended or waiting for the end of their account meet nobody and say nothing. */
+/**
+ * True for players who are banned, suspended or waiting for the deletion of their account. They can't be found or
+ * matched, and can't write in chats.
+ */
 export const isShutOut = (user: StoredMap | undefined): boolean =>
   user?.suspended === true || (isStoredMap(user?.playerBanData) && user.playerBanData.banned === true);

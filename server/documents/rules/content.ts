@@ -2,7 +2,7 @@ import { published, type TopicRules } from './common';
 
 export const contentRules = {
   daily_content: published,
-  // Players only throw away what they have dealt with.
+  // Players may only read and delete their messages.
   inbox: {
     read: ({ playerId, data }) => !data || data.playerId === playerId,
     write: ({ playerId, before, after }) => !after && before?.playerId === playerId,

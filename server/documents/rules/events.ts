@@ -9,8 +9,8 @@ import { belowOwn, published, type TopicRules } from './common';
 import { readable } from './readable';
 
 /**
- * Levels are played one after the other, each once. A phone that has not heard of the last one plays it again:
- * that is refused, with the reward that it would have brought.
+ * Levels must be played in order, each once. A phone that doesn't know about the last level yet plays it again; that
+ * is refused, together with its reward.
  */
 function isNextLevel({
   id,

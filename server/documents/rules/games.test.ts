@@ -21,7 +21,7 @@ afterAll(() => server.close());
 const idOf = (phone: Backend) => phone.accounts.currentUser.uid;
 const refused = { code: 'permission-denied' };
 
-/** A game of Ada and Bob in which Ada has written something. */
+/** Creates a game of Ada and Bob with a message by Ada. */
 function startGame(status: 'active' | 'blocked' = 'active') {
   const game = { ...newGameData(idOf(ada), idOf(bob), 'friends'), id: 'game' };
   const base = { type: 'text', senderId: idOf(ada), time: game.createdAt } as const;
@@ -33,7 +33,7 @@ function startGame(status: 'active' | 'blocked' = 'active') {
   return { id: game.id, chat: ['games_v1', game.id, 'chat'] };
 }
 
-test('no question tells a stranger what stands in the documents of others, not even by an empty answer', async () => {
+test("no query tells a player what others' documents contain, not even by an empty result", async () => {
   const { chat } = startGame();
   await ada.documents.set(['private_user', idOf(ada)], { featureData: { privateGroupsCreated: 5 } });
   const ask = (phone: Backend, query: Query) => phone.documents.query(query);
@@ -53,7 +53,7 @@ test('no question tells a stranger what stands in the documents of others, not e
   expect(await ask(eve, gamesOf(eve))).toEqual([]);
 });
 
-test('players neither put words into the mouths of others nor touch their lists', async () => {
+test("players can't write messages for others or change their lists", async () => {
   const { id, chat } = startGame();
   const message = [...chat, 'm'];
   const list = ['users', idOf(ada), 'games', 'gameList'];
@@ -71,7 +71,7 @@ test('players neither put words into the mouths of others nor touch their lists'
   for (const attempt of attempts) await expect(attempt).rejects.toMatchObject(refused);
 });
 
-test('who was blocked cannot start a new game', async () => {
+test("a blocked player can't start a new game", async () => {
   const { id } = startGame('blocked');
   await expect(bob.documents.delete(['games_v1', id])).rejects.toMatchObject(refused);
   const game = newGameData(idOf(bob), idOf(ada), 'friends');

@@ -27,7 +27,7 @@ const isListOf = (value: unknown): value is string[] => Array.isArray(value);
 const hasPlayer = (game: StoredMap | undefined, playerId: string) =>
   isListOf(game?.players) && game.players.includes(playerId);
 
-/** What a move decides: times are the device's own, settings are each player's own. */
+/** Returns the fields that a move decides. Times come from the device, and settings belong to each player. */
 function moveFields(game: GameData): object {
   const canvases = Object.entries(game.canvasData).map(
     ([playerId, canvas]): [string, Partial<CanvasData>] => [
@@ -61,7 +61,7 @@ function isNewGame({ playerId, id }: WriteRequest<StoredOf<'games_v1'>>, game: G
   );
 }
 
-/** How the player's guess ended, by its record; undefined without one. */
+/** Returns the result in the player's guess record; undefined if there is none. */
 function storedGuess(
   { playerId, getAfter }: WriteRequest<StoredOf<'games_v1'>>,
   game: GameData,
@@ -88,7 +88,7 @@ function isOwnMove(request: WriteRequest<StoredOf<'games_v1'>>, before: GameData
   return reachable.some((game) => game && sameRecord(moveFields(game), moveFields(after)));
 }
 
-/** Players switch only for themselves. */
+/** Players may change only their own settings. */
 function keepsOthersSettings(playerId: string, before: GameData, after: GameData): boolean {
   const others = ({ gameSettingsData: { chatMuteSettings, gameArchiveSettings } }: GameData) => ({
     chat: { ...chatMuteSettings, [playerId]: true },
@@ -100,7 +100,7 @@ function keepsOthersSettings(playerId: string, before: GameData, after: GameData
 function mayWriteGame(request: WriteRequest<StoredOf<'games_v1'>>): boolean {
   const { playerId, before, after } = request;
   if (before && !hasPlayer(before, playerId)) return false;
-  // A deleted game would forget who is blocked.
+  // Blocked games can't be deleted, since they are the record of who has blocked whom.
   if (!after) return before?.status !== 'blocked';
   const next = readable(() => readGameData(after));
   if (!next) return false;
@@ -109,7 +109,7 @@ function mayWriteGame(request: WriteRequest<StoredOf<'games_v1'>>): boolean {
   return last !== undefined && isOwnMove(request, last, next) && keepsOthersSettings(playerId, last, next);
 }
 
-/** Who starts a game enters it in the opponent's list too. */
+/** A player who starts a game also adds it to the opponent's list. */
 function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boolean {
   const { playerId, path, before, after, getAfter } = request;
   const ownerId = path[1]!;
@@ -127,8 +127,8 @@ function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boole
 }
 
 /**
- * Everybody writes under their own name. What was said stays, so that support finds it: players add what they think
- * of a message, and only a like is taken back.
+ * Players write messages only under their own name. Messages can't be changed or deleted, so that support can check
+ * them. Players may add reactions and likes, and take back a like with its announcement.
  */
 function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): boolean {
   const { playerId, path, getBefore, before, after, now } = request;
@@ -146,7 +146,7 @@ function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): bool
   );
 }
 
-/** Whoever draws owns the drawing; the others have to be able to open it. */
+/** A drawing belongs to its artist, and other phones must be able to open it. */
 function mayWriteDrawing(request: WriteRequest<StoredOf<'drawings_v3'>>): boolean {
   const { playerId, id, before, after } = request;
   if (before?.sid !== undefined) return mayChangeGroupDrawing(request);
@@ -156,7 +156,7 @@ function mayWriteDrawing(request: WriteRequest<StoredOf<'drawings_v3'>>): boolea
   return !after || (drawing?.id === id && drawing.playerId === playerId && fitsBoard(drawing.meta.word.word));
 }
 
-/** A drawing is guessed once, by the opponent who has it before them. */
+/** A guess record is written once, by the opponent whose turn it is to guess the drawing. */
 function mayWriteGuess({
   id,
   playerId,
@@ -175,7 +175,7 @@ function mayWriteGuess({
   );
 }
 
-/** Whether the player takes part in the game that the path lies in. */
+/** True if the player is part of the game that the path belongs to. */
 function playsIn(
   playerId: string,
   path: DocumentPath,
@@ -198,7 +198,7 @@ export const gameRules = {
     write: ({ id, path, playerId, getBefore }) => id === playerId && playsIn(playerId, path, getBefore),
   },
   'users/games': {
-    // Starting a game reads the opponent's list to see whether there is one.
+    // Phones read the opponent's list when they start a game, to see whether it exists.
     read: published.read,
     write: mayWriteGameList,
   },
@@ -210,8 +210,8 @@ export const gameRules = {
     },
   },
   drawings_v3: {
-    // Whoever knows its id may see a drawing. Lists are those of a player, a game or a group; only its members
-    // may list what a group has archived.
+    // Anyone who knows the id may see a drawing. Queries must be for a player, a game or a group; a group's archive
+    // may only be listed by its members.
     read: ({ id, data, playerId, get }) => {
       if (id !== anyId || data?.pid !== undefined) return true;
       if (data?.gid === undefined) return false;

@@ -16,29 +16,29 @@ const hasPlayer = (ids: StoredValue | undefined, playerId: string): boolean =>
 
 type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
 
-/** Whether the player belongs to the group that the path lies in. */
+/** True if the player is a member of the group that the path belongs to. */
 export function isMember(playerId: string, path: DocumentPath, get: ReadDocument): boolean {
   return hasPlayer(get(path.slice(0, 2))?.memberIds, playerId);
 }
 
-/** Read by the group's members, written by the backend alone. */
+/** Read only by the group's members, written only by the backend. */
 const forMembers: CollectionRules = {
   read: ({ path, playerId, get }) => isMember(playerId, path, get),
   write: () => false,
 };
 
-/** Whoever has the link of a private group sees it; no list leads there. */
+/** Anyone with the link may see a private group, but queries don't find it. */
 const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
   id !== anyId ||
   data?.type === 'public' ||
   hasPlayer(data?.memberIds, playerId) ||
   hasPlayer(data?.invitedIds, playerId);
 
-/** Members say something and like drawings; everything else in the chat is told by the backend. */
+/** Members may post texts and likes of drawings. All other messages come from the backend. */
 function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: WriteRequest): boolean {
   if (message.type === 'text') return message.senderId === playerId;
   if (message.type !== 'groupDrawingLiked' || !isId(message.replyToMessageId)) return false;
-  // Nobody is said to like what they don't.
+  // The message may only name players who have liked the drawing.
   const likes = getBefore([...path.slice(0, -1), message.replyToMessageId])?.likeChats;
   return (
     message.senderId === playerId &&
@@ -46,7 +46,7 @@ function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: Wri
   );
 }
 
-/** As in the chats of games: what was said stays, and everybody marks it for themselves alone. */
+/** As in the chats of games: messages can't be changed, and players may add only their own reactions and likes. */
 function mayWriteGroupMessage(request: WriteRequest<StoredOf<'groups/group_chat'>>): boolean {
   const { playerId, path, getBefore, before, after, now } = request;
   if (!isMember(playerId, path, getBefore) || !maySpeak(request)) return false;
@@ -59,7 +59,10 @@ function mayWriteGroupMessage(request: WriteRequest<StoredOf<'groups/group_chat'
 
 const forItsPlayer: CollectionRules = { read: ownOnly.read, write: closed.write };
 
-/** Whoever is invited or looks for a group sees who plays there and how its canvases stand. */
+/**
+ * Members, invitations and canvases are readable by all players, since invited players and those who look for a group
+ * see them before they join.
+ */
 export const groupRules = {
   groups: { read: mayReadGroup, write: mayWriteGroup },
   'groups/members': { read: published.read, write: mayWriteMember },

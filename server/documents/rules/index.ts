@@ -10,7 +10,7 @@ import { playerRules } from './players';
 import { spotlightRules } from './spotlight';
 import { supportRules } from './support';
 
-/** Who may do what with each kind, one topic a file. */
+/** Access rules of all kinds of documents. Each topic has a file of its own. */
 const topics: Readonly<Record<CollectionName, CollectionRules>> = {
   ...playerRules,
   ...gameRules,
@@ -22,7 +22,7 @@ const topics: Readonly<Record<CollectionName, CollectionRules>> = {
   ...supportRules,
 };
 
-/** Checks each write against the table of its kind first, so that the rules see only known fields. */
+/** Checks first whether a write matches the fields of its kind, so that the rules only get known fields. */
 function withShapeCheck(name: CollectionName): CollectionRules {
   const [{ read, write }, { variants }] = [topics[name], kindOf(name)];
   const fits = ({ before, after }: Parameters<typeof write>[0]) =>

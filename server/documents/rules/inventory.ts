@@ -6,7 +6,7 @@ import type { WriteRequest } from '../AccessRules';
 import { belowOwn, ownOnly, type TopicRules } from './common';
 import { readable } from './readable';
 
-/** Two phones may spend the same coins at once: the second one is refused. */
+/** Refuses negative balances. Two phones may spend the same coins at once; then the second write is refused. */
 function keepsInventoryWhole({ after }: WriteRequest<StoredOf<'inventory'>>): boolean {
   const inventory = after && readable(() => readPlayerInventory(after));
   if (!inventory) return false;
@@ -14,7 +14,7 @@ function keepsInventoryWhole({ after }: WriteRequest<StoredOf<'inventory'>>): bo
   return coins >= 0 && coversPowerups(powerups, noPowerups);
 }
 
-/** What the player's purse holds less afterwards. */
+/** Returns how many coins the write takes from the player's inventory. */
 export function coinsSpent({ playerId, getBefore, getAfter }: WriteRequest): number {
   const coinsIn = (get: WriteRequest['getBefore']) =>
     readPlayerInventory(get(documentPath('inventory', playerId)) ?? {}).coins;

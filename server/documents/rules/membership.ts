@@ -53,7 +53,7 @@ function areDetailsSound(group: Group, playerId: string): boolean {
   );
 }
 
-/** Coins leave the purse in the write that makes the group. */
+/** True if the price of the group is paid in the same write. */
 function isPaid(request: WriteRequest, type: Group['type']): boolean {
   const { playerId, getBefore, getAfter } = request;
   const createdIn = (get: Look) => {
@@ -84,10 +84,10 @@ function isNewGroup(request: WriteRequest, group: Group): boolean {
   );
 }
 
-/** The game takes one step at a time; only invitations that have grown old go together. */
+/** Most memberships changed at once. Normally it is one; only expired invitations are removed together. */
 const maxSteps = 200;
 
-/** Whoever stands differently afterwards got there by a step that the player may take. */
+/** True if the player may make all changes of memberships in this write. */
 function areStepsAllowed(request: WriteRequest, before: Group, after: Group): boolean {
   const { playerId, getBefore } = request;
   const [old, next] = [standingsIn(before), standingsIn(after)];
@@ -107,7 +107,7 @@ function areStepsAllowed(request: WriteRequest, before: Group, after: Group): bo
   );
 }
 
-/** In how many groups the player is already, a function of the backend looks at. */
+/** True if the player may join this group. The limit of groups per player is checked by a reaction. */
 function mayJoin({ playerId, getBefore }: WriteRequest, group: Group): boolean {
   const entry = getBefore(documentPath('groups/blocklist', group.id, playerId));
   const blockEntry = entry && groupBlockEntryShape.read(entry);
@@ -143,17 +143,17 @@ export function mayWriteGroup(request: WriteRequest<StoredOf<'groups'>>): boolea
   );
 }
 
-/** `isStep`: the same write changes what the document's player is to the group. */
+/** `isStep` is true if the same write changes the membership of the document's player. */
 type StepRule<Stored> = (request: WriteRequest<Stored>, group: Group | undefined, isStep: boolean) => boolean;
 
-/** Below a group, each player's document tells the same as the group's lists. */
+/** Rule for a player's document below a group, which must match the group's lists after the write. */
 const inStep =
   <Stored>(rule: StepRule<Stored>): CollectionRules['write'] =>
   (request) => {
     const path = request.path.slice(0, 2);
     const [old, group] = [groupIn(request.getBefore(path)), groupIn(request.getAfter(path))];
-    const standing = (at: Group | undefined) => (at ? membershipIn(at, request.id) : 'outsider');
-    return readable(() => rule(request, group, standing(old) !== standing(group))) === true;
+    const membershipOf = (at: Group | undefined) => (at ? membershipIn(at, request.id) : 'outsider');
+    return readable(() => rule(request, group, membershipOf(old) !== membershipOf(group))) === true;
   };
 
 export const mayWriteMember = inStep<StoredOf<'groups/members'>>((request, group, isStep) => {
@@ -162,9 +162,9 @@ export const mayWriteMember = inStep<StoredOf<'groups/members'>>((request, group
   if (!after) return !group || !isGroupMember(group, id);
   const member = groupMemberShape.read(after);
   if (!group || member.playerId !== id || member.role !== role) return false;
-  // Only players themselves know when they were here.
+  // Only players themselves may update when they were last here.
   const isHere = id === playerId && sameValue(after.lastSeen, request.now);
-  // Who came first inherits the group: nobody chooses these times.
+  // These times must be the current time, since they decide who inherits the group.
   const isNow = (field: 'joinedAt' | 'roleChangedAt') => sameValue(after[field], request.now);
   const isSameRole = sameValue(before?.roleChangedAt ?? null, after.roleChangedAt ?? null);
   if (!isSameRole && !isNow('roleChangedAt')) return false;
@@ -186,7 +186,8 @@ export const mayWriteInvite = inStep(({ id, playerId, after }, group, isStep) =>
 export const mayWriteBlockEntry = inStep(({ id, playerId, after }, group, isStep) => {
   const membership = group && membershipIn(group, id);
   if (!after) return membership !== 'removed';
-  // Who was removed can't turn that into an invitation declined, nor a stranger the other way.
+  // Without a new membership the entry can't be changed. Otherwise a removed player could turn it into a declined
+  // invitation and join again.
   if (!isStep) return false;
   const { type, ...entry } = groupBlockEntryShape.read(after);
   if (entry.playerId !== id) return false;

@@ -20,7 +20,7 @@ afterAll(() => server.close());
 const idOf = (phone: Backend) => phone.accounts.currentUser.uid;
 const refused = { code: 'permission-denied' };
 
-test('players make and change only their own public record, and never their counters or bans', async () => {
+test('players can create and change only their own public record, without its counters and bans', async () => {
   const id = idOf(owner);
   const record = userDataToJson(newUserData('Ada', id, 'ada', ''));
   const wrong: WriteMap[] = [
@@ -42,7 +42,7 @@ test('players make and change only their own public record, and never their coun
   await expect(other.documents.get(['private_user', id])).rejects.toMatchObject(refused);
 });
 
-test('only the drawer puts a drawing into Spotlight; others leave one mark of their own', async () => {
+test('only the artist can add a drawing to Spotlight; others can only add their own view or reaction', async () => {
   const [ownerId, otherId] = [idOf(owner), idOf(other)];
   server.services.commits.run((commit) => commit.set(['drawings_v3', 'd1'], { id: 'd1', pid: ownerId }));
   const path = ['spotlight', 'd1'];

@@ -5,7 +5,7 @@ import type { WriteRequest } from '../AccessRules';
 import { changesOnly, closed, isText, ownOnly, published, type TopicRules } from './common';
 import { completesLevel, hasEarnedShown } from './progress';
 
-/** Counters, bans and the like are the backend's to write. */
+/** Fields of a new player's record. All others, such as counters and bans, are written by the backend. */
 const newPlayerFields: ReadonlySet<string> = new Set<keyof StoredOf<'users'>>([
   'id',
   'name',
@@ -17,7 +17,7 @@ const newPlayerFields: ReadonlySet<string> = new Set<keyof StoredOf<'users'>>([
   'isVerified',
 ]);
 
-/** A photo from elsewhere that was taken before may stay; nobody is shown it. */
+/** The photo must be the player's own. An older one from elsewhere may stay, but is never shown. */
 function keepsPhotoSound({ playerId, before, after }: WriteRequest<StoredOf<'users'>>): boolean {
   const photo = after?.photo;
   if (photo === undefined || photo === '' || photo === before?.photo) return true;
@@ -36,7 +36,7 @@ function isNewPlayer({ playerId, after = {} }: WriteRequest<StoredOf<'users'>>):
   );
 }
 
-/** Levels are reached one at a time. */
+/** Players may change only their own record, and gain one level at a time. */
 function mayWriteUser(request: WriteRequest<StoredOf<'users'>>): boolean {
   const { id, playerId, before, after } = request;
   if (id !== playerId || !after || !keepsPhotoSound(request)) return false;

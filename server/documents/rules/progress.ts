@@ -11,8 +11,8 @@ const table = LevelRewardTable.fromJson(levels);
 const mapAt = (map: StoredMap | undefined, key: string) => (map?.[key] ?? undefined) as StoredMap | undefined;
 
 /**
- * A player rises by completing the level that they are at. A phone that has not heard of the last step yet
- * completes the level before once more: that is refused, with the reward that it would have brought.
+ * True if the write also completes the player's current level. A phone that doesn't know about the last level-up yet
+ * completes the previous level again; that is refused, together with its reward.
  */
 export function completesLevel({ playerId, before, getAfter }: WriteRequest<StoredOf<'users'>>): boolean {
   if (table.threshold(Number(before?.level ?? 0)) <= 0) return false;
@@ -23,7 +23,7 @@ export function completesLevel({ playerId, before, getAfter }: WriteRequest<Stor
   return mapAt(progress, 'levelStats')?.[String(before?.level ?? 0)] !== undefined;
 }
 
-/** Title and badge stay as they were or are among those that the player's levels have brought. */
+/** True if title and badge are unchanged, or among the rewards for the player's levels. */
 export function hasEarnedShown({ before, after }: WriteRequest<StoredOf<'users'>>): boolean {
   const prizes = table.levels.slice(0, Number(after?.level ?? 0)).map(({ reward }) => reward);
   return (['title', 'badge'] as const).every(

@@ -1,4 +1,4 @@
-/** What the reader makes of a record; undefined when it cannot. A write that leaves such a record is refused. */
+/** Returns the record; undefined if it can't be read. Rules refuse writes that would leave an unreadable record. */
 export function readable<Value>(read: () => Value): Value | undefined {
   try {
     return read();

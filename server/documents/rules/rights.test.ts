@@ -62,9 +62,9 @@ import { newWord } from '../../../src/records/Word';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 
 /**
- * Who may do what with each kind of document. Ada has drawn `drawing` for Bob, who is to guess it in `game`; Eve is a
- * stranger. Ada owns the private `group`, and Bob is in it. A new kind adds its document to `stored` and its rows
- * to `cases`.
+ * Who may do what with each kind of document. Ada has drawn `drawing` for Bob, who has to guess it in `game`; Eve has
+ * no part in it. Ada owns the private `group`, and Bob is a member. For a new kind, add a document to `stored` and
+ * rows to `cases`.
  */
 const people = ['ada', 'bob', 'eve'] as const;
 type Person = (typeof people)[number];
@@ -109,7 +109,7 @@ const groupOf = (type: 'private' | 'public', id: string, change: object = {}): W
 const groupLine = (type: GroupChatKind, details: object) =>
   groupChatMessageToJson({ type, time: now, ...details } as GroupChatMessage);
 
-/** What stands there before each case. */
+/** The documents that exist before each case. */
 const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [['users', ids.ada], userDataToJson(newUserData('Ada', ids.ada, 'ada', '')) as StoredMap],
   [['private_user', ids.ada], { featureData: { playerProgress: { levelStats: { 0: {} } } } }],
@@ -177,7 +177,7 @@ const remove =
   (phone) =>
     phone.documents.delete(path);
 
-/** Bob's move, with or without the record that belongs to it. */
+/** Bob's guess, with or without its record. */
 const guess =
   (claimed: boolean, recorded?: boolean): Act =>
   (phone) => {
@@ -533,7 +533,7 @@ const wonLevels = (level: number) => eventProgressShape.write({ ...noEventProgre
 const pay = (playerId: string, price: number): Act =>
   update(['inventory', playerId], [['currency', 'coins'], increment(-price)]);
 
-/** Eve has had the groups that cost nothing. */
+/** Eve has already created the groups that are free. */
 const found =
   (price: number, change: WriteMap = {}): Act =>
   (phone) => {
@@ -570,7 +570,7 @@ const join =
       .set([...members, ids.eve], { ...groupMemberShape.write(newGroupMember(ids.eve, 'member')), ...change })
       .commit();
 
-/** Whoever isn't in the game has no canvas there. */
+/** The game's canvases with an additional one for Eve, who isn't in the game. */
 function strangeCanvases(): WriteMap {
   const { canvasData } = gameDataToJson(game) as { canvasData: StoredMap };
   return { ...canvasData, [ids.eve]: canvasData[ids.ada]! };
@@ -584,7 +584,7 @@ function drawOn(size: StoredMap): Act {
 const inviteOfEve = (): WriteMap =>
   groupInviteShape.write({ playerId: ids.eve, invitedBy: ids.bob, role: 'member', invitedAt: now });
 
-/** Bob's like of a message goes together with the one that tells of it. */
+/** Removes Bob's like of a message together with its announcement. */
 const unlike =
   (id: string): Act =>
   (phone) =>
@@ -594,7 +594,7 @@ const unlike =
       .update([...chat, id], [[['m_likes', ids.bob], deleteField()]])
       .commit();
 
-/** The way in which a level is completed. */
+/** Completes a level. */
 function rise(title: string): Act {
   return update(['users', ids.ada], [['level'], 1], [['title'], title]);
 }
@@ -624,7 +624,7 @@ test.each(rows)('%s', async (_what, act, allowed) => {
   }
 });
 
-test('a guess, once recorded, is neither changed nor deleted', async () => {
+test("a guess record can't be changed or deleted", async () => {
   const path = [...records, ids.bob];
   server.services.commits.run((documents) => documents.set(path, guessOf(ids.bob, false)));
   for (const act of [set(path, guessOf(ids.bob, true)), remove(...path)]) {
@@ -632,7 +632,7 @@ test('a guess, once recorded, is neither changed nor deleted', async () => {
   }
 });
 
-test('refusals tell a stranger nothing about the size of a purse', async () => {
+test("errors don't tell other players how many coins a player has", async () => {
   const most = 1024 * 1024;
   for (const length of [10, most - 60, most + 60]) {
     const write = update(['inventory', ids.ada], [['note'], 'x'.repeat(length)]);
@@ -644,7 +644,7 @@ test('refusals tell a stranger nothing about the size of a purse', async () => {
   await expect(reads).rejects.toMatchObject({ code: 'permission-denied' });
 });
 
-test('refusals tell a stranger nothing about who has a record', async () => {
+test("errors don't tell other players whether a document exists", async () => {
   const refusalOf = (act: Act) => Promise.resolve(act(phones.eve)).then(String, (error) => error.message);
   for (const kind of ['inventory', 'deletion_requests']) {
     server.services.commits.run((documents) => documents.set([kind, ids.bob], { playerId: ids.bob }));
@@ -656,7 +656,7 @@ test('refusals tell a stranger nothing about who has a record', async () => {
   }
 });
 
-test('a suspended player says nothing more, though the game is still open', async () => {
+test("a suspended player can't write messages, even with the game still open", async () => {
   const say: ReadonlyArray<readonly [DocumentPath, WriteMap]> = [
     [[...chat, 'late'], messageOf(ids.bob)],
     [[...groupChat, 'late'], groupLine('text', { text: 'Hi', senderId: ids.bob })],
@@ -673,7 +673,7 @@ test('a suspended player says nothing more, though the game is still open', asyn
   for (const [path, message] of say) await set(path, message)(phones.bob);
 });
 
-test('what is written about a guest or a removed player belongs to the step that made them so', async () => {
+test('invitations and blocklist entries can only be written together with the new membership', async () => {
   const { ada, bob, eve } = ids;
   const kicked = {
     playerId: eve,
@@ -696,10 +696,10 @@ test('what is written about a guest or a removed player belongs to the step that
     );
   });
   const attempts: ReadonlyArray<readonly [Person, Act]> = [
-    // Would open the door again.
+    // Would let a removed player join again.
     ['eve', set(entry, groupBlockEntryShape.write({ ...kicked, type: 'rejected', blockedBy: undefined }))],
     ['eve', remove(...entry)],
-    // Would bring one notice after the other.
+    // Would send any number of notifications.
     [
       'eve',
       set(invite, groupInviteShape.write({ playerId: bob, invitedBy: eve, role: 'member', invitedAt: now })),

@@ -7,7 +7,7 @@ import { changesOnly, leavesOwnMarks, published, type TopicRules } from './commo
 
 const dayMillis = spotlightHours * 3_600_000;
 
-/** Owners show and withdraw their drawings; everybody else leaves only their own mark. */
+/** Owners may show and remove their own drawings. Other players may only add their own view or reaction. */
 function mayWriteSpotlight(request: WriteRequest<StoredOf<'spotlight'>>): boolean {
   const { id, playerId, before, after, now, getAfter } = request;
   if (before && before.playerId !== playerId) return after !== undefined && leavesOwnMark(request);
@@ -17,10 +17,10 @@ function mayWriteSpotlight(request: WriteRequest<StoredOf<'spotlight'>>): boolea
   return (
     after.playerId === playerId &&
     after.drawingId === id &&
-    // Nobody says for others that they have looked.
+    // Owners can't add views for other players.
     Object.keys(after.viewers ?? {}).length === 0 &&
     getAfter(documentPath('drawings_v3', id))?.pid === playerId &&
-    // Phones' clocks differ a little.
+    // Allows for small differences between phones' clocks.
     expiryAt <= now.toMillis() + dayMillis + 600_000
   );
 }

@@ -1,7 +1,7 @@
 import { closed, type TopicRules } from './common';
 
 export const supportRules = {
-  // Reports are filed, never read back.
+  // Players can create reports, but not read them.
   support_incidents: {
     read: closed.read,
     write: ({ playerId, before, after }) =>
