@@ -10,20 +10,23 @@ import type { PresenceClient } from './presence/PresenceNodes';
 import { openMessage, readRequest } from './requests';
 import type { Services } from './Services';
 
-/** A client that cannot keep up is cut off at this many unsent bytes; it comes back and catches up. */
+/** Unsent bytes at which a slow client is disconnected. It reconnects and catches up. */
 const maxUnsent = 32 * 1024 * 1024;
-/** For all clients together: above it, the one that is furthest behind is cut off. */
+/** Unsent bytes of all clients together, above which the slowest one is disconnected. */
 const maxUnsentOfAll = 96 * 1024 * 1024;
-/** Less than this is normal, and not worth a look at the others. */
+/** Below this number of unsent bytes, the total isn't checked. */
 const usualUnsent = 1024 * 1024;
 
-/** One client on its line. Requests are carried out in the order in which they arrive. */
+/** The connection of one client. Processes its requests in the order in which they arrive. */
 export class ClientConnection implements Watcher, PresenceClient {
   user: AccountUser = signedOut;
   session = '';
-  /** Of the rules that the game on the line goes by. */
+  /** Version of the rules that the client's game uses. */
   version = rulesVersion;
-  /** What the request in hand changes for this client; it travels with the answer, so both count at once. */
+  /**
+   * Changes caused by the current request. They are sent together with its response, so that both take effect at
+   * once.
+   */
   private changes: Changes[] | undefined;
 
   constructor(
@@ -45,7 +48,7 @@ export class ClientConnection implements Watcher, PresenceClient {
     } catch (error) {
       const refusal = refusalText(error, this.version);
       answer = { id: message?.id, error: refusal };
-      // Whoever opened a watch listens to that, not to the answer.
+      // The client doesn't wait for a response when it opens a watch, so the error is also sent to the watch.
       const watch = message?.watch;
       if (Number.isSafeInteger(watch)) {
         this.changes.push({ documents: [], queries: [], refused: [[Number(watch), refusal]] });
@@ -65,7 +68,7 @@ export class ClientConnection implements Watcher, PresenceClient {
     this.sendMessage({ node: { path, value } });
   }
 
-  /** Never throws: who can't be told something is cut off, comes back and catches up. */
+  /** Never throws. A client that can't be reached is disconnected, reconnects and catches up. */
   sendMessage(message: ServerMessage): void {
     if (this.socket.readyState !== this.socket.OPEN) return;
     try {
@@ -92,7 +95,7 @@ export class ClientConnection implements Watcher, PresenceClient {
     this.sendMessage({ push: message });
   }
 
-  /** Nothing of the former player stays on the line. */
+  /** Sets the signed-in player, and ends all watches of the previous one. */
   become(user: AccountUser, session: string): void {
     if (user.uid !== this.user.uid) this.leave();
     this.user = user;

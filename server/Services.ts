@@ -27,22 +27,22 @@ import { PresenceNodes } from './presence/PresenceNodes';
 import { UnfinishedMessages } from './UnfinishedMessages';
 
 export interface ServiceOptions {
-  /** Where everything is kept; without it, in memory only. */
+  /** Folder for all data. If missing, it is only kept in memory. */
   readonly dataDir?: string;
   readonly clock?: () => number;
   readonly kinds?: StoredKinds;
   readonly rules?: RuleTable;
-  /** For tests: a query that has to read a whole collection fails in place of getting slower every day. */
+  /** For tests: lets queries fail that read a whole collection, since they would get slower as it grows. */
   readonly refuseUnindexed?: boolean;
   readonly topics?: readonly FunctionTopic[];
-  /** False where nobody may sign in as whoever they say they are. */
+  /** False if the stand-in for sign-in providers is off, where anyone may sign in as anyone. */
   readonly standIn?: boolean;
 }
 
 const hour = 60 * 60 * 1000;
 const month = 30 * 24 * hour;
 
-/** Everything that the backend does, apart from the network. */
+/** All services of the backend, without the network. */
 export class Services {
   readonly database: Database;
   readonly rules: AccessRules;
@@ -110,7 +110,7 @@ export class Services {
     ];
   }
 
-  /** A job that fails is tried again at its next time. */
+  /** Runs a job now. If it fails, it runs again at its next time. */
   runJob(name: string): void {
     const job = this.functions.jobs.find((candidate) => candidate.name === name);
     if (!job) throw new Error(`No job ${name}`);
@@ -130,7 +130,7 @@ export class Services {
     this.unlock();
   }
 
-  /** Ends the session on all its lines: a copy of it is worth nothing afterwards. */
+  /** Ends a session on all its connections, so that a copy of it becomes useless. */
   signOut(session: string): void {
     if (!session) return;
     this.accounts.signOut(session);
@@ -143,7 +143,7 @@ export class Services {
     return [...this.connections].filter((connection) => connection.playerId === playerId);
   }
 
-  /** A secret of this installation, made when it is first needed. */
+  /** Returns a secret key of this installation, and creates it on first use. */
   private secret(name: string): string {
     const key = `secret:${name}`;
     this.database

@@ -1,4 +1,4 @@
-/** All of them together. The longest message, or the largest file, has 8 MB. */
+/** Limit for all of them together. A single message or file may have 8 MB. */
 const maxBytes = 64 * 1024 * 1024;
 
 interface Sender {
@@ -7,16 +7,16 @@ interface Sender {
 }
 
 /**
- * Messages and files of which a part has arrived lie in the memory until they are whole. When they take too much of it,
- * the senders who have been at it longest are cut off: players are done within seconds. This needs no limit for each
- * address, behind which there may be a whole school, or a proxy with all players.
+ * Messages and files that have arrived in part stay in memory until they are complete. If they take too much memory,
+ * the oldest senders are disconnected, since real players are done within seconds. There is no limit per IP address,
+ * which may be that of a whole school or of a proxy for all players.
  */
 export class UnfinishedMessages {
-  /** Who began first comes first. */
+  /** Oldest first. */
   private readonly senders = new Map<object, Sender>();
   private total = 0;
 
-  /** Notes how much of its message a sender has sent so far, and how to cut it off. */
+  /** Updates how many bytes a sender has sent so far. `cut` disconnects the sender. */
   note(sender: object, bytes: number, cut: () => void): void {
     const known = this.senders.get(sender);
     this.total += bytes - (known?.bytes ?? 0);
@@ -29,7 +29,7 @@ export class UnfinishedMessages {
     }
   }
 
-  /** The message is whole, or nothing more of it will come. */
+  /** Called when the message is complete or the sender has disconnected. */
   end(sender: object): void {
     this.total -= this.senders.get(sender)?.bytes ?? 0;
     this.senders.delete(sender);

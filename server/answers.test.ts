@@ -8,7 +8,7 @@ import { memoryStorage } from '../src/backend/storage';
 import { ClientConnection } from './ClientConnection';
 import { Services } from './Services';
 
-/** One way between phone and backend. What is on it may still arrive when the phone has long given it up. */
+/** A connection between phone and backend. Its messages may still arrive after the phone has given it up. */
 interface Wire {
   readonly socket: Socket;
   readonly backend: ClientConnection;
@@ -17,7 +17,7 @@ interface Wire {
   phase: 'new' | 'open' | 'closed';
 }
 
-it('tells what the backend holds, and holds it once, wherever lines break and whatever arrives late', async () => {
+it('stores a write once and reports its true outcome, wherever connections break and whatever arrives late', async () => {
   vi.useFakeTimers();
   vi.spyOn(console, 'error').mockImplementation(() => {});
   let state = 7;
@@ -39,7 +39,7 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
     services.commits.run((documents) => documents.set(path, { count: 0 }));
     const wires: Wire[] = [];
     const storage = memoryStorage();
-    /** The game is opened, or one more page of it. */
+    /** Opens the game, or another tab of it. */
     const start = () => {
       const outbox = new Outbox(storage);
       let last: Wire;
@@ -110,7 +110,7 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
       () => pages.length < 2 && roll(8) === 0 && pages.push(start()),
       () => {
         if (pages.length > 1 || roll(8) > 0) return;
-        // Nobody hears of it in this run any more.
+        // Closes the game, so that this run can't get the result any more.
         pages.splice(0)[0]!.line.close();
         isHere = false;
         pages.push(start());
@@ -121,7 +121,7 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
       await settle();
     }
 
-    // The lines are well again, and what was late arrives as well.
+    // The connections work again, and all delayed messages arrive.
     recall.abort();
     const isOut = () => storage.length > 0 || pages.some(({ line }) => !line.connected.value);
     for (let round = 0; round < 40 && isOut(); round++) {
@@ -143,7 +143,7 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
     const right = { done: [1, 1], failed: [0, 0], nothing: [seen, seen] }[outcome];
     expect(now, `order ${order}`).toEqual([outcome, ...right]);
     expect(count()).toBeLessThan(2);
-    // Whoever waits is told in the end.
+    // The promise must settle in the end.
     expect(isHere && outcome === 'nothing').toBe(false);
     told[outcome] += 1;
     for (const { line } of pages) line.close();
@@ -154,7 +154,7 @@ it('tells what the backend holds, and holds it once, wherever lines break and wh
   vi.useRealTimers();
 });
 
-it('changes an account once, and says the same about it ever after', () => {
+it('changes an account once, and always returns the same response for it', () => {
   let now = 1e12;
   const services = new Services({ topics: [], clock: () => now });
   const answers: string[] = [];

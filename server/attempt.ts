@@ -1,6 +1,6 @@
 import type { OpenCommit } from './documents/Commits';
 
-/** For work that nobody waits for: when it fails, on a full disk for example, everything else goes on. */
+/** Runs work whose failure must not stop anything else, e.g. because of a full disk. Logs the error. */
 export function attempt(name: string, work: () => void): void {
   try {
     work();
@@ -9,7 +9,10 @@ export function attempt(name: string, work: () => void): void {
   }
 }
 
-/** The same for a part of a commit, which a hosted project begins several times: what fails the last time is told. */
+/**
+ * Runs a part of a commit whose failure must not stop the rest. Logs the error only after the commit, since a hosted
+ * project repeats the work several times.
+ */
 export function attemptIn(commit: OpenCommit, name: string, work: () => void): void {
   try {
     work();

@@ -1,13 +1,13 @@
 import { BackendError } from '../src/backend/BackendError';
 import { type ErrorText, rulesVersion } from '../src/backend/shared/protocol';
 
-/** What a client is told of a failure. A fault of the server is logged here and not described to others. */
+/** Converts an error for the client. Internal errors are logged here, and the client gets no details. */
 export function errorText(error: unknown): ErrorText {
   if (error instanceof BackendError) {
     return { code: error.code, message: error.message, details: error.details };
   }
   console.error('The backend failed', error);
-  // A full disk, for example: the same request can be carried out later.
+  // A temporary problem such as a full disk, so the client can send the request again.
   if (
     /^SQLITE_(FULL|IOERR|BUSY|READONLY|CANTOPEN)/.test(String((error as { code?: unknown } | null)?.code))
   ) {
@@ -16,7 +16,10 @@ export function errorText(error: unknown): ErrorText {
   return { code: 'internal', message: 'The backend failed' };
 }
 
-/** A game that goes by other rules isn't told that its player may not: the next version of it, or of this, can. */
+/**
+ * Like `errorText`, but replaces `permission-denied` if game and backend have different versions of the rules: after
+ * an update of either, the same request may be allowed.
+ */
 export function refusalText(error: unknown, version: number): ErrorText {
   const text = errorText(error);
   if (text.code !== 'permission-denied' || text.details || version === rulesVersion) return text;
@@ -25,7 +28,7 @@ export function refusalText(error: unknown, version: number): ErrorText {
     : { code: 'unavailable', message: 'The backend has not been updated yet' };
 }
 
-/** What browsers are told outside the line. */
+/** HTTP status codes for requests outside of the WebSocket. */
 export const statusOf: Readonly<Record<string, number>> = {
   'invalid-argument': 400,
   unauthenticated: 401,

@@ -5,13 +5,16 @@ import sirv from 'sirv';
 
 type Answer = (request: IncomingMessage, response: ServerResponse) => void;
 
-/** The one kind of range that the file server understands: from one byte to another, or to the end. */
+/** True for ranges that the file server supports: from one byte to another, or to the end. */
 function isRange(range = ''): boolean {
   const [, start, end] = /^bytes=(\d{1,15})-(\d{1,15})?$/.exec(range) ?? [];
   return start !== undefined && (end === undefined || (Number(end) > 0 && Number(start) <= Number(end)));
 }
 
-/** Serves the built game; every address that is no file opens it. Built files never change under their names. */
+/**
+ * Serves the built game. URLs without a file return the game's page. Files below `built/` never change, so browsers
+ * may cache them for ever.
+ */
 export function serveGame(folder: string | undefined): Answer {
   const notBuilt: Answer = (_request, response) => {
     response.writeHead(404, { 'content-type': 'text/plain' }).end('The game has not been built.');
@@ -23,9 +26,10 @@ export function serveGame(folder: string | undefined): Answer {
     brotli: true,
     setHeaders: (response, path) => {
       const isBuilt = path.startsWith('/built/');
-      // Text by its nature, but by no name that a browser or the compression knows.
+      // These files are text, but neither browsers nor the compression know their extension.
       if (path.endsWith('.data')) response.setHeader('content-type', 'text/plain');
-      // Phones ask it whether invitations may open the app. Its name says nothing of its type.
+      // Phones read this file to learn whether invitation links may open the app. It has no extension to tell its
+      // type.
       if (path.endsWith('/apple-app-site-association'))
         response.setHeader('content-type', 'application/json');
       response.setHeader('cache-control', isBuilt ? 'public, max-age=31536000, immutable' : 'no-cache');
@@ -36,7 +40,7 @@ export function serveGame(folder: string | undefined): Answer {
     response.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');
   };
   return (request, response) => {
-    // Whoever gets the whole file instead of a part knows what to do with it.
+    // Ignores unsupported ranges. Clients must accept the whole file instead of a part.
     if (!isRange(request.headers.range)) delete request.headers.range;
     compress(request, response, () => files(request, response, () => notFound(response)));
   };

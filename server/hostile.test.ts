@@ -29,7 +29,7 @@ interface Answer {
   readonly changes?: { readonly refused: unknown[] };
 }
 
-/** A line on which anything can be said, as text or as what JSON makes of it. */
+/** Opens a connection that can send any message, as text or converted to JSON. */
 async function openLine() {
   const socket = new WebSocket(`${server.url}${basePath}/socket`.replace('http', 'ws'));
   socket.setMaxListeners(0);
@@ -58,7 +58,7 @@ const change = (changes: unknown) => ({
 const query = (rest: object) => ({ id: 'q', op: 'query', query: { collection: ['things'], ...rest } });
 const choices = Array.from({ length: 101 }, (_, index) => index);
 
-test('whatever a stranger says is answered', async () => {
+test("every message from a client that isn't signed in gets a response", async () => {
   const ask = await openLine();
   const cases: Array<[message: unknown, code: string]> = [
     ['{', 'invalid-argument'],
@@ -93,7 +93,7 @@ test('whatever a stranger says is answered', async () => {
   expect((await ask({ id: '1', op: 'ping' })).error).toBeUndefined();
 });
 
-test('whatever a player says is answered, and the next start reads what they left', async () => {
+test('every message from a player gets a response, and the server can read its data at the next start', async () => {
   const ask = await openLine();
   const { uid } = (await ask({ id: '1', op: 'signInAnonymously', session })).result!;
   const node = `"path":["presence","${uid}"]`;
@@ -127,13 +127,13 @@ test('whatever a player says is answered, and the next start reads what they lef
   for (const message of cases) {
     expect((await ask(message)).error?.code, JSON.stringify(message).slice(0, 200)).toBe('invalid-argument');
   }
-  // A cursor that cannot be compared with anything.
+  // A cursor that can't be compared with any value.
   expect((await ask(query({ startAfter: [{ toString: 1, valueOf: 1 }] }))).error).toBeUndefined();
   await good.documents.set(path, { count: 1 });
   expect((await good.documents.get(path)).data).toEqual({ count: 1 });
 });
 
-test('one line holds only so much of the memory', async () => {
+test('the memory of one connection is limited', async () => {
   const { presence, live } = server.services;
   const client = { playerId: 'x', send: () => {}, sendNode: () => {} };
   const long = {
@@ -160,7 +160,7 @@ test('one line holds only so much of the memory', async () => {
   await expect(stranger(note)).rejects.toThrow('cut');
 });
 
-/** A line whose player has sent a part of a long message, and sends no more. */
+/** Opens a connection that sends a part of a long message and then stops. */
 async function holdBack(url: string, bytes: number) {
   const socket = new WebSocket(`${url}${basePath}/socket`.replace('http', 'ws'));
   const life = { isOver: false };
@@ -178,7 +178,7 @@ async function holdBack(url: string, bytes: number) {
   return life;
 }
 
-test('messages that never end take only so much memory together, whoever sends them', async () => {
+test('the memory of unfinished messages is limited, for all senders together', async () => {
   const { url, close } = await startTestServer({ topics: [] });
   const senders: Array<Awaited<ReturnType<typeof holdBack>>> = [];
   for (let count = 0; count < 10; count++) senders.push(await holdBack(url, messageLimit - 1_000_000));
@@ -186,12 +186,12 @@ test('messages that never end take only so much memory together, whoever sends t
   await close();
 });
 
-test('a message that is never whole and a file that nobody takes are given up in time', async () => {
+test("a message that is never completed and a download that isn't read are ended after a while", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
   const pass = async (seconds: number) => {
     for (let passed = 0; passed < seconds; passed += 10) {
       vi.advanceTimersByTime(10_000);
-      // What is on the lines arrives meanwhile.
+      // Lets pending messages arrive.
       for (let turn = 0; turn < 20; turn++) await setImmediate();
     }
   };
@@ -226,7 +226,7 @@ test('only pictures are stored', async () => {
   expect([(await send('text/html')).status, (await send('image/png')).status]).toEqual([400, 204]);
 });
 
-test('a file that is sent in portions arrives whole', async () => {
+test('a file that is sent in parts arrives complete', async () => {
   const { files } = server.services;
   const bytes = randomBytes(600_000);
   files.put('x', 'large', { contentType: 'image/png', cacheControl: 'no-cache', bytes });
@@ -234,7 +234,7 @@ test('a file that is sent in portions arrives whole', async () => {
   expect(bytes.equals(Buffer.from(await answer.arrayBuffer()))).toBe(true);
 });
 
-test('one message changes only so much text', async () => {
+test('the text that one message can change is limited', async () => {
   const ask = await openLine();
   await ask({ id: '1', op: 'signInAnonymously', session });
   await ask(write({ text: 'x'.repeat(1_000_000) }));
@@ -242,7 +242,7 @@ test('one message changes only so much text', async () => {
   expect((await ask({ id: 'many', op: 'commit', writes })).error?.code).toBe('resource-exhausted');
 });
 
-test('a refused watch is told itself, and old games are asked to update', async () => {
+test('a refused watch gets the error, and old games are asked to update', async () => {
   const ask = await openLine();
   const { changes } = await ask({ id: '1', op: 'watchDocument', watch: 7, path: ['things'] });
   expect(changes?.refused).toEqual([[7, expect.objectContaining({ code: 'invalid-argument' })]]);
@@ -258,7 +258,7 @@ test('a refused watch is told itself, and old games are asked to update', async 
   }
 });
 
-test('an unreadable farewell is left behind, and a folder has one backend', async () => {
+test('an unreadable write for an ended connection is skipped, and a folder can have only one backend', async () => {
   expectLog('error', 'Saying goodbye for presence/x failed');
   const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
   const start = (): Promise<RunningServer> => startServer({ port: 0, dataDir, topics: [] });

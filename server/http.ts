@@ -15,24 +15,27 @@ interface Exchange {
   readonly services: Services;
   readonly request: IncomingMessage;
   readonly response: ServerResponse;
-  /** Without the base path. */
+  /** The path without `basePath`. */
   readonly path: string;
   readonly query: URLSearchParams;
 }
 
 const formLimit = 64 * 1024;
 const filePortion = 256 * 1024;
-/** Milliseconds in which a client has to take a portion of a response; then it gets no more. */
+/** Milliseconds that a client has to receive a part of a response before it is disconnected. */
 const portionTimeout = 60_000;
 
-/** In a phone's shell the game has an origin of its own. Sessions travel in a header, never by themselves. */
+/**
+ * In phone apps the game has another origin. Allowing all origins is safe, since sessions are sent in a header and
+ * not in a cookie.
+ */
 const openToApps = {
   'access-control-allow-origin': '*',
   'access-control-allow-methods': 'GET, PUT',
   'access-control-allow-headers': 'authorization, content-type',
 };
 
-/** Handles what browsers request outside the WebSocket: files and pages. */
+/** Handles all requests outside of the WebSocket: files and pages. */
 export async function handleHttpRequest(
   services: Services,
   request: IncomingMessage,
@@ -43,15 +46,15 @@ export async function handleHttpRequest(
     const path = url.pathname.slice(basePath.length);
     await answer({ services, request, response, path, query: url.searchParams });
   } catch (error) {
-    // The client has closed the connection.
+    // The client has disconnected.
     if (response.destroyed) return;
     const text = errorText(error);
     if (response.headersSent) return void response.destroy();
-    // What is left of a refused upload is not read.
+    // `close`: the rest of a refused upload isn't read.
     response.writeHead(statusOf[text.code] ?? 500, {
       'content-type': 'application/json',
       connection: 'close',
-      // An app that may not read a refusal would take it for a lost connection.
+      // Without these headers, apps couldn't read the error and would take it for a lost connection.
       ...openToApps,
     });
     response.end(JSON.stringify(text));
@@ -102,20 +105,23 @@ async function sendFile({ services, request, response, path }: Exchange): Promis
     'cache-control': file.cacheControl,
     'content-length': file.size,
     ...openToApps,
-    // What players have stored must never run as a page.
+    // Uploaded files must never run as a page.
     'x-content-type-options': 'nosniff',
     'content-security-policy': "default-src 'none'; sandbox",
   });
   for (let start = 0; request.method === 'GET' && start < file.size; start += filePortion) {
     const part = services.files.readPart(address, start, filePortion);
-    // A new picture has taken its place.
+    // The file was replaced during the download.
     if (!part) return void response.destroy();
     if (!(await sendPortion(response, part))) return;
   }
   response.end();
 }
 
-/** Resolves when the client has taken enough to send more: what it doesn't read would fill the memory. */
+/**
+ * Sends a part of a response and waits until the client has received enough. Otherwise unread data would fill the
+ * memory. Returns false if the client has disconnected.
+ */
 async function sendPortion(response: ServerResponse, portion: string | Buffer): Promise<boolean> {
   if (response.destroyed) return false;
   if (!response.write(portion)) {
@@ -129,12 +135,12 @@ async function sendPortion(response: ServerResponse, portion: string | Buffer): 
       response.on('drain', end).on('close', end);
     });
   }
-  // On a fast connection there is always room for more, and no other request would get its turn.
+  // Lets other requests run, since a fast client would always be ready for more.
   await setImmediate();
   return !response.destroyed;
 }
 
-/** Of the backend's own pages. */
+/** Sends the font of the backend's own pages. */
 function sendFont(response: ServerResponse): void {
   response.writeHead(200, { 'content-type': 'font/woff2', 'cache-control': 'public, max-age=604800' });
   response.end(readFont());

@@ -1,7 +1,7 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-/** Whether a page of this server asks. Only browsers name an origin, and no page can change what they say. */
+/** True if the request comes from a page of this server. Only browsers send an origin, and pages can't forge it. */
 export function isOwnPage({ origin = '', host, 'x-forwarded-host': asked }: IncomingHttpHeaders): boolean {
-  // Some proxies put their own name in place of the one that the browser asked for.
+  // Some proxies replace the host that the browser has asked for with their own.
   return URL.canParse(origin) && [host, asked].includes(new URL(origin).host);
 }

@@ -2,12 +2,12 @@ import { join } from 'node:path';
 import SQLite from 'better-sqlite3';
 import type { Release } from '../src/state/Disposer';
 
-/** One that is just being stopped may still need a moment. */
+/** Milliseconds to wait for another server that is just stopping. */
 const lockTimeout = 3000;
 
 /**
- * Keeps a second backend away from the folder: two would give the same versions to different writes and lose some.
- * The system itself lets go of the lock when the process ends, however that happens.
+ * Locks the data folder, so that no second backend uses it: both would give the same versions to different writes,
+ * and lose some. The system releases the lock when the process ends, even after a crash.
  */
 export function lockFolder(dataDir: string): Release {
   const lock = new SQLite(join(dataDir, 'backend.lock'), { timeout: lockTimeout });

@@ -15,12 +15,12 @@ import { type ServiceOptions, Services } from './Services';
 import { watchConnection } from './watchConnection';
 
 export interface ServerOptions extends ServiceOptions {
-  /** 0 takes any free port. */
+  /** 0 uses any free port. */
   readonly port: number;
   readonly host?: string;
-  /** The built game, served beside the backend. */
+  /** Folder of the built game, which is served together with the backend. */
   readonly gameDir?: string;
-  /** Further pages that may use the backend, besides the game's own. */
+  /** Origins of other pages that may use the backend. */
   readonly origins?: readonly string[];
 }
 
@@ -49,7 +49,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     server: http,
     path: `${basePath}/socket`,
     maxPayload: messageLimit,
-    // After each message everybody else has their turn, however many one phone sends at once.
+    // Lets other clients run after each message, even if one sends many at once.
     allowSynchronousEvents: false,
     verifyClient: ({ req }: { req: IncomingMessage }) => mayConnect(req, options.origins),
   });
@@ -58,7 +58,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     services.connections.add(connection);
     const unwatch = watchConnection(socket, wire, () => connection.playerId !== '', services.unfinished);
     socket.on('message', (data) => connection.receive(data.toString()));
-    // An oversized or broken message closes the line by itself; there is nobody else to tell.
+    // An invalid or too large message closes the connection; there is nothing else to do.
     socket.on('error', () => {});
     socket.on('close', () => {
       unwatch();
@@ -67,7 +67,7 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     });
   });
   await new Promise<void>((resolve, reject) => {
-    // Passes on what goes wrong with the port, too.
+    // Also reports errors of the port.
     sockets.once('error', reject);
     http.listen(options.port, options.host, resolve);
   }).catch((error) => {
@@ -98,7 +98,8 @@ async function main(): Promise<void> {
     standIn: process.env.STAND_IN !== 'off',
     origins: process.env.ORIGINS?.split(/[\s,]+/),
   });
-  // Whatever nobody has thought of is logged, and everybody else plays on: a commit is whole or has not happened.
+  // Logs unexpected errors and keeps running for the other players. That is safe, since commits are stored completely
+  // or not at all.
   process.on('uncaughtException', (error) => console.error('The backend has a fault', error));
   for (const job of firstJobs) server.services.runJob(job);
   console.log(`Scrawlix Me is at ${server.url}`);

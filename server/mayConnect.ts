@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { isOwnPage } from './isOwnPage';
 
-/** Where the phone's shell says that the game comes from. */
+/** Origins of the game in phone apps. */
 const shellOrigins: ReadonlySet<string> = new Set([
   'capacitor://localhost',
   'https://localhost',
@@ -9,8 +9,8 @@ const shellOrigins: ReadonlySet<string> = new Set([
 ]);
 
 /**
- * Whether a page may open a line: the game's own, wherever it is served from, and the phone's shell. Any other page
- * that a player happens to look at may not.
+ * True if a page may connect: the game's own page on any host, and the phone apps. Other pages that a player visits
+ * must not use the player's session.
  */
 export function mayConnect({ headers }: IncomingMessage, others: readonly string[] = []): boolean {
   const { origin } = headers;

@@ -9,7 +9,7 @@ import { gameDataToJson, newGameData } from '../src/records/GameData';
 import { migrateDatabase } from './migrations';
 import { Services } from './Services';
 
-test('a database takes each step once, a new one none, and one of a newer release stays shut', () => {
+test("a database takes each step once, a new one takes none, and one of a newer release isn't opened", () => {
   const taken: number[] = [];
   const steps = [1, 2, 3].map((number) => () => void taken.push(number));
   const old = new SQLite(':memory:');
@@ -20,7 +20,7 @@ test('a database takes each step once, a new one none, and one of a newer releas
   migrateDatabase(new SQLite(':memory:'), steps);
   expect(taken).toEqual([1, 2, 3]);
   expect(() => migrateDatabase(old, steps.slice(0, 2))).toThrow('newer release');
-  // A step that fails leaves everything as it was.
+  // A failed step changes nothing.
   const broken = (database: typeof old) => {
     database.exec('DROP TABLE documents');
     throw new Error('full disk');
@@ -30,7 +30,7 @@ test('a database takes each step once, a new one none, and one of a newer releas
   expect(old.pragma('user_version', { simple: true })).toBe(3);
 });
 
-test('a folder of the first release opens, with all that its players have', () => {
+test('the data of the first release can be opened, with all that its players have', () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'first-release-'));
   const old = new SQLite(join(dataDir, 'backend.sqlite'));
   old.exec(`

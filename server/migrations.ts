@@ -4,16 +4,16 @@ import { fromText, toText } from '../src/backend/shared/values';
 import { Timestamp } from '../src/backend/Timestamp';
 import { attempt } from './attempt';
 
-/** Changes what an older release has left behind; it runs before any service opens its tables. */
+/** Updates data of an older release. Runs before any service opens its tables. */
 type Step = (database: Database) => void;
 
 /**
- * Only ever append: a database remembers how many of the steps it has taken. A table or an index that is merely new
- * needs none, as each service creates its own, and neither does a field that readers have a default for.
+ * Only append to this list, since databases store how many steps they have taken. New tables and indexes need no
+ * step, since services create their own, and neither do new fields with a default value.
  */
-const steps: readonly Step[] = [giveTimeToThink];
+const steps: readonly Step[] = [restartDeletionRequests];
 
-/** A new database has nothing to change and starts at the last step. */
+/** Runs all steps that the database hasn't taken yet. A new database needs none. */
 export function migrateDatabase(database: Database, all: readonly Step[] = steps): void {
   const taken = database.pragma('user_version', { simple: true }) as number;
   if (taken > all.length) {
@@ -29,14 +29,17 @@ export function migrateDatabase(database: Database, all: readonly Step[] = steps
   })();
 }
 
-/** Accounts used not to be deleted at all: whoever asked for it long ago gets the whole time from now. */
-function giveTimeToThink(database: Database): void {
+/**
+ * Earlier releases never deleted accounts. Sets old requests to the current time, so that their players can still
+ * withdraw them.
+ */
+function restartDeletionRequests(database: Database): void {
   const change = database.prepare('UPDATE documents SET data = ? WHERE collection = ? AND id = ?');
   const requests = database
     .prepare<[string], { id: string; data: string }>('SELECT id, data FROM documents WHERE collection = ?')
     .all('deletion_requests');
   for (const { id, data } of requests) {
-    attempt(`Giving ${id} time to think`, () => {
+    attempt(`Restarting the deletion request of ${id}`, () => {
       const request = { ...(fromText(data) as StoredMap), askedAt: Timestamp.now() };
       change.run(toText(request), 'deletion_requests', id);
     });

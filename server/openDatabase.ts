@@ -9,7 +9,7 @@ export function openDatabase(dataDir: string | undefined): Database {
   }
   const database = new SQLite(path);
   database.pragma('journal_mode = WAL');
-  // In this mode a commit outlives the process, however that ends; a power cut may take the last moments.
+  // In this mode a commit survives a crash of the process, but a power cut may lose the last moments.
   database.pragma('synchronous = NORMAL');
   return database;
 }
@@ -18,7 +18,7 @@ const databasePath = (dataDir: string) => join(dataDir, 'backend.sqlite');
 
 const wayOut = 'Put a copy of the file in its place, or move it away to begin with an empty game';
 
-/** Says which file is damaged, and what can be done. Anything else that went wrong stays as it is. */
+/** Returns an error that names the damaged file and what to do. Other errors are returned unchanged. */
 export function explainDamage(error: unknown, dataDir: string | undefined): unknown {
   const code = String((error as { code?: unknown }).code);
   if (!dataDir || !/^SQLITE_(CORRUPT|NOTADB)/.test(code)) return error;

@@ -11,13 +11,13 @@ type Operations = {
   readonly [Name in Operation]: (connection: ClientConnection, request: RequestOf<Name>) => unknown;
 };
 
-/** The player on the line; without one, nothing but signing in is allowed. */
+/** Returns the signed-in player. Throws if there is none. */
 function playerOn(connection: ClientConnection): string {
   if (!connection.playerId) throw new BackendError('unauthenticated', 'Nobody is signed in');
   return connection.playerId;
 }
 
-/** Carries out a request that may come more than once. */
+/** Processes a request only once, even if it arrives several times. */
 function once(
   connection: ClientConnection,
   { id }: { readonly id: string },
@@ -27,7 +27,6 @@ function once(
   return commits.runOnce(playerOn(connection), id, work, (error) => refusalText(error, connection.version));
 }
 
-/** Carries out a request. */
 export function handleRequest(connection: ClientConnection, [name, request]: Request): unknown {
   return (operations[name] as (connection: ClientConnection, request: object) => unknown)(
     connection,
@@ -58,7 +57,8 @@ const operations: Operations = {
   },
   linkWithCredential: (connection, request) => {
     const { accounts, providerTokens } = connection.services;
-    // A credential may have expired when its request comes again: the first answer holds.
+    // Processed once: the credential may have expired when the request arrives again, which then gets the first
+    // response.
     return changeAccount(connection, request, (player) =>
       accounts.link(player, providerTokens.check(request.credential)),
     );
@@ -120,14 +120,14 @@ const operations: Operations = {
   unwatchNode: (connection, { path }) => connection.services.presence.unwatch(connection, path),
   goOffline: (connection) => connection.services.presence.leave(connection),
 
-  // The rest
+  // Other
   fileAddress: (connection, { path }) => {
     playerOn(connection);
     return connection.services.files.addressOf(path);
   },
   config: (connection) => connection.services.config.values,
   events: ({ playerId: player, services }, { id, events }) => {
-    // The game notes one thing at a time. Strangers could fill the disk otherwise.
+    // The game sends events one by one. Without this limit, clients that aren't signed in could fill the disk.
     if (!player && events.length > 1) throw new BackendError('unauthenticated', 'Nobody is signed in');
     services.commits.storeOnce(id, () => {
       for (const event of events) services.events.write({ ...event, player });

@@ -8,8 +8,8 @@ const doodles = readFileSync(new URL('../assets/images/page-doodles.svg', import
 export const readFont = () => readFileSync(createRequire(import.meta.url).resolve(fontFile));
 
 /**
- * The frame of the backend's own pages. The game shows them inside itself, so a form is sent without leaving the
- * page: that would add a step to the game's history, and its back action would once do nothing.
+ * Returns the HTML of one of the backend's own pages. The game shows them in a frame, so forms are sent without
+ * loading a new page. That would add an entry to the game's history, and its Back button would do nothing once.
  */
 export function page(title: string, body: string): string {
   return `<!doctype html>
@@ -25,7 +25,10 @@ export function page(title: string, body: string): string {
   h1 { margin: 0 -20px 20px; padding: 28px 24px 24px; border-radius: 0 0 28px 28px; background: linear-gradient(#1e1e46, #45359c);
     box-shadow: 0 4px #2f2280; color: #fff; font-size: 26px; font-weight: 900; line-height: 1.2; }
   h2 { margin: 0 0 4px; color: #1b1a3a; font-size: 18px; font-weight: 900; line-height: 22px; }
-  /* The brow spans the window, its words stay in the column. Inside the game the title stands above the page. */
+  /*
+   * The header is as wide as the window, its text as wide as the column. Inside the game, the game shows the title
+   * itself.
+   */
   .opening, h1:has(+ .opening) { --side: max(0px, 50vw - 240px); margin: 0 calc(50% - 50vw); }
   h1:has(+ .opening) { padding: 16px 20px; border-radius: 0; background: #1e1e46; box-shadow: none; font-size: 22px; font-weight: 800; text-align: center; }
   .inside :is(h1:has(+ .opening), .further), html:not(.inside) .contact { display: none; }

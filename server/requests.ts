@@ -11,13 +11,16 @@ import {
   refuse,
 } from './documents/checks';
 
-/** What arrives on a line is read here, once and whole: nothing behind this door meets an unchecked value. */
+/**
+ * Limits of requests. This file checks all data from connections completely, so that the rest of the server can rely
+ * on it.
+ */
 
 const maxWrites = 500;
 const maxReads = 500;
 const maxEvents = 100;
 const maxNodeLength = 1000;
-const longestNodePath = 200;
+const maxNodePathLength = 200;
 const maxEventLength = 20_000;
 
 type Arguments = Readonly<Record<string, unknown>>;
@@ -48,7 +51,7 @@ function checkCredential(value: unknown): ProviderCredential {
   return { provider, token, ...(value.nonce != null && { nonce: checkText(value.nonce, 'A nonce') }) };
 }
 
-/** A document or one that a transaction has found missing, with the version that it had then. */
+/** Reads the path and version of a document that a transaction has read. The version is 0 for a missing one. */
 function checkRead(value: unknown): readonly [DocumentPath, number] {
   if (!Array.isArray(value)) refuse('Not a read');
   return [checkDocumentPath(value[0]), checkCount(value[1], 'A version')];
@@ -73,7 +76,7 @@ function checkEvent(value: unknown) {
   const text = toText(properties);
   if (text.length > maxEventLength) refuse('The event is too large');
   return {
-    // Phones count in parts of a millisecond.
+    // Phones send fractions of a millisecond.
     at: checkCount(Math.floor(Number(at)), 'A time'),
     destination: checkText(destination, 'A destination', 100),
     name: checkText(name, 'An event name', 200),
@@ -85,11 +88,11 @@ const nothing = () => ({});
 const pathOnly = ({ path }: Arguments) => ({ path: checkDocumentPath(path) });
 const nodePath = ({ path }: Arguments) => {
   const checked = checkDocumentPath(path);
-  return checked.join('/').length <= longestNodePath ? { path: checked } : refuse('The path is too long');
+  return checked.join('/').length <= maxNodePathLength ? { path: checked } : refuse('The path is too long');
 };
 const pathAndNode = ({ path, value }: Arguments) => ({ ...nodePath({ path }), value: checkNode(value) });
 
-/** By operation: what it needs, read from what came. */
+/** Checks and returns the arguments of each operation. */
 const readers = {
   ping: nothing,
 
@@ -142,7 +145,7 @@ const readers = {
   unwatchNode: nodePath,
   goOffline: nothing,
 
-  // The rest
+  // Other
   fileAddress: ({ path }: Arguments) => ({ path: checkText(path, 'A path') }),
   config: nothing,
   events: ({ events }: Arguments) => ({ events: checkList(events, 'Events', maxEvents).map(checkEvent) }),
@@ -151,15 +154,15 @@ const readers = {
 type Readers = typeof readers;
 export type Operation = keyof Readers;
 
-/** What an operation is given. */
+/** The checked arguments of an operation. */
 export type RequestOf<Name extends Operation> = ReturnType<Readers[Name]> & {
-  /** Unique for ever: what is sent again under the same id is not carried out again. */
+  /** Globally unique. A request that is sent again has the same id and isn't processed again. */
   readonly id: string;
 };
 
 export type Request = { [Name in Operation]: readonly [Name, RequestOf<Name>] }[Operation];
 
-/** The parts of a message, for whoever has to answer it even when it makes no sense. */
+/** Parses a message and checks only its id, so that even an invalid request gets a response. */
 export function openMessage(text: string): Arguments & { readonly id: string } {
   let message: unknown;
   try {

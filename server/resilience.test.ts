@@ -26,7 +26,7 @@ async function serve(): Promise<TestServer> {
   return server;
 }
 
-/** A phone whose line can be cut at any moment. */
+/** Connects a phone whose connection can be cut at any time. */
 function connect(url: string, storage = memoryStorage()) {
   const sockets = new Set<WebSocket>();
   let isCut = false;
@@ -61,8 +61,8 @@ function connect(url: string, storage = memoryStorage()) {
 
 const countOf = async (phone: Backend) => (await phone.documents.get(path)).data?.count;
 
-describe('a bad line', () => {
-  it('carries out each write exactly once, wherever it is cut, and never shows a step back', async () => {
+describe('a bad connection', () => {
+  it('stores each write exactly once, wherever the connection is cut, and never shows an older state', async () => {
     const server = await serve();
     const { phone, cut } = connect(server.url);
     await phone.accounts.signInAnonymously();
@@ -73,7 +73,7 @@ describe('a bad line', () => {
     for (let turn = 0; turn < 200; turn++) {
       writes.push(phone.documents.update(path, addOne));
       if (turn % 10 === 0) {
-        // Sometimes before the write leaves, sometimes between the write and its answer.
+        // Cuts the connection sometimes before the write is sent, sometimes between the write and its response.
         await new Promise((resolve) => setTimeout(resolve, Math.random() * 3));
         cut();
       }
@@ -124,7 +124,7 @@ describe('a bad line', () => {
     expect(again.phone.accounts.currentUser.uid).toBe(uid);
     await vi.waitFor(async () => expect(await countOf(again.phone)).toBe(3));
 
-    // Signing out offline loses nothing either, and the session still ends.
+    // Signing out offline doesn't lose writes, and still ends the session.
     again.goAway();
     again.phone.documents.update(path, addOne).catch(() => {});
     again.phone.accounts.signOut().catch(() => {});
@@ -138,7 +138,7 @@ describe('a bad line', () => {
 });
 
 describe('a bad client', () => {
-  it('that says too much at once is cut off and hurts nobody else', async () => {
+  it("that sends too much at once is disconnected and doesn't affect others", async () => {
     const server = await serve();
     const good = await server.connect();
     await good.accounts.signInAnonymously();
@@ -154,7 +154,7 @@ describe('a bad client', () => {
 });
 
 describe('a killed server', () => {
-  it('has kept everything that it acknowledged', async () => {
+  it('has saved everything that it has confirmed', async () => {
     const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
     releases.push(() => rmSync(dataDir, { recursive: true }));
     let port = '0';
@@ -180,7 +180,7 @@ describe('a killed server', () => {
     let isBack = false;
     let sent = 0;
     let acknowledged = 0;
-    // Each answer brings the next write, so that the server always dies with some on their way.
+    // Each response triggers the next write, so that some are always pending when the server is killed.
     const keepWriting = async () => {
       while (!isBack) {
         sent += 1;

@@ -33,7 +33,7 @@ async function ask(socket: WebSocket, message: object): Promise<{ error?: { code
   return new Promise((resolve) => socket.once('message', (data) => resolve(JSON.parse(data.toString()))));
 }
 
-test('a write that finds the disk full is kept and carried out once there is room', async () => {
+test('a write that fails because of a full disk is stored once there is space again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const server = await serve();
   const phone = await server.connect();
@@ -65,7 +65,7 @@ test('events that are sent again are stored once', async () => {
   expect(server.services.events.read(10)).toHaveLength(2);
 });
 
-test('a clock that is set back takes the time along, and versions rise all the same', async () => {
+test('setting the clock back changes the time, but versions still increase', async () => {
   let back = 0;
   const { commits } = (await serve({ clock: () => Date.now() - back })).services;
   const look = () => commits.run(({ now, version }) => ({ now: now.toMillis(), version }));
@@ -76,7 +76,7 @@ test('a clock that is set back takes the time along, and versions rise all the s
   expect(after.version).toBeGreaterThan(before.version);
 });
 
-test('signing out ends the session on all its lines', async () => {
+test('signing out ends the session on all its connections', async () => {
   const server = await serve();
   const lines = [await openSocket(server), await openSocket(server)];
   const session = 's'.repeat(40);
@@ -87,7 +87,7 @@ test('signing out ends the session on all its lines', async () => {
   for (const line of lines) expect((await ask(line, read)).error?.code).toBe('unauthenticated');
 });
 
-test('pages of other origins get no line', async () => {
+test("pages of other origins can't connect", async () => {
   const server = await serve();
   const { host } = new URL(server.url);
   const cases: Array<[headers: object, allowed: boolean]> = [
@@ -109,7 +109,7 @@ test('pages of other origins get no line', async () => {
   }
 });
 
-test('the stand-in for providers believes nobody when it is switched off', async () => {
+test('the stand-in for providers refuses everybody when it is turned off', async () => {
   const enter = async (server: TestServer) => {
     const body = new URLSearchParams({ name: 'Ann' });
     const address = `${server.url}${basePath}/provider?provider=facebook.com`;

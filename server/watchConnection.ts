@@ -7,17 +7,17 @@ import type { UnfinishedMessages } from './UnfinishedMessages';
 const beat = 20_000;
 
 /**
- * Longest message of a client that isn't signed in: one document. Not less, since a phone whose session has ended still
- * sends what it has, and would be cut off again and again.
+ * Longest message of a client that isn't signed in: a single document. A phone whose session has ended still sends
+ * its pending writes; with a lower limit, it would be disconnected again and again.
  */
 const maxFromStrangers = documentLimit + 64 * 1024;
 
-/** Heartbeats in which the slowest phone has sent the longest message. */
+/** Number of intervals in which even the slowest phone has sent the longest message. */
 const maxBeats = Math.ceil(uploadTime(messageLimit) / beat);
-/** Anything shorter may be pongs, which keep the connection open without being a message. */
+/** Bytes. Less may just be pongs, which aren't messages. */
 const minPart = 64 * 1024;
 
-/** Ends a connection that is dead, and one that fills the memory with a message that doesn't end. */
+/** Closes connections that are dead, and those that fill the memory with a message that never ends. */
 export function watchConnection(
   socket: WebSocket,
   wire: Socket,
@@ -26,13 +26,14 @@ export function watchConnection(
 ): Release {
   let isAlive = true;
   let heard = 0;
-  /** Where the last whole message ended, and how long ago. */
+  /** Bytes received up to the end of the last complete message, and the number of intervals since then. */
   let [whole, beats] = [0, 0];
   const cut = () => socket.terminate();
   const timer = setInterval(() => {
     const isUnderWay = wire.bytesRead - whole > minPart;
     beats = isUnderWay ? beats + 1 : 0;
-    // On a slow connection the answer to a ping waits behind a drawing that is still coming in.
+    // On a slow connection, a pong has to wait for a large message that is still being sent. So received bytes count
+    // as a sign of life, too.
     if ((!isAlive && wire.bytesRead === heard) || beats > maxBeats) cut();
     isAlive = false;
     heard = wire.bytesRead;

@@ -15,8 +15,8 @@ interface AccountRow {
 }
 
 /**
- * Who plays. A client thinks up the secret of its session by itself, so that signing in again after a lost connection
- * finds the same session and makes no second account. Only a digest of it is kept.
+ * Accounts and sessions. Clients generate the secret of their session themselves, so that signing in again after a
+ * lost response finds the same session and doesn't create a second account. Only a hash of the secret is stored.
  */
 export class Accounts {
   private readonly statements;
@@ -24,7 +24,7 @@ export class Accounts {
   constructor(
     private readonly database: Database,
     private readonly clock: () => number,
-    /** Prove to the account pages whose browser it is. */
+    /** Tokens that identify the player on the account pages. */
     readonly proofs: SignedTexts<{ playerId: string }>,
   ) {
     database.exec(`
@@ -99,7 +99,7 @@ export class Accounts {
     })();
   }
 
-  /** Gives a guest's account a provider, with all that the guest has played. */
+  /** Links a guest's account to a provider. The guest's progress stays. */
   link(playerId: string, identity: ProviderIdentity): AccountUser {
     return this.database.transaction(() => {
       const owner = this.statements.identity.get(identity.provider, identity.subject)?.account;
@@ -137,14 +137,14 @@ export class Accounts {
     };
   }
 
-  /** Whoever signs in with the same provider later begins anew. */
+  /** Deletes the account. Signing in with the same provider later creates a new one. */
   forget(playerId: string): void {
     this.statements.removeSessions.run(playerId);
     this.statements.removeIdentities.run(playerId);
     this.statements.removeAccount.run(playerId);
   }
 
-  /** The players behind a provider's ids, as far as they play. */
+  /** Returns the ids of players by their ids at the provider, for those who have an account here. */
   playersOf(provider: ProviderId, subjects: readonly string[]): Readonly<Record<string, string>> {
     const found = subjects.map(
       (subject) => [subject, this.statements.identity.get(provider, subject)?.account] as const,
@@ -152,12 +152,12 @@ export class Accounts {
     return Object.fromEntries(found.filter((entry): entry is [string, string] => entry[1] !== undefined));
   }
 
-  /** Everybody who ever signed in with the provider. */
+  /** Returns everybody who has signed in with the provider. */
   peopleOf(provider: string): Array<{ subject: string; name: string }> {
     return this.statements.people.all(provider).map(({ subject, name }) => ({ subject, name }));
   }
 
-  /** Friendship goes both ways, whoever of the two named the other. */
+  /** Returns the player's friends, including those who have only named the player as theirs. */
   friendIds(playerId: string, provider: string): string[] {
     const people = this.statements.people.all(provider);
     const own = people.filter((person) => person.account === playerId);

@@ -1,6 +1,6 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 
-/** Short-lived texts that only this installation can have made. */
+/** Creates and checks short-lived tokens, signed by this installation. */
 export class SignedTexts<Content extends object> {
   constructor(
     private readonly secret: string,
@@ -14,7 +14,7 @@ export class SignedTexts<Content extends object> {
     return `${text}.${this.sign(text)}`;
   }
 
-  /** Undefined for a text that is not ours or too old. */
+  /** Returns undefined if the token is forged or has expired. */
   read(signed: string): Content | undefined {
     const [text = '', signature = ''] = signed.split('.');
     const wanted = Buffer.from(this.sign(text));

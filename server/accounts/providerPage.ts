@@ -10,9 +10,7 @@ const names: Readonly<Record<Provider, string>> = { 'facebook.com': 'Facebook', 
 
 const isProvider = (text: string | null): text is Provider => text !== null && Object.hasOwn(names, text);
 
-/**
- * Stands in for a provider's sign-in page: here one types who one is. The same name is the same person again.
- */
+/** Stand-in for a provider's sign-in page, where people type their name. The same name is the same person. */
 export function providerPage(services: Services, query: URLSearchParams, form: URLSearchParams): string {
   const provider = query.get('provider');
   if (!isProvider(provider)) return page('Sign in', '<p>There is no such provider.</p>');
@@ -37,7 +35,7 @@ const cancel = `<button type="button" class="quiet" id="cancel">Cancel</button>
 
 const notHere = `<p>That is not possible here. You can play as a guest.</p>${cancel}`;
 
-/** Digits only, like the ids that providers give. */
+/** Returns an id for a name. It has only digits, like the ids of real providers. */
 function subjectOf(provider: Provider, name: string): string {
   const digest = createHash('sha256').update(`${provider} ${name.toLowerCase()}`).digest();
   return String(digest.readBigUInt64BE() % 10n ** 16n).padStart(16, '1');
@@ -62,7 +60,7 @@ function askWho({ accounts }: Services, provider: Provider): string {
   );
 }
 
-/** Only the game that asked can use the token, for only it knows the nonce. */
+/** Sends the token to the game. Safe, since only the game that asked for it knows the nonce. */
 function handOver(token: string): string {
   return page(
     'Welcome',

@@ -3,20 +3,20 @@ import type { ProviderCredential } from '../../src/backend/Backend';
 import { BackendError } from '../../src/backend/BackendError';
 import { SignedTexts } from './SignedTexts';
 
-/** What a provider says about a person. */
+/** A person's data from a provider. */
 export interface ProviderIdentity {
   readonly provider: ProviderCredential['provider'];
   readonly subject: string;
   readonly name: string;
   readonly email?: string;
   readonly photo?: string;
-  /** Provider ids of friends. */
+  /** The friends' ids at the provider. */
   readonly friends: readonly string[];
 }
 
 const lifetime = 5 * 60 * 1000;
 
-/** Makes and checks the signed texts with which a provider vouches for somebody. */
+/** Creates and checks the tokens by which a provider confirms who somebody is. */
 export class ProviderTokens {
   private readonly texts: SignedTexts<{ identity: ProviderIdentity; nonceDigest?: string }>;
 
@@ -24,7 +24,10 @@ export class ProviderTokens {
     this.texts = new SignedTexts(secret, clock, lifetime);
   }
 
-  /** `nonceDigest` is what the game sent to the provider; the nonce itself comes with the credential. */
+  /**
+   * `nonceDigest` is the hash that the game has sent to the provider. The nonce itself comes later, with the
+   * credential.
+   */
   issue(identity: ProviderIdentity, nonceDigest?: string): string {
     return this.texts.issue({ identity, nonceDigest });
   }

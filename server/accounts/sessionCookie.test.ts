@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { memoryStorage } from '../../src/backend/storage';
 import { startTestServer } from '../testing/testServer';
 
-it('gives a session back to pages of this server only, and only while it lasts', async () => {
+it('returns a session only to pages of this server, and only while it is valid', async () => {
   const server = await startTestServer();
   const storage = memoryStorage();
   const phone = await server.connect(storage);

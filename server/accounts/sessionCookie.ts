@@ -5,16 +5,16 @@ import { isOwnPage } from '../isOwnPage';
 import type { Accounts } from './Accounts';
 
 const cookieName = 'session';
-/** Browsers keep no cookie longer. */
+/** Seconds; the maximum in browsers. */
 const lifetime = 400 * 24 * 60 * 60;
 
-/** Keeps (PUT), gives back (POST) and forgets (DELETE) a browser's session, for pages of this server only. */
+/** Stores (PUT), returns (POST) and deletes (DELETE) a browser's session. Only for pages of this server. */
 export function handleSessionCookieRequest(
   accounts: Accounts,
   { method, headers }: IncomingMessage,
   response: ServerResponse,
 ): void {
-  // Browsers name the origin with each of these methods.
+  // Browsers send the origin with each of these methods.
   if (!isOwnPage(headers)) throw new BackendError('permission-denied', 'Only for pages of this server');
   const sent =
     method === 'PUT' ? headers.authorization?.replace(/^Bearer /, '') : readCookie(headers.cookie ?? '');

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { expect, it, vi } from 'vitest';
 import { ConfigFile } from './ConfigFile';
 
-it('follows the file, appearing, changing and broken', async () => {
+it('reads the file when it is created or changed, and ignores an invalid one', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'config-'));
   const path = join(folder, 'config.json');
   const changes: string[][] = [];

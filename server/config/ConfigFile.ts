@@ -2,7 +2,9 @@ import { existsSync, readFileSync } from 'node:fs';
 
 export type ConfigValues = Readonly<Record<string, string>>;
 
-/** Settings that an operator changes while people play: `config.json` in the data folder, a map of values. */
+/**
+ * Settings that an operator can change while the server runs: a map of values in `config.json` in the data folder.
+ */
 export class ConfigFile {
   private current: ConfigValues = {};
   private published: ConfigValues = {};
@@ -15,7 +17,7 @@ export class ConfigFile {
   ) {
     if (!path) return;
     this.read();
-    // A watcher of the system can miss a change made while it starts; the file is small enough to read.
+    // Polls the file, since a file watcher can miss a change while it starts.
     this.timer = setInterval(() => this.read(), 500).unref();
   }
 
@@ -29,7 +31,7 @@ export class ConfigFile {
     });
   }
 
-  /** What the backend itself has to say, such as which events there are. The operator's values go first. */
+  /** Sets values by the backend itself, such as the current events. The operator's values take precedence. */
   publish(values: Readonly<Record<string, unknown>>): void {
     this.change(() => {
       this.published = { ...this.published, ...textsOf(values) };
@@ -48,7 +50,7 @@ export class ConfigFile {
     if (changed.length > 0) this.onChange(changed);
   }
 
-  /** A file with a slip in it leaves the last good values standing. */
+  /** Reads the file. If it is invalid, the last valid values stay. */
   private read(): void {
     if (!this.path) return;
     try {

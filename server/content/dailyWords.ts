@@ -4,7 +4,10 @@ import { dailySpecialPackShape, dailySpecialPackType } from '../../src/records/D
 import { decodeStoredEnum } from '../../src/records/storedEnum';
 import { wordDifficulties } from '../../src/records/Word';
 
-/** Better paid than other special words. After the day's free one, a word costs a little more than it earns. */
+/**
+ * Rewards and prices of daily words. They earn more than other special words. One per day is free; the others cost a
+ * little more than they earn.
+ */
 const terms = {
   easy: { coinReward: 8, pointReward: 15, price: 10 },
   medium: { coinReward: 12, pointReward: 20, price: 15 },
@@ -14,8 +17,8 @@ const terms = {
 const dayMilliseconds = 24 * 60 * 60 * 1000;
 
 /**
- * The special words of any day, as the document to publish. The themes take turns, so neighbouring days
- * differ and a theme comes back on another weekday. The key is a local date such as "20250131".
+ * Returns the document with the special words of a day. Themes rotate, so that neighbouring days differ and a theme
+ * returns on another weekday. The key is a local date such as "20250131".
  */
 export function dailyPackFor(dateKey: string): WriteMap {
   const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(dateKey) ?? [];

@@ -8,7 +8,7 @@ export function readDrawingLibrary(): DrawingLibrary {
   return openDrawingLibrary(JSON.parse(readFileSync(file, 'utf8')));
 }
 
-/** Reads the drawings when somebody wants the first one, for programs that mostly do other things. */
+/** Reads the drawings on first use, for processes that rarely need them. */
 export function lazyDrawingLibrary(): DrawingLibrary {
   let library: DrawingLibrary | undefined;
   const open = () => {

@@ -7,7 +7,7 @@ import { readDrawingLibrary } from './drawingLibrary';
 import { eventOfWeek } from './events';
 
 const library = readDrawingLibrary();
-/** Whole words: a name may hold a shorter word by chance. */
+/** Only compares whole words, since a name may contain a shorter word. */
 const words = (text: string) => ` ${text.toLowerCase().replace(/[^a-z0-9]+/g, ' ')} `;
 
 test('every level of ten weeks can be guessed in its time', () => {
@@ -29,7 +29,7 @@ test('every level of ten weeks can be guessed in its time', () => {
       expect(timeout > three && three > two && two > one && one > 0, `${word}: ${marks} of ${timeout}`).toBe(
         true,
       );
-      // All of it is on the paper before the last token is lost.
+      // The drawing must be complete before the last token is lost.
       expect(1 + drawing.meta.drawingTime! / 2000, word).toBeLessThan(timeout - one);
       expect(idiom !== undefined, word).toBe(event.type === 'guessIdioms');
       if (!idiom) continue;

@@ -11,7 +11,10 @@ import { newWord } from '../../src/records/Word';
 import { levelTimes } from './levelTimes';
 
 const week = 7 * 24 * 60 * 60 * 1000;
-/** Who guesses against the clock wants to see the picture grow; events replay at double speed. */
+/**
+ * Factor that slows the drawings down: events replay at double speed, and players who guess against the clock should
+ * see the drawing grow.
+ */
 const slower = 3;
 const colorDrawings = 5;
 
@@ -33,13 +36,13 @@ export interface PublishedEvent {
   readonly drawings: readonly EventDrawing[];
 }
 
-/** Events take turns from Thursday to Thursday; the first week of all began on a Thursday, too. */
+/** Returns the number of the week since 1970. Event weeks start on Thursday, like the first of these. */
 export const eventWeekOf = (time: Timestamp): number => Math.floor(time.toMillis() / week);
 
 export const eventIdOf = (weekNumber: number): string =>
   `week_${new Date(weekNumber * week).toISOString().slice(0, 10).replaceAll('-', '')}`;
 
-/** Races against the clock and riddles in turn. */
+/** Races against the clock and riddles alternate. */
 const orderOfEvents = ['guess_word', 'guess_idioms'].map((type) =>
   authored.filter((event) => event.type === type),
 );
@@ -108,7 +111,7 @@ function levelDrawing(word: string, id: string, createdAt: Timestamp, library: D
   };
 }
 
-/** A taste of a pack of the shop. */
+/** Returns the colours of a shop pack for a few drawings. */
 function colorsOf(packId: string) {
   const packs = Object.values(shop.color_packs).flat();
   const pack = packs.find(({ id }) => id === packId);

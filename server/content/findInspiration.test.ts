@@ -25,14 +25,14 @@ it('has a picture for at least nine of ten words of each pack', () => {
   }
 });
 
-it('gives the picture of the word being drawn away, whatever it costs elsewhere', () => {
+it('offers the picture of the word being drawn for free, whatever it costs otherwise', () => {
   const priced = knownWords.find(({ asset }) => asset?.costType === 'coin')!.asset!;
   const { assets, recommendedAssets } = picturesForWord(priced.word, 50);
   expect(assets).toEqual([{ ...priced, costType: 'free', cost: 0 }]);
   expect(wordsOf(recommendedAssets)).not.toContain(priced.word);
 });
 
-it('finds relatives for a word without a picture, and nothing for one that it does not know', () => {
+it('finds related pictures for a word without one, and nothing for an unknown word', () => {
   const plain = knownWords.find(({ word, asset }) => !asset && picturesForWord(word, 5).assets.length > 0)!;
   expect(picturesForWord(plain.word, 5).assets[0]?.costType).toBe('free');
   expect(picturesForWord('XYZZY', 5)).toEqual({ assets: [], recommendedAssets: [] });

@@ -3,7 +3,7 @@ import { type KnownWord, knownWords } from './inspirationPictures';
 
 const maxTextLength = 80;
 const maxTerms = 8;
-/** A tag that many words share says little about any of them. */
+/** Number of words at which a shared tag counts half, since a common tag says little about each of them. */
 const rareTag = 12;
 const closeEnough = 1;
 
@@ -12,7 +12,7 @@ const byWord = new Map(knownWords.map((entry) => [entry.word, entry]));
 const tagUses = new Map<string, number>();
 for (const { tags } of pictures) for (const tag of tags) tagUses.set(tag, (tagUses.get(tag) ?? 0) + 1);
 
-/** "Cats" and "cat" are the same to whoever looks for a picture. */
+/** Makes a search for "cats" find "cat". */
 const singular = (term: string) => (term.length > 3 && /[^s]s$/.test(term) ? term.slice(0, -1) : term);
 
 const termsOf = (text: string): string[] =>
@@ -27,7 +27,7 @@ const termsOf = (text: string): string[] =>
     .filter((term) => term !== '')
     .slice(0, maxTerms);
 
-/** The pictures for a word that is being drawn, and others that go with it. The best one of the word is free. */
+/** Returns the pictures for a word that is being drawn, and related ones. The best picture of the word is free. */
 export function picturesForWord(text: string, limit: number): InspirationSearchResultData {
   const word = text.trim().toUpperCase();
   const known = byWord.get(word);
@@ -55,8 +55,8 @@ function relatedTo(word: string, tags: readonly string[]): Found[] {
 }
 
 /**
- * What a player looks for: their own words, and after them the word that they are drawing, which only helps to
- * choose between pictures that fit equally well.
+ * Searches pictures by the player's words. The last word is the one being drawn; it only decides between pictures
+ * that match equally well.
  */
 export function searchPictures(text: string, limit: number): InspirationAsset[] {
   const terms = termsOf(text);

@@ -6,7 +6,7 @@ import type { Tier } from '../../src/records/enumerations';
 import type { GroupReward } from '../../src/records/groups/GroupReward';
 import type { Quest } from '../../src/records/groups/Quest';
 
-/** What groups play for, and what it brings. Whoever plays on most days wins; the numbers were simulated. */
+/** Goals and rewards of groups. They favour groups that play on most days; the numbers come from simulations. */
 
 type ColorName = keyof typeof palette;
 
@@ -19,7 +19,7 @@ interface Prize extends Readonly<Partial<Record<Boost, number>>> {
 interface QuestLevel {
   readonly tier: Tier;
   readonly subTier: number;
-  /** Points of the goal for each member who is around. */
+  /** Points per active member, which make up the goal. */
   readonly each: number;
   readonly minimum: number;
   readonly days: number;
@@ -80,7 +80,7 @@ const questLevels: readonly QuestLevel[] = [
   },
 ];
 
-/** After the highest chest the short quests come back. */
+/** Level that follows the highest one, so that shorter quests come again. */
 const afterTheLast = questLevels.findIndex(({ tier }) => tier === 'silver');
 const minMembers = 3;
 const colorDrawings = 5;
@@ -96,7 +96,7 @@ const levelOf = ({ questTier, questSubTier }: Pick<Quest, 'questTier' | 'questSu
     questLevels.findIndex(({ tier, subTier }) => tier === questTier && subTier === questSubTier),
   );
 
-/** One level up after a quest that was won, one down when its time was over. */
+/** Returns the next quest's level: one up after a success, one down after a failure. */
 function levelAfter(last: Quest | undefined): QuestLevel {
   if (!last) return questLevels[0]!;
   const level = levelOf(last);
@@ -105,7 +105,7 @@ function levelAfter(last: Quest | undefined): QuestLevel {
     : questLevels[Math.max(0, level - 1)]!;
 }
 
-/** @param members How many were there lately. */
+/** @param members Number of active members. */
 export function questAfter(last: Quest | undefined, questId: string, members: number, now: Timestamp): Quest {
   const { tier, subTier, each, minimum, days } = levelAfter(last);
   return {
@@ -131,7 +131,7 @@ export function questRewards(quest: Quest, now: Timestamp) {
   };
 }
 
-/** Points that a week has to bring for a reward. */
+/** Points that a player needs in a week to get a reward. */
 export const racePoints = 40;
 const podium: readonly Prize[] = [
   { coins: 60, hint, bullseye },
@@ -140,7 +140,7 @@ const podium: readonly Prize[] = [
 ];
 const takingPart: Prize = { coins: 20 };
 
-/** @param rivals How many have earned a reward: against nobody there is no podium. */
+/** @param rivals Number of players who get a reward. With fewer than three, all get the smallest one. */
 export const raceReward = (rank: number, rivals: number, now: Timestamp): GroupReward =>
   rewardOf((rivals >= podium.length && podium[rank - 1]) || takingPart, now);
 
@@ -155,9 +155,9 @@ function rewardOf({ coins, xp, colors, ...boosts }: Prize, now: Timestamp): Grou
 }
 
 const weekMillis = 7 * dayMillis;
-/** The first day of all time was a Thursday. */
+/** 1 January 1970 was a Thursday. */
 const firstMonday = 4 * dayMillis;
 
-/** Races end in the night before Monday. */
+/** Returns when the race ends: at midnight before Monday (UTC). */
 export const endOfWeek = (now: number): number =>
   firstMonday + (Math.floor((now - firstMonday) / weekMillis) + 1) * weekMillis;

@@ -1,7 +1,7 @@
 import pictures from '../../assets/data/inspiration_pictures.json' with { type: 'json' };
 import { type InspirationAsset, inspirationAssetShape } from '../../src/records/InspirationAsset';
 
-/** A word of the game with the words around it; many have a picture to trace too. */
+/** A word with related words. Many also have a picture to trace. */
 export interface KnownWord {
   readonly word: string;
   readonly tags: readonly string[];

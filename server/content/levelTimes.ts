@@ -11,18 +11,18 @@ interface LevelToTime {
   readonly place: number;
 }
 
-/** With this much of its line on the paper, most people know what it will be. */
+/** Part of the drawing's line length after which most people recognise it. */
 const recognised = 2 / 3;
 const thinking = 1.5;
 const perTile = 0.9;
-/** The first levels give more time. */
+/** Additional share of time in the first level. It decreases to none in the last one. */
 const bonusOfFirst = 0.3;
 const leadIn = 1;
 
-/** Seconds that a level gives, and how many must be left for three, two and one tokens. */
+/** Returns a level's time in seconds, and the seconds that must be left for three, two and one tokens. */
 export function levelTimes(level: LevelToTime): { readonly timeout: number; readonly marks: number[] } {
   const { word, riddle = '', place } = level;
-  // A riddle is read at twenty letters a second while the pen is moving.
+  // Players read about twenty letters per second, partly while watching the drawing.
   const reading = (0.7 * riddle.length) / 20;
   const quick = secondsUntilRecognised(level) + thinking + reading + perTile * word.length;
   const best = quick * (1 + bonusOfFirst * (1 - place));

@@ -8,7 +8,7 @@ export interface LoggedEvent {
   readonly properties: string;
 }
 
-/** What the game told analytics, attribution and advertising; `npm run events` prints it. */
+/** Stores the game's events for analytics, attribution and ads. `npm run events` prints them. */
 export class EventLog {
   private readonly insert;
   private readonly latest;
@@ -37,7 +37,7 @@ export class EventLog {
     this.remove = database.prepare<[string]>('DELETE FROM events WHERE player = ?');
   }
 
-  /** The player's events after the one with that number, oldest first, each with its own. */
+  /** Returns the player's events after the one with the number `after`, oldest first, with their numbers. */
   copyOf(playerId: string, most: number, after = 0): Array<readonly [number: number, event: LoggedEvent]> {
     return this.own.all(playerId, after, most).map(({ rowid, ...event }) => [rowid, event]);
   }

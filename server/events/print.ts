@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import SQLite from 'better-sqlite3';
 import { EventLog } from './EventLog';
 
-/** Prints the latest events, oldest first; a number says how many. */
+/** Prints the latest events, oldest first. The argument is their number. */
 const path = join(process.env.DATA_DIR ?? '.data', 'backend.sqlite');
 if (existsSync(path)) {
   const database = new SQLite(path);

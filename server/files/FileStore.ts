@@ -9,8 +9,8 @@ export interface StoredFile {
 }
 
 /**
- * Files by path, kept to the letter, so nothing of a path ever reaches the disk's own folders. They are
- * downloaded under a random address, which changes with every upload.
+ * Stores files in the database by path. Paths are never used on the disk, so they can't reach other folders. Files
+ * are downloaded from a random URL, which changes with every upload.
  */
 export class FileStore {
   private readonly statements;
@@ -43,14 +43,14 @@ export class FileStore {
     };
   }
 
-  /** Where the player's files are, to be fetched from there. */
+  /** Returns the player's files with the URLs to download them. */
   copyOf(playerId: string): Array<{ path: string; address: string }> {
     return this.statements.own
       .all(playerId)
       .map(({ path, address }) => ({ path, address: `${basePath}/files/${address}` }));
   }
 
-  /** What others still need stays, as nobody's. */
+  /** Deletes the player's files. Files that others need stay without an owner. */
   forget(playerId: string, isNeeded: (path: string) => boolean): void {
     for (const { path } of this.statements.own.all(playerId)) {
       if (isNeeded(path)) this.statements.disown.run(path);
@@ -81,7 +81,7 @@ export class FileStore {
     return this.statements.find.get(address);
   }
 
-  /** Some of the file's bytes; undefined when it is gone. */
+  /** Returns a part of a file; undefined if the file no longer exists. */
   readPart(address: string, start: number, length: number): Buffer | undefined {
     return this.statements.part.get(start + 1, length, address)?.part;
   }

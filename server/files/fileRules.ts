@@ -3,7 +3,7 @@ import { documentPath } from '../../src/records/documentPath';
 import type { DocumentSource } from '../documents/DocumentSource';
 import type { FileStore } from './FileStore';
 
-/** What decides who may store a file. */
+/** Data that decides who may store a file. */
 interface Known {
   readonly store: Pick<DocumentSource, 'get'>;
   readonly files: Pick<FileStore, 'ownerOf'>;
@@ -13,7 +13,7 @@ type Rule = (playerId: string, id: string, known: Known) => boolean;
 
 const asMember = (list: unknown, playerId: string) => Array.isArray(list) && list.includes(playerId);
 
-/** Who may store which file. Paths are kept to the letter, the double slash of drawings included. */
+/** Who may store which file. Paths are compared exactly, including the double slash in those of drawings. */
 const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
   [/^profile\/avatar\/([^/]+)\.png$/, (playerId, id) => id === playerId],
   [
@@ -28,7 +28,7 @@ const rules: ReadonlyArray<readonly [path: RegExp, mayWrite: Rule]> = [
     /^groups\/([^/]+)\.png$/,
     (playerId, id, { store }) => {
       const group = store.get(documentPath('groups', id))?.data;
-      // The photo of a new group arrives before the group.
+      // A new group's photo is uploaded before the group is created.
       return !group || asMember(group.ownerIds, playerId) || asMember(group.moderatorIds, playerId);
     },
   ],

@@ -7,32 +7,31 @@ import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { attempt } from '../attempt';
 import type { Commits } from '../documents/Commits';
 
-/** For one client; nobody has more friends on the screen. */
+/** Most watches of one client. No screen shows more friends. */
 const maxWatches = 1000;
 
-/** A connection as far as it concerns presence. */
+/** The part of a connection that presence needs. */
 export interface PresenceClient {
   readonly playerId: string;
   sendNode(path: string, value: StoredMap | null): void;
 }
 
-/** A connection that has asked for a last write to its player's node. */
+/** A connection that has registered a write for when it ends. */
 interface Attendance {
-  /** What is written when the connection ends. */
+  /** Written when the connection ends. */
   readonly farewell: StoredMap;
-  /** The player has put this phone away. */
+  /** True while the game is in the background on this phone. */
   readonly isAway: boolean;
 }
 
 /**
- * Small live nodes that say who is online. What a client wants written when its connection ends is stored on disk,
- * so that a server that was stopped does it when it starts again. Each `presence/<id>` node is mirrored into the
- * document of the same name.
+ * Small live nodes that tell who is online. The writes for ended connections are saved on disk, so that a server that
+ * was stopped makes them when it starts again. Each `presence/<id>` node is copied to the document at the same path.
  */
 export class PresenceNodes {
   private readonly watches = new Map<string, Set<PresenceClient>>();
   private readonly watched = new Map<PresenceClient, Set<string>>();
-  /** By node: a player may be here on several phones. */
+  /** Connections by node, since a player may be online on several phones. */
   private readonly attendances = new Map<string, Map<PresenceClient, Attendance>>();
   private readonly statements;
 
@@ -54,7 +53,7 @@ export class PresenceNodes {
       farewells: database.prepare<[], { path: string; value: string }>('SELECT * FROM farewells'),
     };
     for (const left of this.statements.farewells.all()) {
-      // One that cannot be read is of no use to anybody.
+      // An unreadable one is deleted.
       attempt(`Saying goodbye for ${left.path}`, () => {
         this.statements.dropFarewell.run(left.path);
         this.change(left.path, fromText(left.value) as StoredMap);
@@ -62,7 +61,7 @@ export class PresenceNodes {
     }
   }
 
-  /** A player who puts one phone away stays online while they play on another one. */
+  /** Writes the player's node. A player who leaves the game on one phone stays online while another one is in use. */
   set(client: PresenceClient, path: readonly string[], value: StoredMap): void {
     const key = ownPath(client, path);
     const isAway = value.status !== 'online';
@@ -97,7 +96,7 @@ export class PresenceNodes {
   }
 
   /**
-   * The client is gone, or wants to count as gone. A player who is still there on another connection stays online: a
+   * Called when the client has disconnected or wants to appear so. A player with another connection stays online: a
    * phone that changes networks opens its new connection before the old one is known to be dead.
    */
   leave(client: PresenceClient): void {
@@ -134,7 +133,7 @@ export class PresenceNodes {
     return attendance;
   }
 
-  /** Whether the node's player is playing on some connection. */
+  /** True if the player is using the game on any connection. */
   private isHere(path: string): boolean {
     return [...(this.attendances.get(path)?.values() ?? [])].some(({ isAway }) => !isAway);
   }
@@ -172,7 +171,7 @@ const isServerTime = (value: unknown) => isStoredMap(value) && value['.sv'] === 
 
 const nodeOf = ({ playerId }: PresenceClient) => `presence/${playerId}`;
 
-/** Players write their own node and nobody else's. */
+/** Returns the node's path. Throws if it isn't the player's own. */
 function ownPath(client: PresenceClient, path: readonly string[]): string {
   const key = path.join('/');
   if (path.length !== 2 || !client.playerId || key !== nodeOf(client)) {

@@ -1,8 +1,8 @@
 import { expect, onTestFinished } from 'vitest';
 
 /**
- * For trouble that a test provokes itself: keeps messages that begin so out of what is printed, and fails the test if
- * none comes. Everything else is still printed.
+ * For errors that a test causes on purpose: hides log messages that start with this text, and fails the test if there
+ * are none. All other messages are still printed.
  */
 export function expectLog(level: 'error' | 'warn', beginning: string): void {
   const print = console[level];

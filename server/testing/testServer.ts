@@ -8,14 +8,14 @@ import type { ServiceOptions, Services } from '../Services';
 
 export interface TestServer {
   readonly url: string;
-  /** The server's inner parts: `services.commits.run(...)` writes past the access rules. */
+  /** The server's services. `services.commits.run(...)` writes without access rules. */
   readonly services: Services;
-  /** One more phone. The same storage again is the same phone, started again. */
+  /** Connects another phone. Passing a storage again restarts the phone that it belongs to. */
   connect(storage?: KeyValueStorage): Promise<Backend>;
   close(): Promise<void>;
 }
 
-/** A whole backend in this process, in memory unless given a folder. */
+/** Starts a complete backend in this process. Its data is in memory, unless a folder is given. */
 export async function startTestServer(options: ServiceOptions = {}): Promise<TestServer> {
   const server = await startServer({ refuseUnindexed: true, ...options, port: 0 });
   const phones: Backend[] = [];

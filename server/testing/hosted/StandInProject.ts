@@ -50,7 +50,7 @@ interface Stored {
 }
 
 interface Watch {
-  /** Names of the documents that it has to show now. */
+  /** Returns the names of the documents that currently match. */
   find(): string[];
   readonly shown: Map<string, Stored>;
 }
@@ -58,9 +58,9 @@ interface Watch {
 type Lines = ServerDuplexStream<ListenRequest, ListenResponse>;
 
 export interface StandInOptions {
-  /** Queries over several fields that are not named here are refused, as for want of an index. */
+  /** Queries over several fields fail unless their index is listed here. */
   readonly kinds: StoredKinds;
-  /** What phones may read, by path. They write nothing. */
+  /** Returns true if phones may read this path. They may never write. */
   readonly mayRead: (path: string) => boolean;
 }
 
@@ -74,20 +74,20 @@ class Refusal extends Error {
 }
 
 /**
- * Speaks the protocol of the hosted project's documents, as far as the game uses it, and keeps them in memory. So the
- * project's real packages are tested without a project, on the phone's side and on that of the functions.
+ * Simulates the database of a hosted project in memory, with the parts of its protocol that the game uses. So the
+ * project's real packages for phones and functions can be tested without a project.
  */
 export class StandInProject {
   private readonly documents = new Map<string, Stored>();
   private readonly lines = new Map<Lines, Map<number, Watch>>();
   private readonly server = new Server();
   private clock = Timestamp.now().seconds * 1e6;
-  /** One transaction follows another, so none is ever overtaken. */
+  /** Transactions run one after the other, so they never conflict. */
   private turn = Promise.resolve();
   private readonly transactions = new Map<string, () => void>();
-  /** How many documents were handed out; a project bills each. */
+  /** Number of documents that were read, each of which a real project bills. */
   reads = 0;
-  /** Changes that no watch is told of, by path. */
+  /** Paths whose changes aren't sent to watches. */
   readonly unheard = new Set<string>();
 
   constructor(private readonly options: StandInOptions) {}
@@ -213,7 +213,7 @@ export class StandInProject {
         tell(call, ChangeType.REMOVE, [id], { cause: new Status({ code, message: details }) });
         return;
       }
-      // Whoever asked before still has what it was told then.
+      // A client that resumes a watch still has the old result.
       if (target.has_query && target.has_read_time) tell(call, ChangeType.RESET, [id]);
       const asked = target.has_documents ? target.documents.documents : [];
       for (const name of asked) if (!this.documents.has(name)) this.takeAway(call, id, name);
@@ -247,7 +247,7 @@ export class StandInProject {
     throw new Refusal(codes.PERMISSION_DENIED, 'Missing or insufficient permissions.');
   }
 
-  /** Looks again each time that it is called. */
+  /** Returns a function that runs the query again with each call. */
   private search(parent: string, asked: StructuredQuery): () => string[] {
     const collection = `${parent}/${asked.from[0]?.collection_id}`;
     const query = readQuery(pathOf(collection), asked);
@@ -295,7 +295,7 @@ export class StandInProject {
     return { commit_time: toProtoTime(now), write_results: results };
   }
 
-  /** Tells each watch of a line what is new for it. */
+  /** Sends all changes to the watches of a connection. */
   private show(call: Lines, watches: ReadonlyMap<number, Watch>): void {
     for (const [id, { find, shown }] of watches) {
       const names = find();
@@ -334,7 +334,7 @@ const isFunction = ({ metadata }: { readonly metadata: Metadata }) =>
 
 const parentOf = (name: string) => name.slice(0, name.lastIndexOf('/'));
 
-/** Without the project and its database, which stand before each path. */
+/** Removes the names of the project and its database from a path. */
 const pathOf = (name: string) => name.split('/').slice(5);
 
 const toDocument = (name: string, { data, changed }: Stored) =>

@@ -29,7 +29,7 @@ function filtersIn(filter: StructuredQueryFilter): Filter[] {
 
 const isName = (field: readonly string[]) => field[0] === '__name__';
 
-/** What the hosted service's own form of a query asks for. */
+/** Converts a query from the hosted service's format. */
 export function readQuery(collection: readonly string[], asked: StructuredQuery): Query {
   const filters = asked.has_where ? filtersIn(asked.where) : [];
   const ids = filters.find(({ field }) => isName(field))?.value as string[] | undefined;

@@ -4,7 +4,7 @@ import { Timestamp as ProtoTime } from '@firestore-emulator/proto/dist/google/pr
 import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 
-/** Stored values as the hosted service's protocol has them. */
+/** Converts a stored value to the hosted service's format. */
 export function toProto(value: StoredValue): Value {
   if (value === null) return new Value({ null_value: NullValue.NULL_VALUE });
   if (typeof value === 'boolean') return new Value({ boolean_value: value });
@@ -23,7 +23,7 @@ export function toProto(value: StoredValue): Value {
 export const toFields = (map: StoredMap): Map<string, Value> =>
   new Map(Object.entries(map).map(([key, value]) => [key, toProto(value)]));
 
-/** Times are kept to the microsecond. */
+/** The service stores times in microseconds. */
 export const toProtoTime = ({ seconds, nanoseconds }: Timestamp): ProtoTime =>
   new ProtoTime({ seconds, nanos: nanoseconds - (nanoseconds % 1000) });
 
@@ -37,16 +37,16 @@ export function fromProto(value: Value): StoredValue {
   }
   if (value.has_array_value) return value.array_value.values.map(fromProto);
   if (value.has_map_value) return fromFields(value.map_value.fields);
-  // Names of documents are compared by their last part.
+  // Documents are compared by their id, the last part of their name.
   if (value.has_reference_value) return value.reference_value.split('/').at(-1)!;
-  // What the game doesn't know lies there as it came.
+  // Values of other types are stored unchanged.
   return value.has_null_value ? null : (value as unknown as StoredValue);
 }
 
 export const fromFields = (fields: Map<string, Value>): StoredMap =>
   Object.fromEntries([...fields].map(([key, value]) => [key, fromProto(value)]));
 
-/** "a.`x.y`.z" */
+/** Splits a path such as "a.`x.y`.z" into its keys. */
 export const fieldPath = (text: string): string[] =>
   [...text.matchAll(/`((?:[^`\\]|\\.)*)`|[^.`]+/g)].map(([plain, quoted]) =>
     quoted === undefined ? plain : quoted.replace(/\\(.)/g, '$1'),

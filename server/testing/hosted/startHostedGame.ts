@@ -31,10 +31,13 @@ export interface HostedGameOptions {
   readonly clock?: () => number;
 }
 
-/** The parts of a phone's backend that lead to the project's functions. */
+/** The services of a phone that use the project's functions. */
 export type HostedPhone = Pick<Backend, 'accounts' | 'documents' | 'functions' | 'files' | 'presence'>;
 
-/** A hosted project in this process: the real packages on both sides, and a stand-in between them. */
+/**
+ * Starts a hosted project in this process: the real packages for phones and functions, with a simulated database
+ * between them.
+ */
 export async function startHostedGame({
   rules = allRules,
   kinds = collections,
@@ -43,7 +46,7 @@ export async function startHostedGame({
   mayRead = () => true,
   clock = Date.now,
 }: HostedGameOptions = {}) {
-  // Nobody has to look for a cloud around this computer.
+  // Otherwise the package looks for a cloud server around this computer.
   process.env.METADATA_SERVER_DETECTION = 'none';
   const standIn = new StandInProject({ kinds, mayRead });
   const port = await standIn.start();
@@ -60,15 +63,18 @@ export async function startHostedGame({
   const lines: Array<{ close(): void }> = [];
   return {
     commits,
-    /** From now on watches miss what becomes of the document. */
+    /** Stops sending changes of this document to watches. */
     loseNewsOf: (path: string) => standIn.unheard.add(path),
-    /** Counts the documents that the work makes the project read. */
+    /** Returns the number of documents that the project reads during `work`. */
     countReads: async (work: () => Promise<unknown>): Promise<number> => {
       const before = standIn.reads;
       await work();
       return standIn.reads - before;
     },
-    /** One more phone, on which somebody is signed in. `carry` brings its requests to the functions and back. */
+    /**
+     * Connects another phone with a signed-in player. `carry` delivers its requests to the functions, and may delay
+     * or lose them.
+     */
     connect(playerId = randomId(28), carry = (work: () => Promise<string[]>) => work()): HostedPhone {
       const app = initializeApp({ projectId: 'demo' }, randomId());
       apps.push(app);
@@ -85,7 +91,7 @@ export async function startHostedGame({
         },
         users: users as Observable<AccountUser>,
         signInAnonymously: () => become(randomId(28)),
-        /** Whoever knows a player's id is that player here. */
+        /** Here the token is just the player's id. */
         signInWithCredential: ({ token }) => become(token),
         signOut: async () => {
           await connection.settled();
