@@ -37,10 +37,8 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
       return (
         <CoachSpot key="color" target={openToolPage(panel)}>
           <CoachBubble
-            image="ftue_bubble_4"
             width={207}
-            height={117}
-            textPlace={-0.4}
+            tip={{ side: 'down', at: 0.16 }}
             delay={300}
             origin="bottom left"
             className={styles.overRow}
@@ -62,10 +60,8 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
             <img src={picture('pencilo')} alt="" />
           </Entrance>
           <CoachBubble
-            image="ftue_bubble_8"
             width={209}
-            height={144}
-            textPlace={0.3}
+            tip={{ side: 'up', at: 0.5 }}
             delay={1000}
             origin="top"
             className={styles.onBoard}
@@ -86,7 +82,7 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
     case 'keepGoing':
       return (
         <div className={styles.middle}>
-          <CoachBubble image="ftue_bubble_6" width={220} height={90} delay={200} className={styles.centred}>
+          <CoachBubble width={220} delay={200} className={styles.centred}>
             <b>Good going!</b>
             Start drawing now.
           </CoachBubble>
@@ -95,8 +91,8 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
     case 'boardHelp':
       return (
         <div className={styles.middle}>
-          <CoachBubble image="ftue_bubble_6" width={242} height={110} delay={200} className={styles.centred}>
-            <span className={styles.question}>Do you need help?</span>
+          <CoachBubble width={242} delay={200} className={styles.centred}>
+            Do you need help?
             <span className={styles.answers}>
               <SoundButton onTap={() => bloc.add({ type: 'PracticeDismissHelpEvent' })}>No</SoundButton>
               <SoundButton onTap={() => bloc.add({ type: 'PracticeShowBoardHelpEvent' })}>Yes</SoundButton>
@@ -176,25 +172,18 @@ function SendHint({ bloc, panel }: Pick<DrawingCoachProps, 'bloc' | 'panel'>) {
     const unit = screenSize().height / 844;
     const fits = send.x - page.x + 220 * unit <= page.width;
     const x = send.x - page.x - (fits ? 38 : 110) * unit;
-    setPlace({ x, y: send.y - page.y - 110 * unit, fits });
+    setPlace({ x, y: page.bottom - send.y - 10 * unit, fits });
   }, [isDue, panel]);
   return (
     <div ref={layer} className={styles.middle}>
       {place && (
         <CoachBubble
-          image={place.fits ? 'ftue_bubble_2' : 'ftue_bubble_9'}
           width={220}
-          height={120}
-          textPlace={-0.35}
+          tip={{ side: 'down', at: place.fits ? 0.5 : 0.72 }}
           delay={200}
           origin="bottom"
           onHeard={() => bloc.sendHint.next(false)}
-          style={{
-            left: place.x,
-            top: place.y,
-            width: 'calc(220 * var(--hu))',
-            height: 'calc(120 * var(--hu))',
-          }}
+          style={{ left: place.x, bottom: place.y, width: 'calc(220 * var(--hu))' }}
         >
           Are you done?
           <br />

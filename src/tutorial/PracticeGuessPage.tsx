@@ -28,19 +28,13 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
         onPaper={
           step === 'tapLetter' && (
             <CoachBubble
-              image="ftue_bubble_7"
               width={279}
-              height={115}
-              textPlace={-0.3}
+              tip={{ side: 'down', at: 0.5 }}
               delay={200}
               origin="bottom"
               className={styles.letters}
             >
-              Tap letters into
-              <br />
-              the boxes to guess the
-              <br />
-              drawing
+              Tap letters into the boxes to guess the drawing
             </CoachBubble>
           )
         }
@@ -48,10 +42,8 @@ export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }
         <div className={styles.hint}>
           {step === 'useHint' && (
             <CoachBubble
-              image="ftue_bubble_7"
               width={279}
-              height={115}
-              textPlace={-0.3}
+              tip={{ side: 'down', at: 0.5 }}
               delay={200}
               origin="bottom"
               className={styles.aboutHint}

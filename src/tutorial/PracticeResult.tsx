@@ -97,10 +97,8 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
       {isReady && (
         <CoachSpot target={guess} radius={scaleToScreen(10)}>
           <CoachBubble
-            image="ftue_bubble_7"
             width={254}
-            height={97}
-            textPlace={-0.3}
+            tip={{ side: 'down', at: 0.5 }}
             delay={500}
             origin="bottom"
             className={styles.bubble}

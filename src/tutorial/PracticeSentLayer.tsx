@@ -102,17 +102,13 @@ function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {
         </Entrance>
         <PenciloAvatar size={72} />
         <CoachBubble
-          image="ftue_bubble_4"
           width={189}
-          height={117}
-          textPlace={-0.4}
+          tip={{ side: 'down', at: 0.16 }}
           delay={at(5500)}
           origin="bottom left"
           className={styles.woohoo}
         >
-          <b>WOOHOO!</b>I guessed your
-          <br />
-          drawing
+          <b>WOOHOO!</b>I guessed your drawing
         </CoachBubble>
       </Entrance>
       <div className={styles.news}>

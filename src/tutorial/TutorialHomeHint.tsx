@@ -36,14 +36,7 @@ function TutorialHomeHint() {
           <SoundButton label="Start a new game" className={styles.button} onTap={start}>
             <img src={picture('home_hud_but')} alt="" />
           </SoundButton>
-          <CoachBubble
-            image="ftue_bubble_new"
-            width={249}
-            height={115}
-            textPlace={-0.3}
-            delay={1000}
-            className={styles.bubble}
-          >
+          <CoachBubble width={249} tip={{ side: 'down', at: 0.88 }} delay={1000} className={styles.bubble}>
             Start a new game
             <br />
             from here

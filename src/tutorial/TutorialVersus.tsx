@@ -29,10 +29,8 @@ export function TutorialVersus({ drawings }: { readonly drawings: readonly GameD
       />
       {greets && (
         <CoachBubble
-          image="ftue_bubble_3"
           width={189}
-          height={117}
-          textPlace={0.4}
+          tip={{ side: 'up', at: 0.84 }}
           delay={100}
           origin="top right"
           className={styles.greeting}

@@ -34,17 +34,13 @@ export function TutorialWordPage({ drawings }: { readonly drawings: readonly Gam
       </header>
       <div className={styles.words}>
         <CoachBubble
-          image="ftue_bubble_2"
           width={209}
-          height={114}
-          textPlace={-0.2}
+          tip={{ side: 'down', at: 0.5 }}
           delay={700}
           origin="bottom"
           className={styles.bubble}
         >
-          Pick a word
-          <br />
-          to draw
+          Pick a word to draw
         </CoachBubble>
         <div className={`${words.card} ${words.words}`}>
           {drawings.slice(0, wordCount).map((drawing) => {

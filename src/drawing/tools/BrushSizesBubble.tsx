@@ -10,19 +10,13 @@ interface BrushSizesBubbleProps {
 export function BrushSizesBubble({ delay, className }: BrushSizesBubbleProps) {
   return (
     <CoachBubble
-      image="ftue_bubble_4"
       width={232}
-      height={117}
-      textPlace={-0.4}
+      tip={{ side: 'down', at: 0.16 }}
       delay={delay}
       origin="bottom left"
       className={className}
     >
-      We have 6 brush sizes
-      <br />
-      for you. Pick the size of
-      <br />
-      your choice
+      We have 6 brush sizes for you. Pick the size of your choice
     </CoachBubble>
   );
 }

@@ -35,11 +35,9 @@ export function ReferenceLayer({ inspiration, width, height }: ReferenceLayerPro
       {bubble && (
         <CoachBubble
           key={bubble}
-          image="inspiration/inspiration_bubble"
           width={220}
-          height={96}
+          tip={{ side: 'up', at: 0.86 }}
           origin="80% 0"
-          textPlace={0.2}
           className={styles.bubble}
           onHeard={() => inspiration.add({ type: 'HideInspirationBubbleEvent' })}
         >

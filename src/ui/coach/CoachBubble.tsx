@@ -2,7 +2,6 @@ import { type CSSProperties, type ReactNode, useEffect } from 'react';
 import { delayed } from '../../state/waits';
 import { Entrance } from '../motion/Entrance';
 import { type Motion, motions } from '../motion/motions';
-import { type PictureName, picture } from '../pictures/picture';
 import { playSound } from '../playSound';
 import styles from './CoachBubble.module.css';
 
@@ -31,46 +30,35 @@ export function EntranceAnimation({
 }
 
 interface CoachBubbleProps extends EntranceAnimationProps {
-  /** The bubble's shape, with a tip that points at what it explains. */
-  readonly image: PictureName;
-  /** Design pixels. */
+  /** The most that it may take, in design pixels: it is as large as its words. */
   readonly width: number;
-  readonly height: number;
-  /** Vertical position of the text in the bubble, from -1 (top) to 1 (bottom). */
-  readonly textPlace?: number;
-  /** For bubbles that cover something to tap: a tap on the bubble calls this, which should close it. */
+  /** The side with the tip stays in its place; `at` is a share of the width. */
+  readonly tip?: { readonly side: 'up' | 'down'; readonly at: number };
+  /** For bubbles that cover something to tap: they take the touch, and go. */
   readonly onHeard?: () => void;
 }
 
-/** A speech bubble with a hint. Words in `<b>` are highlighted. */
+/** What a coach says. Words in `<b>` stand out. */
 export function CoachBubble({
-  image,
   width,
-  height,
-  textPlace = 0,
+  tip,
   onHeard,
   className = '',
   style,
   children,
   ...entrance
 }: CoachBubbleProps) {
-  const look = {
-    '--image': `url("${picture(image)}")`,
-    '--place': `${(textPlace + 1) * 50}%`,
-    width: `calc(${width} * var(--u))`,
-    height: `calc(${height} * var(--u))`,
-    ...style,
-  };
+  const look = { '--at': tip?.at ?? 0.5, width: `calc(${width} * var(--u))`, ...style };
   return (
     <EntranceAnimation
       {...entrance}
       className={`${styles.bubble} ${className}`}
       style={look as CSSProperties}
     >
-      <div className={styles.text} role="status">
+      <div className={styles.body} data-tip={tip?.side} role="status">
         {children}
+        {onHeard && <button type="button" className={styles.heard} aria-label="Got it" onClick={onHeard} />}
       </div>
-      {onHeard && <button type="button" className={styles.heard} aria-label="Got it" onClick={onHeard} />}
     </EntranceAnimation>
   );
 }

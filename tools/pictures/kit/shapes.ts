@@ -1,4 +1,4 @@
-import { type Art, art, between, down, freshId, glow, lit, type Placing, put, round } from './svg.ts';
+import { type Art, art, down, freshId, glow, lit, type Placing, put, round } from './svg.ts';
 
 /** Colours of a solid object: its bright upper side, its face, and the edge below that makes it look thick. */
 export interface Candy {
@@ -89,46 +89,6 @@ export function sparkle(cx: number, cy: number, r: number, turn = 0): string {
     d += `Q${at(angle + Math.PI / 4, r * 0.16)} ${at(angle + Math.PI / 2, r)}`;
   }
   return `${d}Z`;
-}
-
-export interface Tip {
-  side: 'up' | 'down';
-  /** Position of the tip, as a share of the width. */
-  at: number;
-}
-
-/** Returns the speech bubble of hints. The picture's height includes the tip. */
-export function bubble(
-  width: number,
-  height: number,
-  tip?: Tip,
-  colours = { light: '#E62F86', face: '#CF186C', edge: '#8F0F4A' },
-): Art {
-  const room = 14;
-  const depth = 3;
-  const top = tip?.side === 'up' ? room : 0;
-  const bottom = height - depth - (tip?.side === 'down' ? room : 0);
-  const r = 20;
-  const x = tip ? Math.min(width - r - 13, Math.max(r + 13, width * tip.at)) : 0;
-  const lean = tip ? (tip.at - 0.5) * 10 : 0;
-  const upper =
-    tip?.side === 'up'
-      ? `H${round(x - 13)}Q${round(x - 9)} ${top} ${round(x - 6 + lean)} ${top - 8}L${round(x - 2.5 + lean)} ${top - 12}Q${round(x + lean)} ${top - 15} ${round(x + 2.5 + lean)} ${top - 12}L${round(x + 6 + lean)} ${top - 8}Q${round(x + 9)} ${top} ${round(x + 13)} ${top}`
-      : '';
-  const lower =
-    tip?.side === 'down'
-      ? `H${round(x + 13)}Q${round(x + 9)} ${bottom} ${round(x + 6 + lean)} ${bottom + 8}L${round(x + 2.5 + lean)} ${bottom + 12}Q${round(x + lean)} ${bottom + 15} ${round(x - 2.5 + lean)} ${bottom + 12}L${round(x - 6 + lean)} ${bottom + 8}Q${round(x - 9)} ${bottom} ${round(x - 13)} ${bottom}`
-      : '';
-  const d = `M${r} ${top}${upper}H${width - r}Q${width} ${top} ${width} ${top + r}V${bottom - r}Q${width} ${bottom} ${width - r} ${bottom}${lower}H${r}Q0 ${bottom} 0 ${bottom - r}V${top + r}Q0 ${top} ${r} ${top}Z`;
-  const lip = `M5 ${top + r}Q6 ${top + 3} ${r + 2} ${top + 3}`;
-  return art(
-    width,
-    height,
-    `<path d="${d}" fill="${colours.edge}" transform="translate(0 ${depth})"/>` +
-      `<path d="${d}" fill="${between(0, top, 0, bottom, colours.light, [colours.face, 0.6])}"/>` +
-      `<path d="${lip}" fill="none" stroke="#fff" stroke-opacity=".5" stroke-width="3" stroke-linecap="round"/>`,
-    'stretch',
-  );
 }
 
 export interface Cloth {

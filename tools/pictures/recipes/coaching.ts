@@ -1,10 +1,8 @@
 import { plain, sticker } from '../kit/emoji.ts';
 import { art, clip, cutShape, down, finished, framed, glow, lit, put } from '../kit/kit.ts';
 import { letters } from '../kit/lettering.ts';
-import { bubble, group, rays, tile } from '../kit/shapes.ts';
+import { group, rays, tile } from '../kit/shapes.ts';
 import { badge } from './badges.ts';
-
-const white = { light: '#FFFFFF', face: '#F4F5FF', edge: '#AFB7EB' };
 
 const pointer = () =>
   cutShape(
@@ -35,18 +33,6 @@ export const coaching = {
   ftue_arrow: () => framed(pointer(), 32),
   'groups/group_ftue_arrow': () => framed(pointer(), 40),
   ftue_badge: () => badge('#FFD95A', '#F59A12', '#B4610A', '#7A3E05', sticker('pencil'), { size: 42 }),
-  ftue_bubble_2: () => bubble(209, 114, { side: 'down', at: 0.5 }),
-  ftue_bubble_3: () => bubble(189, 117, { side: 'up', at: 0.84 }),
-  ftue_bubble_4: () => bubble(189, 117, { side: 'down', at: 0.16 }),
-  ftue_bubble_6: () => bubble(242, 110),
-  ftue_bubble_7: () => bubble(300, 130, { side: 'down', at: 0.5 }),
-  ftue_bubble_8: () => bubble(209, 144, { side: 'up', at: 0.5 }),
-  ftue_bubble_9: () => bubble(220, 120, { side: 'down', at: 0.72 }),
-  ftue_bubble_new: () => bubble(249, 115, { side: 'down', at: 0.88 }),
-  'inspiration/inspiration_bubble': () => bubble(220, 96, { side: 'up', at: 0.86 }),
-  'groups/group_ftue_bubble_1': () => bubble(277, 139, undefined, white),
-  'groups/group_ftue_bubble_2': () => bubble(277, 160, { side: 'down', at: 0.5 }, white),
-  'groups/group_ftue_bubble_3': () => bubble(275, 140, { side: 'up', at: 0.14 }, white),
   ftue_globe_graphic: () =>
     group(
       250,

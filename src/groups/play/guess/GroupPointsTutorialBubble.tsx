@@ -5,14 +5,7 @@ import styles from './GroupPointsTutorialBubble.module.css';
 
 /** Says once what the points are for. It stands where the way on will be. */
 export const GroupPointsTutorialBubble = ({ onHeard }: { readonly onHeard: () => void }) => (
-  <CoachBubble
-    image="groups/group_ftue_bubble_2"
-    width={277}
-    height={160}
-    textPlace={-1}
-    className={styles.bubble}
-    onHeard={onHeard}
-  >
+  <CoachBubble width={277} tip={{ side: 'up', at: 0.5 }} className={styles.bubble} onHeard={onHeard}>
     <div className={styles.text}>
       <img src={picture('groups/group_ftue_trophy')} alt="" />
       <div>
