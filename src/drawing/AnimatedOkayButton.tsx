@@ -5,7 +5,7 @@ import { Reveal, type RevealHandle } from '../ui/motion/Reveal';
 
 const entrance = { ...motions.pop, duration: 250 };
 
-/** Closes what follows a sent drawing. Hidden until its screen's script shows it. */
+/** The OK button after a drawing was sent. Hidden until the screen's animation script shows it. */
 export function AnimatedOkayButton({ ref, onTap }: { ref: Ref<RevealHandle>; onTap: () => unknown }) {
   return (
     <Reveal ref={ref} motion={entrance}>

@@ -3,13 +3,13 @@ import type { BoardPoint, DrawingCommand, DrawingCommandType } from '../records/
 import type { CanvasSize, DrawingData } from '../records/DrawingData';
 import { decodeDrawingText, encodeDrawingCommands } from '../records/drawingStream';
 
-/** Milliseconds from any fixed moment. */
+/** Returns milliseconds since any fixed moment. */
 export type Clock = () => number;
 
-/** Doesn't jump when the phone's clock is set. */
+/** Doesn't jump when the phone's clock is changed. */
 const steadyClock: Clock = () => performance.now();
 
-/** Thinking about a tool must not make the guesser wait. */
+/** Milliseconds. Longer pauses are shortened to this, so that the guesser doesn't wait while the drawer thinks. */
 const maxPause = 1000;
 const maxToolPause = 100;
 const toolCommands: ReadonlySet<DrawingCommandType> = new Set<DrawingCommandType>([
@@ -20,7 +20,7 @@ const toolCommands: ReadonlySet<DrawingCommandType> = new Set<DrawingCommandType
   'activatePen',
 ]);
 
-/** A pen action that has no time yet. */
+/** A drawing command before it gets its time. */
 export type PenAction = DrawingCommand extends infer Command
   ? Command extends DrawingCommand
     ? Omit<Command, 'timeDelta'>
@@ -33,7 +33,7 @@ export const unpackCommands = (packed: string): DrawingCommand[] =>
 
 const hundredths = (value: number) => Math.round(value * 100);
 
-/** Writes down every pen action of a drawing with the time since the one before. */
+/** Records every pen action of a drawing with the time since the previous one. */
 export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
   private readonly commands: DrawingCommand[];
   private current: Drawing;
@@ -42,7 +42,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
   private total = 0;
   private packed = '';
   private packedCount = 0;
-  /** Where the finger is, and where the recorded moves have brought the pen, in hundredths. */
+  /** The finger's position, and the pen's position after the recorded moves. In hundredths of a board unit. */
   private finger: BoardPoint = { x: 0, y: 0 };
   private pen: BoardPoint = { x: 0, y: 0 };
 
@@ -88,7 +88,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     return command;
   }
 
-  /** Places are kept in hundredths, as they are stored, so that the replay shows the very same line. */
+  /** Positions are rounded to hundredths, as they are stored, so that the replay shows exactly the drawn line. */
   recordPenDown(position: BoardPoint): DrawingCommand {
     const x = Math.max(0, position.x);
     const y = Math.max(0, position.y);
@@ -97,7 +97,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     return this.record({ type: 'penDown', position: { x: this.pen.x / 100, y: this.pen.y / 100 } });
   }
 
-  /** What rounding leaves over counts for the next move. */
+  /** Returns undefined if the move rounds to nothing. The rounding error is added to the next move. */
   recordMove(delta: BoardPoint): DrawingCommand | undefined {
     this.finger = { x: this.finger.x + delta.x, y: this.finger.y + delta.y };
     const target = { x: hundredths(this.finger.x), y: hundredths(this.finger.y) };
@@ -108,7 +108,10 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     return this.record({ type: 'movePen', delta: { x, y } });
   }
 
-  /** All commands as one text. Only those since the last call are packed: a large drawing takes no longer. */
+  /**
+   * Returns all commands as one text. Packs only those since the last call, so that saving a large drawing stays
+   * quick.
+   */
   packCommands(): string {
     const { commands, packedCount } = this;
     if (commands.length > packedCount) {

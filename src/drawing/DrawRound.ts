@@ -8,7 +8,7 @@ import { CommandRecorder } from './CommandRecorder';
 import { DrawingController } from './DrawingController';
 import { applyDrawingEvent, type DrawingEvent } from './drawingEvents';
 
-/** What a drawing is made for. See `RoundDelegate` for how to add another one. */
+/** Stores a finished drawing and decides what follows. See `RoundDelegate` for how to add another one. */
 export type DrawRoundDelegate<
   Drawing extends DrawingData,
   Result extends RoundResult = RoundResult,
@@ -24,18 +24,18 @@ export interface Drawn<Drawing extends DrawingData = DrawingData> {
 
 export type DrawRoundState =
   | { readonly type: 'start' }
-  /** The player learns that some colours suit the word. */
+  /** Shows a hint that some colours suit the word. */
   | { readonly type: 'showInkConsumableFtue' };
 
 export type DrawEvent =
   | DrawingEvent
   | { readonly type: 'SendDrawingEvent' }
-  /** After a failed send the player returns to the board. */
+  /** Returns to the board after a failed send. */
   | { readonly type: 'KeepDrawingEvent' }
-  /** The player leaves and gives up what is on the board. */
+  /** Discards the drawing and leaves. */
   | { readonly type: 'QuitDrawingEvent' };
 
-/** What a screen needs of a round, whatever the place makes of its end. */
+/** What a screen needs of a round, whatever result its delegate returns. */
 export type DrawRoundView = Pick<
   DrawRound,
   'controller' | 'suggestedColors' | 'draft' | 'isOpen' | 'keepDraft' | 'state' | 'changes' | 'add'
@@ -43,18 +43,18 @@ export type DrawRoundView = Pick<
 
 interface DrawRoundOptions {
   readonly suggestedColors?: ReadonlySet<number>;
-  /** Milliseconds until the player learns of them. */
+  /** Milliseconds until the hint about suggested colours shows. */
   readonly introduceColorsAfter?: number;
-  /** Where the drawing outlives the game being closed. */
+  /** Saves the drawing on the phone, so that it survives a restart of the game. */
   readonly draft?: DrawingDraft;
 }
 
 const openStates: ReadonlySet<string> = new Set<DrawRoundState['type']>(['start', 'showInkConsumableFtue']);
-/** They change nothing that a line in progress doesn't change at once again. */
+/** Events that don't trigger a save: they come many times a second while a line is drawn. */
 const strokeEvents: ReadonlySet<string> = new Set<DrawEvent['type']>(['PenDownEvent', 'PenMoveEvent']);
 
 const tryIntroductionAgain = 2000;
-/** Milliseconds. Saving a large drawing would make a long line stutter; a page that is closed saves it anyway. */
+/** Milliseconds. Saving a large drawing would make a long line stutter. A page that is closed saves at once. */
 const maxDraftDelay = 30_000;
 
 const newController = <Drawing extends DrawingData>(drawing: Drawing) =>
@@ -67,7 +67,7 @@ const newController = <Drawing extends DrawingData>(drawing: Drawing) =>
 function begunController<Drawing extends DrawingData>(drawing: Drawing, draft: DrawingDraft | undefined) {
   const begun = draft?.read();
   if (!begun) return undefined;
-  // The same id, so that the drawing replaces itself where it has been stored already.
+  // With the saved id the drawing overwrites itself if it was already stored, and doesn't appear twice.
   const controller = newController({ ...drawing, id: begun.drawingId });
   try {
     controller.restore(begun);
@@ -79,7 +79,7 @@ function begunController<Drawing extends DrawingData>(drawing: Drawing, draft: D
   }
 }
 
-/** One drawing, from the white board until it is handed over. */
+/** One drawing, from the empty board until it is sent. */
 export class DrawRound<
   Drawing extends DrawingData = DrawingData,
   Result extends RoundResult = RoundResult,
@@ -90,7 +90,7 @@ export class DrawRound<
   private isKeeping = false;
   private hasQuit = false;
 
-  /** `drawing` is still empty: it says what is drawn, and for whom. */
+  /** `drawing` has no commands yet. It says which word is drawn, and for whom. */
   constructor(
     drawing: Drawing,
     delegate: DrawRoundDelegate<Drawing, Result>,
@@ -105,12 +105,12 @@ export class DrawRound<
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);
   }
 
-  /** The drawing has not been handed over, and can still be changed. */
+  /** True while the drawing can still be changed. */
   get isOpen(): boolean {
     return !this.hasQuit && openStates.has(this.state.type);
   }
 
-  /** Returns false when what is on the board would be lost with the page. */
+  /** Saves the drawing on the phone. Returns false if that failed and closing the page would lose it. */
   keepDraft(): boolean {
     const { draft, controller } = this;
     if (!draft || !this.isOpen || !controller.isBegun) return true;
@@ -127,7 +127,7 @@ export class DrawRound<
         this.emit({ type: 'start' });
         return void this.keepDraft();
       case 'QuitDrawingEvent':
-        // Else a drawing that could not be sent would still be sent later.
+        // Otherwise a drawing that failed to send would still be sent later.
         if (this.state.type === 'saveFailed') this.takeBack();
         this.hasQuit = true;
         return this.draft?.forget();
@@ -138,7 +138,7 @@ export class DrawRound<
     }
   }
 
-  /** Not while the next line is being drawn. */
+  /** Waits until no line is being drawn, since saving would make it stutter. */
   private keepDraftSoon(): void {
     if (!this.draft || this.isKeeping) return;
     this.isKeeping = true;
@@ -148,7 +148,7 @@ export class DrawRound<
     });
   }
 
-  /** Not into the middle of a stroke. */
+  /** Shows the hint after `after` milliseconds, or later if a stroke is being drawn. */
   private introduceColors(after: number): void {
     this.resources.after(after, () => {
       if (this.state.type !== 'start') return;
@@ -160,7 +160,7 @@ export class DrawRound<
   private send(): Promise<void> | undefined {
     const { controller, suggestedColors } = this;
     if (!controller.hasDrawingStrokes || this.isStored || this.state.type === 'saving') return undefined;
-    // First, since it adds what is still being traced to the drawing.
+    // Must come first, since it adds an unfinished tracing to the drawing.
     const drawing = controller.finishDrawing();
     const drawn = {
       drawing,
@@ -172,7 +172,7 @@ export class DrawRound<
     };
     this.emit({ type: 'saving' });
     const ended = this.end(drawn);
-    // From here on the delegate's `backup` keeps the drawing. With both it could be sent twice.
+    // From here on the delegate's `backup` holds the drawing. With both copies it could be sent twice.
     this.draft?.forget();
     return ended;
   }

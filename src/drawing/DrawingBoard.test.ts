@@ -10,7 +10,7 @@ const down = (timeDelta = 0): DrawingCommand => ({ type: 'penDown', timeDelta, p
 const move = (timeDelta: number): DrawingCommand => ({ type: 'movePen', timeDelta, delta: { x: 1, y: 1 } });
 const up: DrawingCommand = { type: 'penUp', timeDelta: 0 };
 
-/** Two strokes; the eraser is left in hand at the end. Drawn in 3 s, shown at 1.5 times that speed. */
+/** Two strokes; the eraser is active at the end. Drawn in 3 s, replayed at 1.5 times that speed. */
 const commands: DrawingCommand[] = [
   { type: 'setPenColor', timeDelta: 0, color: red },
   down(),

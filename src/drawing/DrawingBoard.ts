@@ -6,9 +6,9 @@ import { ReplayPen } from './ReplayPen';
 import { chooseReplaySpeed } from './replaySpeed';
 import type { Stroke } from './Stroke';
 
-/** Where the time of a replay comes from. */
+/** Supplies the time of a replay. Tests pass their own. */
 export interface FrameSource {
-  /** Calls back before the next frame is painted, with the milliseconds of a steady clock. */
+  /** Runs the callback before the next frame is painted, with the milliseconds of a steady clock. */
   next(callback: (now: number) => void): Release;
 }
 
@@ -19,9 +19,12 @@ export const screenFrames: FrameSource = {
   },
 };
 
-/** A page in the background gets no frames; what it missed must not rush by when it is back. */
+/**
+ * Milliseconds. A page in the background gets no frames; without this limit the replay would jump ahead when the page
+ * is shown again.
+ */
 const maxFrame = 250;
-/** So many commands are no burden for any phone. */
+/** Few enough commands for one frame on any phone. */
 const maxPerFrame = 200;
 const fullBoard: CanvasSize = { width: 390, height: 405 };
 const leadInTime = 1000;
@@ -29,11 +32,11 @@ const repeatPause = 1000;
 const strokeEnds = new Set<DrawingCommandType>(['penUp', 'undoStroke', 'trashDrawing']);
 
 export interface ReplayOptions {
-  /** No rest before the first stroke or between strokes: only the moves take time. */
+  /** Skips the pauses before the first stroke and between strokes. */
   readonly movesOnlyTiming?: boolean;
-  /** The faster speeds of events. */
+  /** Uses the faster speeds of events. */
   readonly eventSpeedTable?: boolean;
-  /** In place of every recorded colour. */
+  /** Replaces every recorded colour. */
   readonly overrideColor?: Argb;
 }
 
@@ -45,8 +48,8 @@ export interface PlayOptions {
 }
 
 /**
- * Plays a stored drawing on a board of any size. Its views read `strokes` and `currentStroke`
- * and paint when one of the two streams sends. There is one clock and one loop, whatever is called when.
+ * Replays a stored drawing on a board of any size. Views read `strokes` and `currentStroke`, and paint when
+ * `strokesChanged` or `currentStrokeChanged` emits.
  */
 export class DrawingBoard {
   readonly strokesChanged = new Subject<number>();
@@ -89,12 +92,12 @@ export class DrawingBoard {
     return this.size;
   }
 
-  /** How many commands have been carried out: `startIndex` goes on from there. */
+  /** Number of commands replayed so far. Pass it as `startIndex` to continue from there. */
   get position(): number {
     return this.nextIndex;
   }
 
-  /** Milliseconds until all is drawn. */
+  /** Milliseconds until the whole drawing is shown. */
   get remainingReplayTime(): number {
     if (!this.finish) return 0;
     const { commands } = this.drawing;
@@ -103,7 +106,7 @@ export class DrawingBoard {
     return Math.trunc(this.wait + later.reduce((sum, { timeDelta }) => sum + timeDelta, 0) / this.speed);
   }
 
-  /** Starts from an empty board of this size. Resolves when all is drawn or something else takes over. */
+  /** Starts the replay on an empty board of this size. Resolves when it has ended or was replaced by another one. */
   resetDrawingBoard(width: number, height: number, options: PlayOptions = {}): Promise<void> {
     this.stop();
     this.size = { width, height };
@@ -116,13 +119,13 @@ export class DrawingBoard {
     return ended;
   }
 
-  /** The same on a board of the size in which it was drawn; its views scale it. */
+  /** Starts the replay on a board of the size in which the drawing was made. The views scale it. */
   playDrawing(options?: PlayOptions): Promise<void> {
     const { width, height } = this.drawing.meta.canvasSize ?? fullBoard;
     return this.resetDrawingBoard(width, height, options);
   }
 
-  /** Goes on where a pause stopped. */
+  /** Continues a paused replay. */
   redrawBoard(): void {
     if (this.running || !this.finish) return;
     this.running = true;
@@ -136,7 +139,7 @@ export class DrawingBoard {
     this.cancelFrame?.();
   }
 
-  /** Takes the drawing off the board; it stays empty until the next reset. */
+  /** Empties the board until the next reset. */
   clearDrawingBoard(): void {
     this.stop();
     this.nextIndex = 0;
@@ -144,12 +147,12 @@ export class DrawingBoard {
     this.publish(true);
   }
 
-  /** The next frame shows all that is left. */
+  /** Shows the rest of the drawing in the next frame. */
   skipReplayWaits(): void {
     this.skipWaits = true;
   }
 
-  /** Ends the replay for good. */
+  /** Ends the replay and its streams. */
   close(): void {
     this.stop();
     this.strokesChanged.complete();
@@ -161,7 +164,7 @@ export class DrawingBoard {
     return new ReplayPen(recorded, this.size, this.options.overrideColor);
   }
 
-  /** Every start has a new pen: the last eraser of one pass must not rub out the next one. */
+  /** Every pass needs a new pen: if the last pass ended with the eraser, the next one would begin with it. */
   private begin(): void {
     this.pen = this.newPen();
     this.nextIndex = 0;

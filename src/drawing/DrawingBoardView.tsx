@@ -9,14 +9,14 @@ interface DrawingBoardViewProps {
   readonly className?: string;
 }
 
-/** Shows a replay on a transparent ground. Its size is set when the board is started. */
+/** Shows a replay on a transparent background. The board's size is set when the replay starts. */
 export function DrawingBoardView({ board, width, height, className = '' }: DrawingBoardViewProps) {
   return (
     <StrokeView
       changes={board.currentStrokeChanged}
       content={() => {
         const { strokes, currentStroke, targetSize } = board;
-        // An eraser at work has nothing of its own to show; what it rubs out goes when it lifts.
+        // An eraser stroke isn't painted while it grows; it takes effect when it ends.
         return { board: targetSize, strokes, open: currentStroke.isEraser ? undefined : currentStroke };
       }}
       width={width}

@@ -6,15 +6,15 @@ import { type PenHandlers, PointerLayer } from './PointerLayer';
 import { StrokeView } from './StrokeView';
 
 interface DrawingCanvasViewProps {
-  /** On screen, in screen pixels. The drawing keeps the size at which it was begun. */
+  /** In screen pixels. A started drawing keeps its own size in board units. */
   readonly width: number;
   readonly height: number;
   readonly controller: DrawingController;
   readonly pen: PenHandlers;
-  /** A tutorial step points at a tool: the canvas stands there at once. */
+  /** A tutorial step points at a tool, so the canvas shows without its entrance animation. */
   readonly tutorialHighlight?: boolean;
   readonly animateEntrance?: boolean;
-  /** Above the strokes: the reference image and its controls. */
+  /** Shown above the strokes: the reference image and its controls. */
   readonly children?: ReactNode;
 }
 
@@ -35,7 +35,7 @@ export function DrawingCanvasView({
     (mode === 'trace' || mode === 'preview' ? controller.tracingLayer : undefined) ?? controller.mainLayer;
   const takesPen = mode !== 'position' && mode !== 'startTrace';
 
-  // Only when it is first shown.
+  // Read once, so that the animation doesn't run again when the props change.
   const popsIn = useRef(animateEntrance && !tutorialHighlight).current;
   useLayoutEffect(() => {
     if (!popsIn || matchMedia('(prefers-reduced-motion: reduce)').matches) return;

@@ -108,7 +108,7 @@ it('goes on with all that was on the board, traced or not, as if the game had ne
   vi.advanceTimersByTime(2000);
   stroke(30);
   controller.activateEraser();
-  // The phone drops the page in the middle of a line.
+  // The page is closed in the middle of a line.
   controller.penDown({ x: 40, y: 10 });
   const saved = JSON.parse(JSON.stringify(controller.save()));
 
@@ -124,7 +124,7 @@ it('goes on with all that was on the board, traced or not, as if the game had ne
   ]);
   expect(next.boardFor({ width: 100, height: 100 })).toEqual({ width: 390, height: 405 });
   for (let taps = 0; taps < 5; taps++) next.undo();
-  // The copy of the drawing stays out of reach.
+  // Undo doesn't touch the strokes that were copied from the drawing.
   expect(next.tracingLayer?.strokes).toEqual(controller.mainLayer.strokes);
   next.penDown({ x: 50, y: 10 });
   expect(next.finishDrawing().commands.slice(0, 12)).toEqual(

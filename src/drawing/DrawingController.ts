@@ -9,35 +9,35 @@ import { DrawingLayer } from './DrawingLayer';
 import { type InspirationModeValue, noInspiration, type PlacedImage } from './InspirationMode';
 import { firstTools, toolsAfter } from './PenTools';
 
-/** How long the canvas rests before tracing begins. */
+/** Milliseconds before the player can trace a placed image. */
 const tracingPause = 1000;
 
 interface ControllerOptions<Drawing extends DrawingData> {
-  /** With it, reference images can be traced on a layer of their own. */
+  /** Needed for tracing reference images, which has a layer of its own. */
   readonly tracingRecorder?: CommandRecorder<Drawing>;
 }
 
-/** A reference image has left the canvas. */
+/** A reference image was removed from the canvas. */
 export interface InspirationEnd {
   readonly asset: InspirationAsset;
-  /** What was traced became part of the drawing. */
+  /** True if the player applied the tracing. */
   readonly isApplied: boolean;
 }
 
-/** Turns what the player does on the canvas and in the tool tray into recorded, visible strokes. */
+/** Turns what the player does on the canvas and in the tool tray into recorded strokes. */
 export class DrawingController<Drawing extends DrawingData = DrawingData> {
   readonly mainLayer: DrawingLayer<Drawing>;
   readonly tracingLayer?: DrawingLayer<Drawing>;
   readonly mode = new BehaviorSubject<InspirationModeValue>(noInspiration);
-  /** The visible drawing holds strokes of the player's own, so it can be sent or applied. */
+  /** True if the visible layer has strokes by the player, so that it can be sent or applied. */
   readonly hasContent = new BehaviorSubject(false);
-  /** An applied tracing became part of this drawing. */
+  /** True once a tracing has become part of this drawing. */
   inspirationApplied = false;
   placedImage?: PlacedImage;
   readonly inspirationEnds = new Subject<InspirationEnd>();
 
   private chosenTools = firstTools;
-  /** Taken up from an earlier run; it waits for the image to trace. */
+  /** The reference image of a restored drawing, until `resumeInspiration` puts it back. */
   private earlier: { readonly inspiration: UnsentInspiration; readonly traced: DrawingCommand[] } | undefined;
   private copiedStrokes = 0;
   private callOffTracing: Release = () => {};
@@ -61,22 +61,24 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     return this.tracing ?? this.mainLayer;
   }
 
-  /** What the tool tray shows. Layers come and go beneath it; each stroke is drawn with these. */
+  /**
+   * The tools that the player chose. Layers are reset and have tools of their own, so each stroke sets these first.
+   */
   get tools(): PenTools {
     return this.chosenTools;
   }
 
-  /** The player has done something, if only chosen a colour or an image. */
+  /** True once the player has done anything, even if only chosen a colour or an image. */
   get isBegun(): boolean {
     return this.mainLayer.recorder.drawing.commands.length > 0 || this.mode.value.asset !== undefined;
   }
 
-  /** There is something to lose, traced or not. */
+  /** True if there are strokes, copied ones included, that would be lost. */
   get hasDrawingStrokes(): boolean {
     return this.activeLayer.strokes.length > 0;
   }
 
-  /** All that is on the board. */
+  /** Returns everything on the board, to be saved on the phone. */
   save(): UnsentBoard {
     const { mode, asset } = this.mode.value;
     const { recorder } = this.mainLayer;
@@ -99,7 +101,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     };
   }
 
-  /** Goes on where `save` was called. */
+  /** Restores what `save` returned. */
   restore({ canvasSize, tools, drawn, inspirationApplied, inspiration }: UnsentBoard): void {
     this.board = canvasSize;
     this.chosenTools = tools;
@@ -109,7 +111,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.earlier = inspiration && { inspiration, traced: unpackCommands(inspiration.traced) };
   }
 
-  /** Goes on with the image that lay on the canvas, if there was one. */
+  /** Puts back the reference image of a restored drawing, if it had one. */
   resumeInspiration(lay: (asset: InspirationAsset, layout?: ImageLayout) => PlacedImage): void {
     const { tracingLayer, earlier } = this;
     this.earlier = undefined;
@@ -164,7 +166,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   undo(): void {
     this.endOpenStroke();
     const { tracing } = this;
-    // What was drawn before tracing began is out of its reach.
+    // Undo while tracing can't remove strokes from before the tracing.
     if (tracing && tracing.strokes.length <= this.copiedStrokes) return;
     this.perform({ type: 'undoStroke' });
   }
@@ -178,8 +180,8 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   /**
-   * The size in board units while the canvas has this size on screen. A drawing once begun keeps its own,
-   * so that turning the phone or a new window size moves no line.
+   * Returns the board size in board units for a canvas of this size on screen. A started drawing keeps its size, so
+   * that no line moves when the phone is turned or the window resized.
    */
   boardFor(shown: CanvasSize): CanvasSize {
     if (!this.board || !this.isBegun) {
@@ -188,7 +190,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     return this.board;
   }
 
-  /** The drawing as it can be stored: no stroke left open, the board and the times filled in. */
+  /** Returns the drawing ready to be stored: the open stroke ended, board size and times filled in. */
   finishDrawing(): Drawing {
     this.endOpenStroke();
     if (this.tracing) this.applyTracing();
@@ -198,7 +200,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     return { ...recorder.drawing, commands: [...recorder.drawing.commands] };
   }
 
-  /** Lays a reference image on the canvas, in place of the one that is there and of what was traced on it. */
+  /** Puts a reference image on the canvas. Replaces the previous one and discards its tracing. */
   placeInspiration(asset: InspirationAsset, image: PlacedImage): void {
     if (!this.tracingLayer || asset.id === this.mode.value.asset?.id) return;
     this.endOpenStroke();
@@ -207,7 +209,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.mode.next({ mode: 'position', asset });
   }
 
-  /** What was traced on it stays. */
+  /** Removes the reference image. The tracing stays in the drawing. */
   removeInspiration(): void {
     this.endOpenStroke();
     this.takeOverTracing();
@@ -235,7 +237,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.endInspiration(true);
   }
 
-  /** The drawing without the image. */
+  /** Shows the drawing without the reference image. */
   showPreview(): void {
     if (this.mode.value.mode !== 'trace') return;
     this.endOpenStroke();
@@ -250,7 +252,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.resources.dispose();
   }
 
-  /** What was traced becomes part of the drawing. */
+  /** Makes the tracing part of the drawing. */
   private takeOverTracing(): void {
     const { tracing } = this;
     if (!tracing || tracing.strokes.length <= this.copiedStrokes) return;
@@ -271,7 +273,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.inspirationEnds.next({ asset, isApplied });
   }
 
-  /** The tracing layer while it is the one on screen. */
+  /** The tracing layer while it is visible. */
   private get tracing(): DrawingLayer<Drawing> | undefined {
     const { mode } = this.mode.value;
     return mode === 'trace' || mode === 'preview' ? this.tracingLayer : undefined;
@@ -300,7 +302,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     if (this.activeLayer.isDrawing) this.perform({ type: 'penUp' });
   }
 
-  /** A layer that was reset or not in use has another pen than the one that the player chose. */
+  /** Sets the chosen tools on a layer that was reset or hidden, since its own may differ. */
   private takeChosenTools(): void {
     const { color, penSize, eraserSize, erasing } = this.tools;
     const layer = this.activeLayer;

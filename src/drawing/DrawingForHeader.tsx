@@ -9,14 +9,14 @@ interface DrawingForHeaderProps {
   readonly word: string;
   /** Shortened by the caller. */
   readonly recipient: string;
-  /** Opens the reference images; without it there is no button. */
+  /** Opens the reference images. Without it the button is hidden. */
   readonly onInspiration?: () => unknown;
-  /** The owl on the button asks for attention. */
+  /** The owl on the button moves to attract attention. */
   readonly nudging?: boolean;
   readonly height?: number;
 }
 
-/** What is drawn and for whom, above the canvas. */
+/** Shows above the canvas what is drawn and for whom. */
 export function DrawingForHeader({
   word,
   recipient,

@@ -6,28 +6,28 @@ import type { CommandRecorder } from './CommandRecorder';
 import { firstTools, strokeWith, toolsAfter } from './PenTools';
 import { noStroke, type Stroke } from './Stroke';
 
-/** The live state of one drawing: its strokes and the pen for the next one. Changes only by commands. */
+/** The live state of one drawing: its strokes and the pen for the next one. Changed only by commands. */
 export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
   private readonly list: Stroke[] = [];
   private readonly counts = new Map<Argb, number>();
-  /** Of the last stroke in the list; grows with it, so that a move costs the same however long the stroke is. */
+  /** Points of the last stroke. Extended in place, so that a move costs the same however long the stroke is. */
   private points: BoardPoint[] = [];
   private open = noStroke();
   private pen: BoardPoint = { x: 0, y: 0 };
   private changeNumber = 0;
   private currentTools = firstTools;
 
-  /** One value for every change of what is to be seen. */
+  /** Emits whenever the visible strokes change. */
   readonly changes = new Subject<number>();
 
   constructor(readonly recorder: CommandRecorder<Drawing>) {}
 
-  /** Oldest first, the stroke that is being drawn included. */
+  /** Oldest first, including the stroke that is being drawn. */
   get strokes(): readonly Stroke[] {
     return this.list;
   }
 
-  /** Without points between two strokes. */
+  /** Has no points while nothing is being drawn. */
   get currentStroke(): Stroke {
     return this.open;
   }
@@ -40,7 +40,7 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
     return this.currentTools;
   }
 
-  /** How many strokes were begun with each pen colour. */
+  /** Number of strokes per pen colour. */
   get colorUseCounts(): ReadonlyMap<Argb, number> {
     return this.counts;
   }
@@ -83,7 +83,7 @@ export class DrawingLayer<Drawing extends DrawingData = DrawingData> {
     target.replay([...this.recorder.drawing.commands]);
   }
 
-  /** Draws what was recorded before; the times stay. */
+  /** Applies recorded commands. Their times stay as they are. */
   replay(commands: readonly DrawingCommand[]): void {
     for (const command of commands) this.applyCommandToLayer(command);
     this.recorder.recordCommands(commands);

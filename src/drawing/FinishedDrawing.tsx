@@ -10,7 +10,7 @@ interface FinishedDrawingProps {
   readonly width: number;
 }
 
-/** A drawing as its artist left it. */
+/** Shows a complete drawing without replaying it. */
 export function FinishedDrawing({ drawing, width }: FinishedDrawingProps) {
   const [board] = useState(() => new DrawingBoard(drawing));
   useEffect(() => {

@@ -18,20 +18,20 @@ export interface InkPiece {
   readonly outline: readonly number[];
 }
 
-/** The way of the finger in one piece, in units as drawn. */
+/** Length of the finger's path in one piece, in units of the original drawing. */
 const pieceLength = 160;
 
 /**
- * The ink of one stroke, in round-ended pieces. Only the last one still changes while the line grows, so that a
- * move costs the same however long it is; and it falls into the same pieces wherever it is painted.
+ * The outline of one stroke in round-ended pieces. Only the last piece changes while the stroke grows, so a move
+ * costs the same however long the stroke is. The pieces are the same on boards of every size.
  */
 export class InkLine {
-  /** Pieces that no longer change, from the start on. */
+  /** Finished pieces, oldest first. */
   readonly settled: InkPiece[] = [];
   private readonly points: readonly BoardPoint[];
   private readonly scale: number;
   private start: LineStart = { index: 0 };
-  /** The point up to which the way from the start has been measured. */
+  /** Index of the point up to which the path has been measured. */
   private measured = 0;
   private way = 0;
   private last?: { readonly count: number; readonly piece: InkPiece };
@@ -41,15 +41,15 @@ export class InkLine {
     this.scale = scaleOf(stroke);
   }
 
-  /** Whether this is also the ink of a stroke that has grown since. */
+  /** True if this was built for the stroke or for an earlier, shorter state of it. */
   isOf({ points, width, penSize }: Stroke): boolean {
     return points === this.points && width === this.stroke.width && penSize === this.stroke.penSize;
   }
 
-  /** Builds the next piece that no longer changes, if there is one. */
+  /** Builds the next finished piece. Returns false if the stroke isn't long enough yet. */
   settleNext(): boolean {
     const { points } = this;
-    // How a line bends at a point depends on the one after it.
+    // The curve at a point depends on the next point, so the last points can't be finished yet.
     while (this.measured < points.length - 2 && this.way < pieceLength * this.scale) {
       const from = points[this.measured++]!;
       const to = points[this.measured]!;
@@ -63,7 +63,7 @@ export class InkLine {
     return true;
   }
 
-  /** The piece that ends where the finger is. */
+  /** The unfinished piece at the finger. */
   get end(): InkPiece {
     while (this.settleNext());
     const { length } = this.points;
@@ -78,7 +78,7 @@ export class InkLine {
     return this.last.piece;
   }
 
-  /** Everything, oldest first, built as it is asked for. */
+  /** All pieces, oldest first, built on demand. */
   *pieces(): Generator<InkPiece> {
     for (let i = 0; i < this.settled.length || this.settleNext(); i++) yield this.settled[i]!;
     if (this.points.length > 0) yield this.end;
@@ -87,7 +87,9 @@ export class InkLine {
 
 const lines = new WeakMap<Stroke['points'], InkLine>();
 
-/** Kept for as long as the stroke's points, with which it grows. */
+/**
+ * Returns the cached outline of a stroke. It is reused while the stroke grows, since the points stay the same array.
+ */
 export function inkOf(stroke: Stroke): InkLine {
   let line = lines.get(stroke.points);
   if (!line?.isOf(stroke)) {
@@ -108,7 +110,7 @@ function newPiece(outline: readonly number[]): InkPiece {
   return { path: smoothPath(outline), bounds: boundsOf(outline), outline };
 }
 
-/** Through the middles between the points and all the way round, so that no corner is left. */
+/** Curves through the midpoints between the outline's points, so that no corner is left. */
 function smoothPath(outline: readonly number[]): Path2D {
   const path = new Path2D();
   const { length } = outline;
@@ -142,7 +144,10 @@ function boundsOf(outline: readonly number[]): Bounds {
   return { left, top, right, bottom };
 }
 
-/** Where a piece looks different since the last move: around the pen. Undefined for all of it. */
+/**
+ * Returns the area in which two states of a piece differ, normally around the pen. Undefined if everything may
+ * differ.
+ */
 export function boundsOfGrowth(before: InkPiece, after: InkPiece): Bounds | undefined {
   const old = before.outline;
   const { outline } = after;
@@ -151,7 +156,7 @@ export function boundsOfGrowth(before: InkPiece, after: InkPiece): Bounds | unde
   while (start < shorter && old[start] === outline[start]) start++;
   let end = 0;
   while (end < shorter - start && old[old.length - 1 - end] === outline[outline.length - 1 - end]) end++;
-  // A point bends the line as far as the second one beside it.
+  // A point changes the curve up to its second neighbour on each side.
   start -= 4 + (start % 2);
   end -= 4 + (end % 2);
   if (start < 0 || end < 0) return undefined;

@@ -1,7 +1,7 @@
 import type { InspirationAsset } from '../records/InspirationAsset';
 import type { ImageLayout } from '../records/UnsentBoard';
 
-/** Steps of drawing after a reference image; `none` is plain drawing. */
+/** Steps of tracing a reference image. `none` is plain drawing. */
 export type InspirationMode = 'none' | 'position' | 'startTrace' | 'trace' | 'preview';
 
 export interface InspirationModeValue {
@@ -12,15 +12,15 @@ export interface InspirationModeValue {
 
 export const noInspiration: InspirationModeValue = { mode: 'none' };
 
-/** The picture in its frame on the canvas. */
+/** The reference image in its frame on the canvas. */
 export interface PlacedImage {
   /** Undefined until the image has been loaded. */
   readonly layout?: ImageLayout | undefined;
-  /** From now on it lies still. */
+  /** Fixes the image's position. */
   markApplied(): void;
 }
 
-/** The main button under the canvas. */
+/** Returns the label of the main button under the canvas. */
 export function drawingActionLabel(mode: InspirationMode): string {
   switch (mode) {
     case 'position':

@@ -3,10 +3,10 @@ import type { PenTools } from '../records/UnsentBoard';
 import type { PenAction } from './CommandRecorder';
 import type { Stroke } from './Stroke';
 
-/** Every drawing begins with these. */
+/** The tools of a new drawing. */
 export const firstTools: PenTools = { color: BLACK, penSize: 8, eraserSize: 8, erasing: false };
 
-/** The tools after a pen action; most actions leave them as they are. */
+/** Returns the tools after a pen action. */
 export function toolsAfter(tools: PenTools, action: PenAction): PenTools {
   switch (action.type) {
     case 'setPenSize':

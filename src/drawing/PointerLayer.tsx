@@ -8,24 +8,24 @@ import styles from './DrawingCanvasView.module.css';
 /** What the pen does on the canvas, in board units. */
 export interface PenHandlers {
   onPenDown(position: BoardPoint): void;
-  /** The way since the last call. */
+  /** `delta` is the distance since the last call. */
   onPenMove(delta: BoardPoint): void;
   onPenUp(): void;
 }
 
 interface ActivePointer {
   readonly id: number;
-  /** Where the pen was reported last, and where it has been since. */
+  /** The last position that was passed on, and the positions since then. */
   reported: BoardPoint;
   readonly seen: BoardPoint[];
   cancelReport: Release;
   readonly endMotion: Release;
 }
 
-/** Places of one frame that lie closer than this tell nothing about a bend, in board units. */
+/** Board units. Positions of one frame that are closer together than this add nothing to the curve. */
 const minStep = 4;
 
-/** Lets a finger that came down on something above the canvas draw below it, from that place on. */
+/** Starts a stroke at the position of a touch on an element above the canvas. */
 export function drawBelow(down: PointerEvent): void {
   const below = document.elementsFromPoint(down.clientX, down.clientY);
   const canvas = below.find((element) => element.classList.contains(styles.pointer!));
@@ -33,9 +33,8 @@ export function drawBelow(down: PointerEvent): void {
 }
 
 /**
- * Takes the finger, pen or mouse. One pointer draws, others are ignored until it lifts;
- * an interrupted one counts as lifted, so that no stroke stays open. Moves come once a frame: one, or a few
- * when the finger is fast.
+ * Handles finger, pen and mouse. One pointer draws; others are ignored until it lifts. A cancelled pointer counts as
+ * lifted, so that no stroke stays open. Sends one move per frame, or a few when the finger is fast.
  */
 export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandlers }) {
   const surface = useRef<HTMLDivElement>(null);
@@ -87,13 +86,13 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
         cancelReport: () => {},
         endMotion: beginMotion(),
       };
-      // The line goes on when the finger slips over the edge.
+      // The line continues when the finger leaves the canvas.
       element.setPointerCapture(event.pointerId);
       latest.current.pen.onPenDown(position);
     };
     const move = (event: PointerEvent) => {
       if (event.pointerId !== active?.id) return;
-      // Some browsers don't tell what came between two frames.
+      // Some browsers don't report the positions between two frames.
       const events = event.getCoalescedEvents?.() ?? [];
       active.seen.push(...(events.length > 0 ? events : [event]).map(positionOf));
       active.cancelReport = oncePerFrame(report);
@@ -101,7 +100,7 @@ export function PointerLayer({ board, pen }: { board: CanvasSize; pen: PenHandle
     const end = (event: PointerEvent) => {
       if (event.pointerId === active?.id) lift();
     };
-    // Some browsers scroll or go back by gesture unless the touch itself is refused.
+    // Some browsers scroll or navigate back by gesture unless the touch event itself is cancelled.
     const refuse = (event: TouchEvent) => event.cancelable && event.preventDefault();
 
     element.addEventListener('pointerdown', down);

@@ -8,12 +8,12 @@ import { usePaintOn } from './usePaintOn';
 
 interface ReplayBoardViewProps extends Size {
   readonly board: DrawingBoard;
-  /** A hand draws along. */
+  /** Shows a hand that follows the line. */
   readonly showHand?: boolean;
   readonly background?: string;
 }
 
-/** A drawing that draws itself again, on white paper unless told otherwise. */
+/** Shows the replay of a drawing, by default on white paper. */
 export function ReplayBoardView({
   board,
   width,
@@ -29,7 +29,7 @@ export function ReplayBoardView({
   );
 }
 
-/** Its finger stands on the last point of the stroke being drawn; between strokes it is away. */
+/** A hand with its fingertip on the last point of the growing stroke. Hidden between strokes. */
 function DrawingHand({ board, width }: { readonly board: DrawingBoard; readonly width: number }) {
   const hand = useRef<HTMLImageElement>(null);
   usePaintOn(board.currentStrokeChanged, () => {

@@ -17,7 +17,7 @@ export class ReplayPen {
   constructor(
     recorded: CanvasSize,
     target: CanvasSize,
-    /** Stands for every recorded colour. */
+    /** Replaces every recorded colour. */
     private readonly overrideColor?: Argb,
   ) {
     this.scaleX = target.width / recorded.width;

@@ -3,10 +3,10 @@ import { type Bounds, boundsOfGrowth, type InkPiece, inkOf } from './InkLine';
 import { paintPiece } from './paintPiece';
 import type { Stroke } from './Stroke';
 
-/** More pixels than this can't be told apart under a finger but cost as much again. */
+/** Canvas pixels per CSS pixel. More look no sharper but take longer to paint. */
 const finestRatio = 3;
 
-/** Whole pixels of the canvas. */
+/** In whole canvas pixels. */
 interface PixelBox {
   left: number;
   top: number;
@@ -41,7 +41,7 @@ function copyBox(from: HTMLCanvasElement, to: CanvasRenderingContext2D, box: Pix
   if (width > 0 && height > 0) to.drawImage(from, left, top, width, height, left, top, width, height);
 }
 
-/** What the picture shows of a stroke. */
+/** The pieces of a stroke that are painted on the stored picture. */
 interface Inked {
   readonly stroke: Stroke;
   readonly pieces: InkPiece[];
@@ -51,20 +51,23 @@ const isSamePen = (a: Stroke | undefined, b: Stroke | undefined) =>
   a?.color === b?.color && a?.isEraser === b?.isEraser;
 
 /**
- * Paints a growing drawing on a canvas element. What no longer changes is kept as a picture; a move repaints
- * only the place around the pen, however much is drawn already and however long the line is.
+ * Paints a growing drawing on a canvas element. Finished parts are stored as a picture, so a move repaints only the
+ * area around the pen, however large the drawing is.
  */
 export class StrokeCanvas {
   private readonly view: CanvasRenderingContext2D;
-  /** The picture of all that no longer changes. */
+  /** The stored picture of everything that no longer changes. */
   private readonly ink: CanvasRenderingContext2D;
   private inked: Inked[] = [];
-  /** The end of the open stroke, as it stands on the canvas. */
+  /** The unfinished end of the open stroke, as it was last painted. */
   private end: { readonly stroke: Stroke; readonly piece: InkPiece } | undefined;
   private scaleX = 1;
   private scaleY = 1;
 
-  /** With `isLive` browsers that can show the strokes past the page's own frames, so that ink stays at the finger. */
+  /**
+   * With `isLive`, browsers that support it paint without waiting for the next frame, so that the line keeps up with
+   * the finger.
+   */
   constructor(
     private readonly element: HTMLCanvasElement,
     isLive = false,
@@ -73,7 +76,7 @@ export class StrokeCanvas {
     this.ink = element.ownerDocument.createElement('canvas').getContext('2d')!;
   }
 
-  /** `board` is the size in which strokes come, `shown` the size on screen. */
+  /** `board` is the coordinate size of the strokes, `shown` the size on screen. */
   resize(board: CanvasSize, shown: CanvasSize, pixelRatio = window.devicePixelRatio): void {
     const ratio = Math.min(finestRatio, Math.max(1, pixelRatio));
     const width = Math.max(1, Math.round(shown.width * ratio));
@@ -92,7 +95,7 @@ export class StrokeCanvas {
     this.end = undefined;
   }
 
-  /** Shows the strokes and, above the finished ones, the open one, which may stand at the end of the list. */
+  /** Paints the strokes, with the open one on top. The open stroke may be the last of the list. */
   show(strokes: readonly Stroke[], open?: Stroke): void {
     const finished = strokes.length - (open && strokes.at(-1) === open ? 1 : 0);
     const end = open && open.points.length > 0 ? { stroke: open, piece: inkOf(open).end } : undefined;
@@ -100,7 +103,7 @@ export class StrokeCanvas {
     if (changed.right > changed.left && changed.bottom > changed.top) this.paint(changed);
   }
 
-  /** Shows everything once more, for when the browser may have lost it. */
+  /** Repaints everything, for when the browser may have discarded the canvas. */
   refresh(): void {
     this.paint(this.whole);
   }
@@ -112,7 +115,7 @@ export class StrokeCanvas {
   private paint(box: PixelBox): void {
     const { view, end } = this;
     view.save();
-    // Whole pixels, so that no seam shows.
+    // Clips to whole pixels, so that no seam shows.
     view.beginPath();
     view.rect(box.left, box.top, box.right - box.left, box.bottom - box.top);
     view.clip();
@@ -121,7 +124,7 @@ export class StrokeCanvas {
     view.restore();
   }
 
-  /** Returns where the end of the open stroke looks different now. */
+  /** Replaces the end of the open stroke. Returns the area that has to be repainted. */
   private replaceEnd(next: StrokeCanvas['end']): PixelBox {
     const before = this.end;
     this.end = next;
@@ -135,7 +138,7 @@ export class StrokeCanvas {
     );
   }
 
-  /** Brings the picture of what no longer changes up to date and returns where it looks different. */
+  /** Updates the stored picture. Returns the area that has changed. */
   private keepInk(strokes: readonly Stroke[], finished: number, open: Stroke | undefined): PixelBox {
     const { inked } = this;
     const count = finished + (open ? 1 : 0);
@@ -151,13 +154,13 @@ export class StrokeCanvas {
       return pieces.length === 0 || piecesAt(index)[pieces.length - 1] === pieces.at(-1);
     };
     let kept = Math.min(inked.length, count);
-    // Strokes only ever come and go at the end, so one that is the same has the same ones below it.
+    // Strokes are only added and removed at the end, so below an unchanged stroke everything is unchanged.
     while (kept > 0 && !isKept(kept - 1)) kept--;
     let changed = empty;
     for (const { pieces } of inked.splice(kept))
       for (const { bounds } of pieces) changed = unite(changed, this.boxOf(bounds));
     if (changed !== empty) changed = this.repaint(changed);
-    // The last one may have grown.
+    // Starts with the last unchanged stroke, since it may have grown.
     for (let i = Math.max(0, kept - 1); i < count; i++) {
       inked[i] ??= { stroke: strokeAt(i), pieces: [] };
       const { stroke, pieces } = inked[i]!;
@@ -192,7 +195,7 @@ export class StrokeCanvas {
   }
 
   private boxOf(bounds: Bounds): PixelBox {
-    // One pixel more for the soft edge.
+    // One extra pixel for the antialiased edge.
     return {
       left: Math.max(0, Math.floor(bounds.left * this.scaleX) - 1),
       top: Math.max(0, Math.floor(bounds.top * this.scaleY) - 1),

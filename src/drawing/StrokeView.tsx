@@ -6,7 +6,7 @@ import { StrokeCanvas } from './StrokeCanvas';
 import { usePaintOn } from './usePaintOn';
 
 export interface ShownStrokes {
-  /** The size in which the strokes come. */
+  /** The coordinate size of the strokes. */
   readonly board: CanvasSize;
   readonly strokes: readonly Stroke[];
   readonly open?: Stroke;
@@ -15,15 +15,15 @@ export interface ShownStrokes {
 interface StrokeViewProps {
   readonly changes: Observable<unknown>;
   readonly content: () => ShownStrokes;
-  /** On screen. */
+  /** In screen pixels. */
   readonly width: number;
   readonly height: number;
   readonly className?: string;
-  /** Drawn by a finger on this screen. */
+  /** True if the player draws these strokes on this screen. */
   readonly isLive?: boolean;
 }
 
-/** Strokes on a transparent ground. Paints by itself, past React. */
+/** Shows strokes on a transparent background. Paints the canvas directly, without React renders. */
 export function StrokeView({ changes, content, width, height, className, isLive }: StrokeViewProps) {
   const element = useRef<HTMLCanvasElement>(null);
   const canvas = useRef<StrokeCanvas>(undefined);
@@ -36,7 +36,7 @@ export function StrokeView({ changes, content, width, height, className, isLive 
   });
   useEffect(() => {
     if (!isLive) return;
-    // What is shown past the page's frames can be gone when the player comes back to it.
+    // A `desynchronized` canvas can be empty when the player returns to the page.
     const refresh = () => canvas.current?.refresh();
     document.addEventListener('visibilitychange', refresh);
     return () => document.removeEventListener('visibilitychange', refresh);

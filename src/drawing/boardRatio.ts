@@ -1,2 +1,2 @@
-/** Width of every drawing for a height of one. */
+/** Width of every board divided by its height. */
 export const boardRatio = 0.963;

@@ -1,7 +1,7 @@
 import type { Argb, BoardPoint } from '../records/DrawingCommand';
 import type { DrawingController } from './DrawingController';
 
-/** What every drawing screen's holder takes from the canvas and the tool tray. */
+/** The canvas and tool tray events that every drawing screen handles. */
 export type DrawingEvent =
   | { readonly type: 'PenDownEvent'; readonly position: BoardPoint }
   | { readonly type: 'PenMoveEvent'; readonly delta: BoardPoint }
@@ -15,7 +15,7 @@ export type DrawingEvent =
   | { readonly type: 'UndoEvent' }
   | { readonly type: 'TrashEvent' };
 
-/** Carries the event out on the drawing. Holders add what else the event means to them. */
+/** Applies the event to the drawing. Screens add what else it means to them. */
 export function applyDrawingEvent(controller: DrawingController, event: DrawingEvent): void {
   switch (event.type) {
     case 'PenDownEvent':

@@ -1,20 +1,20 @@
 import type { BoardPoint } from '../records/DrawingCommand';
 
 /**
- * How far apart a careful finger is seen, in units as drawn: it takes its time in bends tighter than this radius.
- * The smoothing counts points, so a fast finger needs as many.
+ * Distance between the positions of a slow finger, in units of the original drawing; `bendSpacing` applies in bends
+ * tighter than this radius. The smoothing counts points, so a fast finger's path is filled up to the same density.
  */
 const spacing = 2;
 const bendSpacing = 0.75;
 const tightBend = 30;
 
-/** Used again for each line, since making room for thousands of points takes longer than finding them. */
+/** Reused for every stroke: allocating it takes longer than computing the points. */
 let pointBuffer = new Float64Array(8192);
 
 /**
- * The way of the finger between the places where it was seen, as x and y in turn. A fast one leaves them far
- * apart, so a smooth curve through them is filled up with points. Good until the next call. A part of the way
- * runs as it does in the whole.
+ * Returns a smooth curve through the finger's positions as x and y in turn. A fast finger leaves large gaps, which
+ * are filled with points. The result is valid until the next call. A part of a path has the same points as in the
+ * whole path.
  */
 export function fingerPath(
   points: readonly BoardPoint[],
@@ -23,7 +23,7 @@ export function fingerPath(
   upTo = points.length - 1,
 ): Float64Array {
   let path = pointBuffer;
-  // How the way bends at the start depends on the point before it.
+  // The curve at the start depends on the previous point.
   const first = Math.max(0, start - 1);
   let from = points[first];
   if (!from) return path.subarray(0, 0);
@@ -37,7 +37,7 @@ export function fingerPath(
   let wayX = to.x - from.x;
   let wayY = to.y - from.y;
   let length = Math.sqrt(wayX * wayX + wayY * wayY);
-  // Each piece counts by the root of its length, which keeps sharp corners free of loops.
+  // Each segment is weighted by the square root of its length, which avoids loops at sharp corners.
   let time = Math.sqrt(length) || 1;
   let meanX = wayX / time;
   let meanY = wayY / time;
@@ -52,7 +52,7 @@ export function fingerPath(
     const perTime = 1 / nextTime;
     const nextMeanX = nextX * perTime;
     const nextMeanY = nextY * perTime;
-    // Both ends go on bending as the line does beside them, so that a ring closes round.
+    // At both ends the curve continues the bend next to it, so that a ring closes smoothly.
     let endSpeedX = 2 * meanX - speedX;
     let endSpeedY = 2 * meanY - speedY;
     if (after !== to) {

@@ -7,8 +7,8 @@ function cssColor(color: Argb): string {
 }
 
 /**
- * Fills one piece of a stroke. On a layer of its own the eraser clears, so that whatever lies beneath shows
- * through; on an opaque picture it paints its own white.
+ * Fills one piece of a stroke. On a transparent layer the eraser clears, so that what lies below shows; on an opaque
+ * picture it paints white.
  */
 export function paintPiece(
   canvas: CanvasRenderingContext2D,

@@ -4,7 +4,7 @@ import { service } from '../registry/services';
 import { renderDrawingPng } from './renderDrawingPng';
 import { uploadDrawingPng } from './uploadDrawingPng';
 
-/** Paints the drawing's picture and sends it off. Undefined when it could not be painted. */
+/** Paints the drawing's picture and uploads it. Returns undefined if it could not be painted. */
 export async function publishPicture(drawing: DrawingData): Promise<Uint8Array | undefined> {
   try {
     const png = await renderDrawingPng(drawing);

@@ -3,10 +3,10 @@ import { inkOf } from './InkLine';
 import { paintPiece } from './paintPiece';
 import { ReplayPen } from './ReplayPen';
 
-/** Every drawing's picture has this size, whatever board it was drawn on. */
+/** Size of every drawing's picture, whatever the size of its board. */
 const boardSize: CanvasSize = { width: 512, height: 531.6718587746625 };
 
-/** Work at most this long at a stretch, so that the screen goes on moving. */
+/** Milliseconds of work before a pause, so that animations keep running. */
 const maxStretch = 8;
 
 const nextTask = () =>
@@ -19,7 +19,7 @@ const nextTask = () =>
     port2.postMessage(undefined);
   });
 
-/** Paints a drawing on white paper as a PNG of 512 x 531. Undefined for a drawing without commands. */
+/** Paints a drawing on white paper as a PNG of 512 x 531 pixels. Returns undefined for a drawing without commands. */
 export async function renderDrawingPng(
   drawing: Pick<DrawingData, 'commands' | 'meta'>,
 ): Promise<Uint8Array | undefined> {

@@ -1,4 +1,4 @@
-/** How many times faster than drawn, by whole minutes of drawing time from 1 on. */
+/** Speed factors by whole minutes of drawing time, from 1 minute on. */
 const standardSpeeds = [
   1.5, 1.75, 2, 2.25, 2.5, 2.75, 3, 3.2, 3.4, 3.6, 3.8, 4, 4.2, 4.4, 4.5, 4.6, 4.7, 4.8, 4.9, 5, 5.1, 5.2,
   5.3, 5.4, 5.5, 5.6, 5.7, 5.8, 5.9, 6,
@@ -8,7 +8,7 @@ const eventSpeeds = [
   9, 9.2, 9.4, 9.6, 9.8, 10,
 ];
 
-/** The longer the drawing took, the faster it is shown; `drawingTime` in milliseconds. */
+/** Returns the speed factor for a drawing time in milliseconds. Long drawings are replayed faster. */
 export function chooseReplaySpeed(drawingTime: number, forEvent = false): number {
   const minutes = Math.ceil(drawingTime / 60_000);
   const known = (forEvent ? eventSpeeds : standardSpeeds)[minutes - 1];

@@ -82,7 +82,7 @@ it.each([13.5, 28, 42])('a pen of %f has round tips in quick zigzags', (width) =
   const tip = seen(8, (t) => ({ x: 40 * t, y: 260 * Math.abs(t - 0.5) }));
   const { outline } = outlineOf({ points: tip, width, penSize: width, color: 0, isEraser: false });
   for (const side of [-1, 1]) {
-    // The curve runs through the middles between the outline's points.
+    // The curve runs through the midpoints between the outline's points.
     const reach = outline.map((x, i) =>
       i % 2 || i + 3 >= outline.length
         ? 0

@@ -1,27 +1,30 @@
 import { fingerPath } from './fingerPath';
 import { type Stroke, scaleOf } from './Stroke';
 
-/** Where one part of a line ends and the next one goes on. */
+/** Where a part of a stroke ends and the next part starts. */
 export interface LineStart {
-  /** Of the point of the finger. */
+  /** Index of the finger's point. */
   readonly index: number;
-  /** The end of the smoothed path; none at the very start of a line. */
+  /** The end of the smoothed path. Undefined at the start of a stroke. */
   readonly path?: { readonly x: number; readonly y: number; readonly length: number };
 }
 
 export interface StrokeOptions {
   readonly size: number;
-  /** How much the line is smoothed: 0 follows the finger exactly. */
+  /** Smoothing from 0 (follows the finger exactly) to 1. */
   readonly streamline: number;
 }
 
 /** The smoothed path of the pen. */
 export interface SmoothedPath {
-  /** Of each point x and y, then the unit vector back to the point before. */
+  /** For each point x, y and the unit vector back to the previous point. */
   readonly points: Float64Array;
-  /** How far the pen had come when its line began to count; less than its width for one that never did. */
+  /**
+   * Length of the path at which the initial jitter ended. Less than the pen's width if the stroke is shorter than
+   * that.
+   */
   readonly begun: number;
-  /** Whether it goes on where another part of its line ended. */
+  /** True if this continues an earlier part of the stroke. */
   readonly isPart: boolean;
 }
 
@@ -47,12 +50,12 @@ export function strokeOptionsForWidth(width: number): StrokeOptions {
   return options;
 }
 
-/** Used again for each line, since making room for thousands of points takes longer than smoothing them. */
+/** Reused for every stroke: allocating it takes longer than smoothing the points. */
 let pointBuffer = new Float64Array(0);
 
 /**
- * Draws the points (x and y in turn) towards a smooth path and drops the jitter at its start. Good until the
- * next call. A part of a line starts where the one before it ended, and can go on in another one.
+ * Smooths the points (x and y in turn) and drops the jitter at the start. The result is valid until the next call.
+ * `start` is the end of the previous part of the stroke; `goesOn` says that another part follows.
  */
 export function strokePoints(
   points: Float64Array,
@@ -75,14 +78,14 @@ export function strokePoints(
 
   let i = 2;
   let begun = start?.length ?? 0;
-  // Up to there it is jitter.
+  // Skips the jitter at the start.
   while (begun < size && i < input.length) {
     const share = i === last ? 1 : pull;
     begun += Math.hypot(input[i]! - previousX, input[i + 1]! - previousY) * share;
     if (begun >= size || i === last) break;
     i += 2;
   }
-  // The last point is where the finger is, to the pixel.
+  // The last point isn't smoothed, so that the line ends exactly at the finger.
   for (const [until, share] of [
     [last, pull],
     [input.length, 1],
@@ -109,20 +112,29 @@ export function strokePoints(
   return { points: path.subarray(0, end), begun, isPart: (start?.length ?? 0) > 0 };
 }
 
-/** The last bit of a path trembles; side points this close to its end are left out. In units as drawn. */
+/** The end of a path jitters, so side points this close to it are left out. In units of the original drawing. */
 const noiseLength = 3;
-/** Side points stand half a width apart, but no further than this, or a wave of the widest pen gets slits. As drawn. */
+/**
+ * Largest distance between side points, in units of the original drawing. Normally it is half the width; with the
+ * widest pen that would leave gaps in wavy lines.
+ */
 const maxSide = 14;
 
-/** The cosine between two steps of the path from which on it counts as a bend, and how its sides go round it. */
+/**
+ * Below this cosine between two steps of the path they count as a bend. The lists are the steps in which the sides
+ * turn there.
+ */
 const sharpBend = 0.9;
 const bendSteps = [0, 0.5, 1];
 const wideBendSteps = [0, 0.25, 0.5, 0.75, 1];
-/** Pens wider than this, as drawn, go round their tips: from this cosine between two side points on comes another. */
+/**
+ * Pens wider than this, in units of the original drawing, get a side point more wherever the cosine between the
+ * directions of two side points falls below `roundSides`. Without it their tips look cut off.
+ */
 const widePen = 10;
 const roundSides = 0.97;
 
-/** Cosine and sine of each step of a turn. */
+/** Returns cosine and sine for each step of a turn. */
 function turn(angle: number, step: number, first: number): number[] {
   const steps: number[] = [];
   for (let t = first; t <= 1; t += step) steps.push(Math.cos(angle * t), Math.sin(angle * t));
@@ -134,7 +146,7 @@ const startCap = turn(Math.PI, 1 / 13, 1 / 13);
 const endCap = turn(3 * Math.PI, 1 / 29, 0);
 const dot = turn(2 * Math.PI, 1 / 13, 1 / 13);
 
-/** Adds the point that lies so far from a centre, turned around it step by step, and returns the new end. */
+/** Adds the point at offset (x, y) from the centre, rotated by each of the steps. Returns the outline's new end. */
 function addArc(
   outline: number[],
   end: number,
@@ -154,9 +166,9 @@ function addArc(
   return next;
 }
 
-/** Where the side points stop before the path does. */
+/** Returns the index in the path at which the side points end. */
 function endOfSides({ points, begun, isPart }: SmoothedPath, noise: number): number {
-  // However short, a part has to meet the one before it.
+  // Even a very short part needs side points, so that it meets the previous part.
   const least = isPart ? 4 : 0;
   let end = points.length - 4;
   for (let rest = 0; end > least; end -= 4) {
@@ -167,13 +179,13 @@ function endOfSides({ points, begun, isPart }: SmoothedPath, noise: number): num
   return end;
 }
 
-/** Kept like `room`. */
+/** Reused for every stroke, like `pointBuffer`. */
 const leftSide: number[] = [];
 const rightSide: number[] = [];
 
 /**
- * The closed outline of a line with round ends and round corners, as x and y in turn; the first point is not
- * repeated. Of a part that goes on in another one, the end counts in full.
+ * Returns the closed outline of a stroke with round ends and corners, as x and y in turn. The first point isn't
+ * repeated. With `goesOn` the end of the path isn't treated as jitter.
  */
 export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesOn = false): number[] {
   const { points } = path;
@@ -224,7 +236,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
         continue;
       }
 
-      // The sides go round with the line, or a wide pen gets slanted tips.
+      // The sides turn with the line; otherwise wide pens get slanted tips.
       for (const share of isWide ? wideBendSteps : bendSteps) {
         const acrossX = backY + (nextY - backY) * share;
         const acrossY = -(backX + (nextX - backX) * share);
@@ -266,7 +278,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
     previousY = backY;
   }
 
-  // One point on a side is enough for a line: rings and dashes of a wide pen have no more.
+  // Only without any side points is the stroke a dot: rings and short dashes of a wide pen have just one per side.
   if (leftEnd === 0) {
     const away = Math.hypot(firstX - lastX, firstY - lastY) || 1;
     const towardsX = (-(firstY - lastY) / away) * radius;
@@ -278,7 +290,7 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
   let endX = lastX - (leftX + rightX) / 2;
   let endY = lastY - (leftY + rightY) / 2;
   const away = Math.hypot(endX, endY);
-  // The finger can stand exactly between the last side points; the path's own direction serves then.
+  // If the finger is exactly between the last side points, the path's own direction is used.
   endX = away ? endX / away : -points[last + 2]!;
   endY = away ? endY / away : -points[last + 3]!;
 
@@ -293,8 +305,8 @@ export function strokeOutline(path: SmoothedPath, size: number, scale = 1, goesO
 }
 
 /**
- * The outline of a stroke, or of its part up to one of its points, and where the rest goes on. Smoothed as when it
- * was drawn, so that a board of any size shows the same line.
+ * Returns the outline of a stroke, or of its part between `start` and the point `upTo`, and where the next part
+ * starts. Smoothed at the original scale, so that boards of every size show the same line.
  */
 export function outlineOf(
   stroke: Stroke,

@@ -1,7 +1,7 @@
 import { drawingImagePath } from '../records/DrawingData';
 import type { StorageService } from '../registry/contracts/StorageService';
 
-/** Stores the picture of a drawing; returns false when that failed. Senders need not wait for it. */
+/** Uploads the picture of a drawing. Returns false if that failed. Sending a drawing need not wait for it. */
 export function uploadDrawingPng(
   storage: Pick<StorageService, 'uploadPng'>,
   drawingId: string,

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import type { Observable } from 'rxjs';
 import { oncePerFrame } from '../state/waits';
 
-/** Paints after each render and, without one, in the next frame after something has changed. */
+/** Paints after each render, and in the next frame after `changes` emits. */
 export function usePaintOn(changes: Observable<unknown>, paint: () => void): void {
   const latest = useRef(paint);
   latest.current = paint;

@@ -34,7 +34,7 @@ function newLab() {
   };
 }
 
-/** A board beside its own replay and its picture. */
+/** Shows a board next to its replay and its picture, for developers. */
 export default function DrawingLab() {
   const [{ controller, send, tools, pen, handlers }] = useState(newLab);
   const [replay, setReplay] = useState<DrawingBoard>();

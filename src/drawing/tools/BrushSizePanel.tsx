@@ -8,7 +8,7 @@ import styles from './DrawingToolPanel.module.css';
 interface BrushSizePanelProps {
   readonly tool: 'pencil' | 'eraser';
   readonly selectedLevel: number;
-  /** Of the pen. */
+  /** The pen's colour. */
   readonly color: Argb;
   readonly tutorialHighlight?: boolean;
   readonly onSizeSelected: (tool: 'pencil' | 'eraser', level: number, width: number) => unknown;

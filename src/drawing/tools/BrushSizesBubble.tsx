@@ -1,12 +1,12 @@
 import { CoachBubble } from '../../ui/coach/CoachBubble';
 
 interface BrushSizesBubbleProps {
-  /** Milliseconds. */
+  /** Milliseconds until it shows. */
   readonly delay: number;
   readonly className?: string;
 }
 
-/** Tells newcomers about the row of sizes; it points down to the pencil. */
+/** Points at the pencil and tells new players about the brush sizes. */
 export function BrushSizesBubble({ delay, className }: BrushSizesBubbleProps) {
   return (
     <CoachBubble

@@ -12,20 +12,20 @@ import { defaultColors } from './usableColors';
 
 interface DrawingToolPanelProps {
   readonly tools: DrawingToolsBloc;
-  /** Of tray and page together, in screen pixels. */
+  /** Height of tray and page together, in screen pixels. */
   readonly totalHeight: number;
   readonly onToolSelected: (tool: DrawingToolType) => unknown;
   readonly onSizeSelected: (tool: 'pencil' | 'eraser', level: number, width: number) => unknown;
   readonly onColorSelected: (index: number, color: Argb) => unknown;
   readonly colors?: readonly OwnedColor[];
-  /** The palette page, where it offers more than a row of colours. */
+  /** Replaces the plain row of colours. */
   readonly palette?: ReactNode;
   readonly suggestedColors?: ReadonlySet<Argb>;
-  /** SEND or APPLY at the end of the tray. */
+  /** The SEND or APPLY button at the end of the tray. */
   readonly action?: TrayAction;
   readonly tutorialHighlight?: boolean;
   readonly highlightedTool?: DrawingToolType;
-  /** The speech bubble of the pencil step. */
+  /** The speech bubble of the tutorial step about the pencil. */
   readonly coachBubble?: ReactNode;
 }
 
@@ -45,7 +45,7 @@ export function DrawingToolPanel({
   coachBubble,
 }: DrawingToolPanelProps) {
   const { panel, color, penSizeLevel, eraserSizeLevel } = useBloc(tools);
-  // The palette needs more room for the title above suggested colours.
+  // With suggested colours the palette has a title and needs more height.
   const trayShare = suggestedColors?.size ? 0.46 : 0.53;
   const sizes = { color, tutorialHighlight, onSizeSelected };
   return (
@@ -78,7 +78,7 @@ export function DrawingToolPanel({
   );
 }
 
-/** Hops up and down at what is to be tapped. */
+/** A bouncing arrow above the tool to tap. */
 export function TutorialArrow() {
   return <img className={styles.arrow} src={picture('ftue_arrow')} alt="" />;
 }

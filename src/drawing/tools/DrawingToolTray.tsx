@@ -21,11 +21,11 @@ const tools: readonly {
   { tool: 'trash', label: 'Trash drawing', image: 'trash' },
 ];
 
-/** The main button where the screen has no row of its own for it. */
+/** The main button, on screens that have no separate row for it. */
 export interface TrayAction {
   readonly label: string;
   readonly onTap: () => unknown;
-  /** A tutorial step forbids it. */
+  /** True while a tutorial step blocks the button. */
   readonly disabled?: boolean;
   /** True once there is something to send. */
   readonly hasContent: BehaviorSubject<boolean>;
@@ -35,7 +35,7 @@ interface DrawingToolTrayProps {
   readonly panel: SelectedDrawingToolPanel;
   readonly onToolSelected: (tool: DrawingToolType) => unknown;
   readonly action?: TrayAction;
-  /** A tutorial step is on: only the tool that it is about is to be seen. */
+  /** Shows only the tool that the tutorial step is about. */
   readonly tutorialHighlight?: boolean;
   readonly highlightedTool?: DrawingToolType;
 }

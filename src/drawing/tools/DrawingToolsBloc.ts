@@ -8,10 +8,10 @@ import { brushSizes } from './brushSizes';
 export type SelectedDrawingToolPanel = 'pencil' | 'eraser' | 'colorPalette';
 
 export interface DrawingToolsState {
-  /** Place of the chosen colour in the palette. */
+  /** Index of the chosen colour in the palette. */
   readonly colorIndex: number;
   readonly color: Argb;
-  /** 1 to 6, as in the size table. */
+  /** 1 to 6, as in `brushSizes`. */
   readonly penSizeLevel: number;
   readonly eraserSizeLevel: number;
   readonly panel: SelectedDrawingToolPanel;
@@ -25,9 +25,9 @@ export type DrawingToolsEvent =
   | { readonly type: 'EraserSizePickedEvent'; readonly level: number }
   | { readonly type: 'ColorPickedEvent'; readonly index: number; readonly color: Argb };
 
-/** What the tool tray shows. The drawing itself is changed by the screen's own holder. */
+/** State of the tool tray. The drawing itself is changed by the screen's own state holder. */
 export class DrawingToolsBloc extends Bloc<DrawingToolsEvent, DrawingToolsState> {
-  /** `inventory` sends whenever the player's colours change. `begun`: the tools of a drawing that goes on. */
+  /** `inventory` emits whenever the player's colours change. `begun` holds the tools of a restored drawing. */
   constructor(inventory?: Observable<unknown>, begun: PenTools = firstTools) {
     super({
       colorIndex: 0,
@@ -43,7 +43,7 @@ export class DrawingToolsBloc extends Bloc<DrawingToolsEvent, DrawingToolsState>
     this.emit({ ...this.state, ...changeBy(event) });
   }
 
-  /** Reopens the palette, so that it shows bought colours and hides used-up ones. */
+  /** Reopens the palette, so that it shows newly bought colours and hides used-up ones. */
   private refreshPalette(): void {
     if (this.state.panel !== 'colorPalette') return;
     this.add({ type: 'OpenPencilPanelEvent' });

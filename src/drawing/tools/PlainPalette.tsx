@@ -11,7 +11,7 @@ interface PlainPaletteProps {
   readonly onColorSelected: (index: number, color: Argb) => unknown;
 }
 
-/** A row of colours, nothing to buy. */
+/** A row of colours without any for sale. */
 export function PlainPalette({ colors, selected, onColorSelected }: PlainPaletteProps) {
   const row = useRef<HTMLDivElement>(null);
   useEffect(() => {

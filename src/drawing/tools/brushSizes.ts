@@ -6,7 +6,7 @@ export interface BrushSizeOption {
   readonly width: number;
 }
 
-/** The same for pencil and eraser. */
+/** For both pencil and eraser. */
 export const brushSizes: readonly BrushSizeOption[] = [
   { level: 1, dot: 8, width: 2.5 },
   { level: 2, dot: 12, width: 8 },

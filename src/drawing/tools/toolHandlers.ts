@@ -4,7 +4,7 @@ import type { PenHandlers } from '../PointerLayer';
 import type { DrawingToolsBloc } from './DrawingToolsBloc';
 import type { DrawingToolType } from './DrawingToolTray';
 
-/** Passes the canvas's pen on to a drawing screen's holder. */
+/** Sends the pen's moves to a drawing screen's state holder. */
 export function penHandlers(send: (event: DrawingEvent) => void): PenHandlers {
   return {
     onPenDown: (position) => send({ type: 'PenDownEvent', position }),
@@ -13,7 +13,7 @@ export function penHandlers(send: (event: DrawingEvent) => void): PenHandlers {
   };
 }
 
-/** Passes taps in the tool panel on to the tray's holder and to the drawing screen's. */
+/** Sends taps in the tool panel to the tray's and the drawing screen's state holders. */
 export function toolHandlers(tools: DrawingToolsBloc, send: (event: DrawingEvent) => void) {
   return {
     onToolSelected(tool: DrawingToolType) {
