@@ -14,34 +14,34 @@ import { DrawingWorkspace } from './DrawingWorkspace';
 import styles from './DrawScreenBody.module.css';
 import { useDraft } from './useDraft';
 
-/** For the page that holds it, below a header. */
+/** Class for the page around `DrawScreenBody`, which stands below a header. */
 export const drawScreenPage = styles.page;
 
 const maxRecipientLength = 15;
 
-/** What a guide has come to that shows the tools to somebody who draws for the first time. */
+/** The step of the guide that shows the tools in a player's first drawing. */
 export type DrawingGuideState =
-  /** Pick a size, pick a colour, draw. */
+  /** Pick a size, then a colour, then draw. */
   | 'size'
   | 'color'
   | 'canvas'
-  /** The way is free, but nothing has been drawn yet. */
+  /** The guide is done, but nothing has been drawn yet. */
   | 'free'
   | 'over';
 
 interface DrawScreenBodyProps {
   readonly round: DrawRoundView;
   readonly tools: DrawingToolsBloc;
-  /** For whom it is drawn. */
+  /** Name of the player or group that gets the drawing. */
   readonly recipient: string;
   readonly guide?: DrawingGuideState;
   readonly inspiration?: DrawingInspiration;
-  /** First a card names the word. */
+  /** A card with the word shows first. */
   readonly hasIntro?: boolean;
   readonly below?: ReactNode;
 }
 
-/** What is drawn for whom, the board, the tools and the main button. */
+/** A drawing screen below its header: word and recipient, board, tools and main button. */
 export function DrawScreenBody({
   round,
   tools,
@@ -110,13 +110,13 @@ function TitleWithOwl({ inspiration, ...title }: Required<TitleProps>) {
   return <DrawingForHeader {...title} onInspiration={isOffered ? open : undefined} nudging={nudging} />;
 }
 
-/** The tool that the first drawing's guide points at. */
+/** The tool that each step of the first drawing's guide points at. */
 const highlights: Readonly<Partial<Record<DrawingGuideState, 'pencil' | 'color'>>> = {
   size: 'pencil',
   color: 'color',
 };
 
-/** On the white board of a player's first drawing. */
+/** Shown on the empty board of a player's first drawing. */
 const StartHint = () => (
   <div className={styles.hint}>
     <img src={picture('pencil_graphic')} alt="" />
@@ -125,7 +125,7 @@ const StartHint = () => (
   </div>
 );
 
-/** Introduces the colours that suit the word, over the palette. */
+/** Shows a hint over the palette that some colours suit the word. */
 function useColorIntro(
   round: DrawRoundView,
   tools: DrawingToolsBloc,
@@ -138,7 +138,7 @@ function useColorIntro(
     round.add({ type: 'ReapplyPenSizeEvent' });
     const page = panel.current?.querySelector('section')?.lastElementChild;
     const intro = showColorRecommendationIntro(round.suggestedColors, page);
-    // SEND may have been tapped in the same moment.
+    // Closes the hint if SEND was tapped at the same moment.
     return () => intro.close();
   }, [isDue, round, tools, panel]);
 }

@@ -24,17 +24,17 @@ interface DrawingDeskProps {
   readonly suggestedColors?: ReadonlySet<number>;
   readonly onEvent: (event: DrawingEvent) => void;
   readonly onSend: () => void;
-  /** In the room that is left below. */
+  /** Shown in the space that is left below the tools. */
   readonly below?: ReactNode;
   readonly sendDisabled: boolean;
-  /** With it, pictures can be traced on this board. */
+  /** Needed for tracing reference images on this board. */
   readonly inspiration?: DrawingInspiration;
-  /** The one tool that a guide leaves to be seen. */
+  /** The only tool that stays visible in a step of the guide. */
   readonly highlightedTool?: 'pencil' | 'color';
   readonly sizesBubble?: ReactNode;
-  /** The board waits for the card that names the word. */
+  /** The board appears after the card with the word. */
   readonly animateEntrance?: boolean;
-  /** Above the strokes, as large as the board. */
+  /** Shown above the strokes, in the size of the board. */
   readonly overBoard?: ReactNode;
   /** The tools under the board. */
   readonly panel?: Ref<HTMLDivElement>;
@@ -42,7 +42,7 @@ interface DrawingDeskProps {
 
 const noColors: ReadonlySet<number> = new Set();
 
-/** What the main button does while a picture is on the board. */
+/** What the main button does while a reference image is on the board. */
 const inspirationSteps: Readonly<Partial<Record<InspirationMode, InspirationStep>>> = {
   position: 'StartTracingEvent',
   startTrace: 'StartTracingEvent',
@@ -50,7 +50,7 @@ const inspirationSteps: Readonly<Partial<Record<InspirationMode, InspirationStep
   preview: 'BackToTracingEvent',
 };
 
-/** The board, the tools and the main button, fitted into the room that they get. */
+/** The board, the tools and the main button, fitted into the available space. */
 export function DrawingWorkspace({
   controller,
   tools,
@@ -162,7 +162,7 @@ interface MainButtonProps {
   readonly label: string;
   readonly onTap: () => void;
   readonly disabled: boolean;
-  /** Only a drawing can be sent or applied. */
+  /** Disables the button until something has been drawn. */
   readonly needsContent: boolean;
 }
 

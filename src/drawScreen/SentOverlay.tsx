@@ -41,15 +41,15 @@ interface SentOverlayProps {
   readonly label: string;
   readonly recipient: string;
   readonly drawing: DrawingData;
-  /** Its picture as a PNG. */
+  /** The drawing as a PNG. */
   readonly image: Promise<Uint8Array | undefined>;
   readonly progress?: ProgressResult;
   readonly onOkay: () => unknown;
-  /** Appears in the end at the lower edge, in place of Pencilo. */
+  /** Appears last at the lower edge, instead of Pencilo. */
   readonly below?: (ref: Ref<Showable>) => ReactNode;
 }
 
-/** The drawing is on its way: what it earned, and what to do next. */
+/** Shown after a drawing was sent: its rewards and what to do next. */
 export function SentOverlay({
   label: text,
   recipient,
@@ -100,7 +100,7 @@ export function SentOverlay({
     try {
       await celebrate(scene);
     } finally {
-      // Whatever went wrong above, there is a way on.
+      // Must show even if the animation above has failed, since the player leaves from here.
       void content.current?.show();
       await scene.step(okay.current?.show());
     }

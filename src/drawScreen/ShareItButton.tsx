@@ -10,7 +10,7 @@ interface ShareItButtonProps {
   readonly image: Promise<Uint8Array | undefined>;
 }
 
-/** Offers the drawing that was just sent to the phone's other apps. */
+/** Shares the drawing that was just sent with other apps on the phone. */
 export function ShareItButton({ image }: ShareItButtonProps) {
   const [isBusy, setBusy] = useState(false);
   const share = async () => {

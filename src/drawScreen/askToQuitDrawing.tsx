@@ -6,11 +6,11 @@ import styles from './dialogs.module.css';
 
 type Round = Pick<DrawRoundView, 'state' | 'isOpen' | 'changes' | 'add'>;
 
-/** There is something to lose: it has not been sent. */
+/** True while there are unsent strokes that would be lost. */
 export const isDrawingOpen = ({ state, isOpen }: Pick<Round, 'state' | 'isOpen'>): boolean =>
   isOpen || state.type === 'saveFailed';
 
-/** Leaving the board loses what is on it, until that is sent. */
+/** Asks before the player leaves, since an unsent drawing is lost. */
 export function askToQuitDrawing(round: Round, onQuit: () => void, onPlayOn?: () => void): void {
   if (!isDrawingOpen(round)) return;
   const question = showPopup(
@@ -27,7 +27,7 @@ export function askToQuitDrawing(round: Round, onQuit: () => void, onPlayOn?: ()
       onConfirm={onPlayOn}
     />,
   );
-  // SEND may have been tapped in the same moment.
+  // Closes the question if SEND was tapped at the same moment.
   const following = round.changes.subscribe(() => isDrawingOpen(round) || question.close());
   void question.closed.then(() => following.unsubscribe());
 }

@@ -4,7 +4,7 @@ import { boardRatio } from '../drawing/boardRatio';
 export interface AvailableSpace {
   readonly width: number;
   readonly height: number;
-  /** Screen pixels to one design pixel of the screen's height. */
+  /** Screen pixels per design pixel, measured by the screen's height. */
   readonly unit: number;
   readonly isTablet: boolean;
   readonly hasSuggestedColors: boolean;
@@ -14,13 +14,13 @@ export interface BoardLayout {
   readonly boardWidth: number;
   readonly boardHeight: number;
   readonly toolsHeight: number;
-  /** The main button has a row of its own under the tools; else it stands in the tray. */
+  /** True if the main button has its own row under the tools. Otherwise it is in the tray. */
   readonly roomForButton: boolean;
 }
 
 const buttonHeight = 50;
 
-/** Fits board, tools and main button into their room. The tools keep their full height, the board gives way. */
+/** Fits board, tools and main button into the available space. The tools keep their height; the board shrinks. */
 export function boardLayout(space: AvailableSpace): BoardLayout {
   const { width, height, unit, isTablet } = space;
   const toolsHeight = (space.hasSuggestedColors ? 126 : 115) * unit;

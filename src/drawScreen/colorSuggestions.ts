@@ -6,10 +6,13 @@ interface ColorSuggestions {
   readonly introduceColorsAfter?: number;
 }
 
-/** Colours are suggested to players who know their tools by now. */
+/** Number of sent drawings before colours are suggested. New players learn the tools first. */
 const drawingsBefore = 17;
 
-/** The colours that suit a word, and when the player first learns of such colours: `introduceAfter` milliseconds. */
+/**
+ * Returns the colours that suit a word. `introduceAfter` is set if the player has yet to learn about them: the
+ * milliseconds until the hint.
+ */
 export function colorSuggestions(
   word: Word,
   drawingNumber: number,

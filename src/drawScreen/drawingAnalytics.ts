@@ -6,9 +6,9 @@ import { AppAnalytics, type EventProperties } from '../registry/contracts/AppAna
 import { service } from '../registry/services';
 import { wordProperties } from '../services/analytics/wordProperties';
 
-/** How a drawing was made. `place` is the game or group that it is for. */
+/** How a drawing was made. `place` is the game or group that it was made for. */
 export interface DrawingFacts extends Omit<Drawn, 'drawing'> {
-  /** Of all that the player has sent, this one included. */
+  /** Number of drawings that the player has sent, including this one. */
   readonly drawingNumber: number;
 }
 
@@ -39,7 +39,7 @@ export function logDrawingComplete(
   return properties;
 }
 
-/** Drawings of groups don't count here. */
+/** For games only: drawings for groups don't count as a first drawing. */
 export function logGameDrawingComplete(
   place: EventProperties,
   drawing: DrawingData,

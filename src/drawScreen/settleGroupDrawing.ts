@@ -8,7 +8,10 @@ import { whenStill } from '../state/waits';
 import { type DrawingFacts, logDrawingComplete } from './drawingAnalytics';
 import { payForDrawing } from './payForDrawing';
 
-/** What a drawing for a group costs, earns and leaves behind, once it hangs. Returns the experience it brought. */
+/**
+ * Called when a drawing for a group has been stored. Takes its cost, remembers the word, logs the drawing and returns
+ * the gained experience.
+ */
 export function settleGroupDrawing(
   place: EventProperties,
   drawing: GroupDrawing,
@@ -16,7 +19,7 @@ export function settleGroupDrawing(
 ): ProgressResult | undefined {
   const { word } = drawing.meta;
   payForDrawing(facts);
-  // At once: the game may be closed now.
+  // First, since the game may be closed at any time now.
   service(WordChoiceService).recordDrawnWord(word, facts.drawingNumber);
   void whenStill().then(() => logDrawingComplete(place, drawing, facts));
   return service(LevelProgressionService).addActionXp(actionOf('draw', word));

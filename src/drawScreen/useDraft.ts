@@ -4,16 +4,19 @@ import type { DrawRoundView } from '../drawing/DrawRound';
 import { goHome } from '../services/home/homeNavigation';
 import { showToast } from '../ui/overlays/toasts';
 
-/** Lets the drawing outlive the page. Only where the phone has no room for it the browser asks, in its own words. */
+/**
+ * Saves the drawing when the page is closed or goes to the background. If the phone has no storage left, the browser
+ * asks before it closes the page.
+ */
 export function useDraft(round: DrawRoundView): void {
   useEffect(() => {
     const keep = (event: BeforeUnloadEvent) => {
       if (!round.keepDraft()) event.preventDefault();
     };
     window.addEventListener('beforeunload', keep);
-    // From then on a phone may drop the page without a word.
+    // A phone may close a page in the background without any further event.
     const unwatch = watchLifecycle((state) => state === 'paused' && round.keepDraft());
-    // Two tabs would send the same drawing twice.
+    // With the drawing open in two tabs it would be sent twice.
     const release = round.draft?.hold(() => {
       if (!round.isOpen) return;
       goHome();

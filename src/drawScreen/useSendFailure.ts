@@ -2,7 +2,7 @@ import type { DrawRoundView } from '../drawing/DrawRound';
 import { useRoundFailure } from '../rounds/useRoundFailure';
 import { useBloc } from '../state/useBloc';
 
-/** A drawing that could not be sent stays: the player may send it again or go on drawing. */
+/** When a drawing could not be sent, offers to send it again or to go on drawing. */
 export function useSendFailure(round: DrawRoundView): void {
   const state = useBloc(round);
   const offer = {

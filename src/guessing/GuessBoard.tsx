@@ -4,11 +4,11 @@ import { CoachHand } from './board/CoachHand';
 import type { GuessRoundView } from './GuessRound';
 import { RoundBoard } from './RoundBoard';
 
-/** What a coach shows on the board. */
+/** Hints that a tutorial shows on the board. */
 export interface GuessCoachMarks {
-  /** A hand points to the letters. */
+  /** Shows a hand that points to the letters. */
   readonly hand: boolean;
-  /** The boosts are pointed out. */
+  /** Points out the boosts. */
   readonly nudge: boolean;
 }
 
@@ -21,7 +21,7 @@ interface GuessBoardProps {
 
 const maxNameLength = 15;
 
-/** The guess of another player's drawing. */
+/** The board on which a player guesses another player's drawing. */
 export function GuessBoard({ round, artistName, onClose, coach }: GuessBoardProps) {
   return (
     <RoundBoard

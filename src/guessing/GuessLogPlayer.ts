@@ -4,10 +4,10 @@ import { Disposer, type Release } from '../state/Disposer';
 const minGap = 50;
 const fastGap = 10;
 const resumeWait = 200;
-/** Records can hold hours in which the guesser was away. */
+/** Milliseconds. Some recorded pauses are hours long because the guesser was away. */
 const maxGap = 10_000;
 
-/** Plays a recorded guess in the time that it took. There is one timer, and none while a command is in hand. */
+/** Replays a recorded guess at its original speed. The timer stops while a command is being applied. */
 export class GuessLogPlayer {
   private readonly resources = new Disposer();
   private next = 0;
@@ -18,9 +18,12 @@ export class GuessLogPlayer {
   constructor(
     private readonly commands: readonly GuessCommand[],
     private readonly apply: (command: GuessCommand) => void | Promise<void>,
-    /** There is nothing more to play. */
+    /** Called after the last command. */
     private readonly onEnd: () => void,
-    /** For so many milliseconds there is something else to watch. */
+    /**
+     * Returns the milliseconds for which something else moves on the screen. Recorded pauses may be longer by that
+     * much.
+     */
     private readonly busyFor: () => number = () => 0,
   ) {}
 
@@ -38,7 +41,7 @@ export class GuessLogPlayer {
     if (this.state === 'paused') this.schedule(resumeWait);
   }
 
-  /** Every command that is left follows almost at once. */
+  /** Plays the remaining commands with hardly any pause. */
   fastForward(): void {
     this.isFast = true;
     if (this.state === 'playing') this.schedule();
@@ -62,7 +65,7 @@ export class GuessLogPlayer {
     if (!command) return this.onEnd();
     this.next += 1;
     await this.apply(command);
-    // A pause may have come meanwhile.
+    // `pause` may have been called while the command was applied.
     if (!this.resources.disposed && this.state === 'applying') this.schedule();
   }
 }

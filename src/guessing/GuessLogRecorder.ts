@@ -1,11 +1,11 @@
 import type { GuessCommand, GuessMove } from '../records/GuessCommand';
 import type { GuessRecord } from '../records/GuessRecord';
 
-/** Collects a turn's moves, each with the time since the one before. */
+/** Records the moves of a guess, each with the time since the previous one. */
 export class GuessLogRecorder {
   private lastCommandTime: number;
   private total: number;
-  /** What was recorded before the game was closed and opened again. */
+  /** Milliseconds recorded before the game was last closed. */
   private readonly earlier: number;
   private skippedReplay = 0;
   private pausedAt: number | undefined;
@@ -23,7 +23,7 @@ export class GuessLogRecorder {
     this.recordGuessCommand({ ...move, ctime: this.nextCommandDelay() });
   }
 
-  /** Until `resume` no time passes: nobody wants to watch the guesser being away. */
+  /** Stops the clock until `resume`, so that the replay doesn't show the guesser's absence. */
   pause(): void {
     this.pausedAt ??= this.time;
   }
@@ -33,7 +33,10 @@ export class GuessLogRecorder {
     this.pausedAt = undefined;
   }
 
-  /** The artist always sees the whole drawing, so the next move waits for what the guesser skipped. */
+  /**
+   * Adds the skipped part of the drawing's replay to the next move's time, since the artist's replay always shows the
+   * whole drawing.
+   */
   creditSkippedReplay(milliseconds: number): void {
     this.skippedReplay = Math.max(0, milliseconds - this.earlier);
   }

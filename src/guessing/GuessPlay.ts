@@ -19,20 +19,22 @@ import {
 } from './board/TileBoard';
 import { GuessLogRecorder } from './GuessLogRecorder';
 
-/** Returns whether the player has paid. */
+/** Returns true if the player has paid. */
 export type Pay = () => boolean;
 
 export type BegunGuess = Pick<GuessRecord, 'tileSet' | 'commands'>;
 
-/** Where an unfinished guess waits for the player to come back. */
+/** Saves an unfinished guess, so that the player can continue it later. */
 export interface GuessDraft {
   read(): BegunGuess | undefined;
-  /** After each move. */
+  /** Called after each move. */
   keep(guess: BegunGuess): void;
   forget(): void;
 }
 
-/** A begun guess is set up by its own log, as it will be for the artist: what both see is the same. */
+/**
+ * Rebuilds the board of a saved guess from its log. The artist's replay does that too, so both see the same board.
+ */
 function boardOf(word: string, begun: BegunGuess | undefined): TileBoard {
   if (!begun) return newTileBoard(word);
   const first = restoreTileBoard(word, begun.tileSet);
@@ -40,8 +42,8 @@ function boardOf(word: string, begun: BegunGuess | undefined): TileBoard {
 }
 
 /**
- * One player's guess of a word: every move changes the board and goes into the log, or does neither.
- * Moves return whether something has changed. A boost is paid for only when it has something to do.
+ * One player's guess of a word. Every move changes the board and is logged, or does neither. Moves return true if
+ * something has changed. A boost is paid for only if it has an effect.
  */
 export class GuessPlay {
   readonly stage: BoardStage;
@@ -58,7 +60,7 @@ export class GuessPlay {
     this.recorder = new GuessLogRecorder({ ...record, commands: [...(begun?.commands ?? [])] });
   }
 
-  /** The first move of the log; a guess that goes on has it already. */
+  /** Logs the start, unless this continues a saved guess. */
   start(): void {
     if (this.recorder.record.commands.length === 0) this.record({ type: 'start' });
   }
@@ -95,7 +97,7 @@ export class GuessPlay {
     return use !== undefined && pay() && this.make(use.step, use.move);
   }
 
-  /** Shows a letter for nothing. */
+  /** Reveals a letter without payment. */
   revealAt(slot: number): boolean {
     return this.applyBoost('bullseye', () => true, slot);
   }

@@ -8,30 +8,30 @@ import { delayMilliseconds } from '../state/waits';
 import { boostEffects } from './board/boostEffects';
 import { type GuessDraft, GuessPlay } from './GuessPlay';
 
-/** What a guess is played for. See `RoundDelegate` for how to add another one. */
+/** Pays for a guess, stores it and decides what follows. See `RoundDelegate` for how to add another one. */
 export interface GuessRoundDelegate<Result extends RoundResult = RoundResult>
   extends RoundDelegate<GuessRecord, Result> {
-  /** Set where the guess is recorded for the artist: who guesses which drawing. */
+  /** Says who guesses which drawing. Needed only if the guess is recorded for the artist. */
   readonly turn?: Omit<GuessTurn, 'tileSet' | 'word'>;
-  /** For places where a guess goes on after the game was closed. */
+  /** Set if a guess can be continued after the game was closed. */
   readonly draft?: GuessDraft;
-  /** What a right guess makes longer and giving up may end. */
+  /** The current streak: a right guess extends it, giving up may end it. */
   readonly streak?: number;
-  /** Where the drawing grows otherwise than in games of two. */
+  /** Set if the drawing is replayed differently than in games of two. */
   readonly replayOptions?: ReplayOptions;
-  /** Milliseconds for each letter of a guessed word until the result shows, if not the usual ones. */
+  /** Milliseconds per letter between the right guess and the result screen, if not the default. */
   readonly praisePerLetter?: number;
   /** Called before the player chooses a slot. The boost is paid for afterwards, so cancelling costs nothing. */
   readonly canPay?: (boost: Boost) => boolean;
-  /** Takes what a boost costs, when it is used. Returns whether it may be. */
+  /** Pays for a boost when it is used. Returns false if the player can't pay. */
   pay(boost: Boost): boolean;
 }
 
 export type GuessRoundState =
   | { readonly type: 'start' }
-  /** A boost waits for its slot. */
+  /** The player chooses the slot for a boost. */
   | { readonly type: 'chooseSlot'; readonly boost: Boost }
-  /** The word is found and its letters are being praised. */
+  /** The word is right and its letters are being celebrated. */
   | { readonly type: 'solved' };
 
 type ChooseSlot = Extract<GuessRoundState, { readonly type: 'chooseSlot' }>;
@@ -50,10 +50,10 @@ export type GuessEvent =
   | { readonly type: 'GuessNudgeOffEvent' }
   | { readonly type: 'GuessGiveUpEvent' };
 
-/** What a screen needs of a round, whatever the place makes of its end. */
+/** What a screen needs of a round, whatever result its delegate returns. */
 export type GuessRoundView = Pick<GuessRound, 'stage' | 'replay' | 'canGiveUp' | 'state' | 'changes' | 'add'>;
 
-/** The last letter has landed after this time. */
+/** Milliseconds until the last letter has landed. */
 const landingTime = 200;
 const praisePerLetter = 400;
 const noTurn = { dkey: '', pid: '', gid: '', cid: '' };
@@ -92,20 +92,20 @@ export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
     return this.play.recorder.record;
   }
 
-  /** Solving and giving up end the round for good: no move, boost or second end comes after them. */
+  /** True after solving or giving up. No further move, boost or end is accepted. */
   private get isOver(): boolean {
     return this.record.result !== undefined;
   }
 
-  /** The drawing begins to grow. */
+  /** Starts the drawing's replay and the log. */
   start(options?: PlayOptions): void {
     void this.replay.playDrawing(options);
     this.play.start();
-    // The game was closed between the last letter and the end.
+    // The game was closed between the last letter and the end of the round.
     if (this.play.isSolved) void this.finish(true);
   }
 
-  /** A letter from the coach. */
+  /** Reveals a letter for free, for the tutorial. */
   giveLetter(slot: number): void {
     if (!this.isOver) void this.moved(this.play.revealAt(slot));
   }

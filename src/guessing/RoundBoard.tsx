@@ -11,7 +11,7 @@ interface RoundBoardProps extends Pick<ComponentProps<typeof GuessBoardBody>, Ar
   readonly round: GuessRoundView;
 }
 
-/** A round's drawing with its letters and boosts; each place adds what else it needs. */
+/** A round's drawing with its letters and boosts. Each setting adds what else it needs. */
 export function RoundBoard({ round, ...around }: RoundBoardProps) {
   const isChoosing = useBloc(round, ({ type }) => type === 'chooseSlot');
   const owned = useOwnedBoosts();

@@ -23,17 +23,17 @@ export interface GuessToGiveUp {
   readonly draft: Pick<KeptGuess, 'isHintOffered'>;
 }
 
-/** What is lost by giving up. */
+/** What the question says, and when it closes by itself. */
 export interface GiveUpQuestion {
   readonly message: string;
   readonly picture: ReactNode;
-  /** It has become pointless: it is taken back. */
+  /** Closes the question when it resolves, because there is nothing left to give up. */
   readonly moot?: Promise<unknown>;
-  /** Where nobody waits for this guess, the player may leave and go on with it another time. */
+  /** Set if the player may leave now and continue the guess later, because no other player is waiting for it. */
   readonly onLater?: () => void;
 }
 
-/** The way out of a guess. However the question is closed, the drawing goes on unless the player gives up. */
+/** Asks before a player gives up. However the question is closed, the round continues unless the player gives up. */
 export async function askToGiveUp(guess: GuessToGiveUp, question: GiveUpQuestion): Promise<void> {
   const { round } = guess;
   if (!round.canGiveUp) return;
@@ -79,7 +79,7 @@ async function ask(guess: GuessToGiveUp, { moot, onLater, ...question }: GiveUpQ
   return choice;
 }
 
-/** Only to players who have nothing left that shows a letter. */
+/** Only for players who own no boost that reveals a letter. */
 function canOfferHint({ draft, round }: GuessToGiveUp): boolean {
   const { powerups } = service(InventoryService).inventory;
   const isStuck = boostNames.every((boost) => !boosts[boost].showsLetter || powerups[boost] < 1);

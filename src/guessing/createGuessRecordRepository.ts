@@ -13,7 +13,8 @@ export function createGuessRecordRepository(documents: Documents): GuessRecordRe
         const found = await records.get(guesserId);
         return found ? Result<GuessRecord>(found, 'GuessRecord') : Result.error(1, 'does not exists');
       } catch (error) {
-        // It is still there: to take it for lost would cost the artist what it brings.
+        // The backend can't be reached, but the record exists. Treating it as missing would cost the artist the
+        // reward.
         if (error instanceof BackendError && error.code === 'unavailable') throw error;
         return Result.error(2, `Exception - ${errorText(error)}`);
       }

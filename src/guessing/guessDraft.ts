@@ -10,7 +10,7 @@ interface Kept {
 }
 
 export interface KeptGuess extends GuessDraft {
-  /** A hint can be earned by watching an ad, once for each guess. Kept with the next move, which may be that hint. */
+  /** Each guess offers one hint for watching an ad. Saved with the next move, which may be that hint. */
   isHintOffered: boolean;
 }
 

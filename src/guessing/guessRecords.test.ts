@@ -39,7 +39,7 @@ it('keeps the time between moves without pauses, and adds a skipped replay once'
   expect(recorder.record.commands.map(({ ctime }) => ctime)).toEqual([300, 8500, 40]);
   expect(recorder.record.result).toEqual({ guessed: true, previousStreak: 7, guessTime: 8840 });
 
-  // Of a replay that is skipped once more the artist has seen a part already.
+  // If a replay is skipped again, the artist has already seen a part of it.
   const goneOn = new GuessLogRecorder(recorder.record, () => now);
   goneOn.creditSkippedReplay(9000);
   goneOn.recordMove({ type: 'recall' });

@@ -4,7 +4,7 @@ import type { Word } from '../records/Word';
 import type { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { wordProperties } from '../services/analytics/wordProperties';
 
-/** A guess that has ended, in a game or a group. */
+/** A finished guess in a game or a group. */
 export interface EndedGuess {
   readonly place: { readonly game_id: string } | { readonly group_id: string };
   readonly gameType: GameType;

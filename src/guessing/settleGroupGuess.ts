@@ -4,7 +4,10 @@ import { WordService } from '../registry/contracts/WordService';
 import { service } from '../registry/services';
 import { type EndedGuess, logGuessComplete } from './logGuess';
 
-/** What a right guess in a group leaves behind, once it is stored. `progress` came with it. */
+/**
+ * Called when a right guess in a group has been stored. Remembers the word, logs the guess and applies the gained
+ * experience.
+ */
 export function settleGroupGuess(guess: EndedGuess, progress: ProgressResult | undefined): void {
   void service(WordService).rememberRecentItem(guess.word.word);
   logGuessComplete(service(AppAnalytics), guess);

@@ -4,7 +4,7 @@ import { hasService, service } from '../registry/services';
 import { nextPaint } from '../state/waits';
 import type { RoundBackup } from './RoundDelegate';
 
-/** After this time the player is told that sending has failed, and may try again. */
+/** Milliseconds until the player is told that sending has failed, and may try again. */
 const deliveryTimeout = 15_000;
 
 export type FailedOutcome = Exclude<TurnOutcome, 'stored'>;
@@ -51,7 +51,7 @@ export class Delivery<Played> {
     }
     if (this.isStored) return;
     this.isStored = true;
-    // The screen that has just moved on is still being shown; what follows gets a frame of its own.
+    // The next screen is still being painted. Paying in the same frame would make it stutter.
     void nextPaint().then(() => {
       if (hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId) {
         backup?.forget();

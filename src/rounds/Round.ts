@@ -5,15 +5,15 @@ import { Delivery, type FailedOutcome } from './Delivery';
 import type { RoundDelegate, RoundResult } from './RoundDelegate';
 
 export type RoundEvent =
-  /** After a failure, once more. */
+  /** Sends the result again after a failure. */
   | { readonly type: 'SaveAgainEvent' }
-  /** On from the result. */
+  /** Leaves the result screen. */
   | { readonly type: 'ContinueEvent' };
 
 export type RoundEndState =
   | { readonly type: 'saving' }
   | { readonly type: 'saveFailed'; readonly outcome: FailedOutcome }
-  /** What comes next takes a while to load. */
+  /** The next screen takes a while to load. */
   | { readonly type: 'loading' };
 
 /** A "Saving" message that shows for less than this only flickers. */
@@ -26,7 +26,7 @@ export abstract class Round<
   Played,
   Result extends RoundResult,
 > extends Bloc<Event | RoundEvent, State | RoundEndState | Result> {
-  /** Every action of the player, for coaches and the idle watcher. */
+  /** Every action of the player, for tutorials and the idle timer. */
   readonly events = new Subject<Event>();
   /** Resolves when the celebration of the letters is over. Until then no "Saving" message shows. */
   protected praise = Promise.resolve();
@@ -66,7 +66,7 @@ export abstract class Round<
 
   protected abstract take(event: Event): void | Promise<void>;
 
-  /** The round is over; what is left is to store it. */
+  /** Stores the result of the finished round. */
   protected end(played: Played): Promise<void> {
     this.played = played;
     return this.save();
@@ -94,7 +94,7 @@ export abstract class Round<
     const endMotion = beginMotion();
     await nextFrame();
     this.emit(result);
-    // By then the screen of the result has begun to move by itself.
+    // By then the result screen's own animation has started.
     void nextPaint().then(endMotion);
   }
 

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { watchLifecycle } from '../device/Lifecycle';
 import { useOnTop } from '../ui/navigation/pageHooks';
 
-/** A replay waits while the shop, another page or another app lies over it. */
+/** Pauses a replay while the shop, another page or another app covers it. */
 export function usePauseWhileCovered(pause: () => void, resume: () => void): void {
   const isOnTop = useOnTop();
   const [isAway, setAway] = useState(false);

@@ -40,7 +40,7 @@ const guessTexts: TextSizes = {
   900: [16, 34, 128],
   1000: [52, 132],
 };
-/** Weights and design sizes of what is written there and nowhere before. */
+/** Font weights and design sizes that first appear on the last screens. */
 const texts: Readonly<Record<Kind, TextSizes>> = {
   drawing: { 500: [15], 900: [38] },
   guess: guessTexts,
@@ -50,8 +50,8 @@ const texts: Readonly<Record<Kind, TextSizes>> = {
 const masks = ['films/reward_bg_frame_'] as const;
 
 /**
- * Gets pictures and confetti of a round's last screens ready while it is played. One at a time: all at once would
- * hold up the pen or the replay, and at the end the celebration.
+ * Loads pictures and confetti of a round's last screens during the round. One at a time: all at once would make the
+ * pen or the replay stutter.
  */
 export function usePreparedEnd(kind: Kind): void {
   useEffect(() => {

@@ -8,7 +8,7 @@ import type { FailedOutcome } from './Delivery';
 
 const leave = () => goHome(HomeTab.games, true);
 
-/** What a screen says otherwise when another try may help. */
+/** Replaces the default texts and buttons when another attempt may help. */
 type Offer = Partial<
   Pick<
     ComponentProps<typeof AppPopup>,
@@ -17,8 +17,8 @@ type Offer = Partial<
 >;
 
 /**
- * Says why a round was not stored, for as long as the state says so, and offers ways on. `kept` is what the player
- * keeps when no other try can help.
+ * Shows why a round was not stored, and what the player can do. `kept` tells what isn't lost when another attempt
+ * can't help.
  */
 export function useRoundFailure(
   state: { readonly type: string; readonly outcome?: FailedOutcome },

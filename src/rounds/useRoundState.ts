@@ -4,7 +4,7 @@ import { useBloc } from '../state/useBloc';
 
 type Loading = { readonly type: 'loading' };
 
-/** What a round's screen shows: how it ended stays in view while the next one is loading. */
+/** Returns the state that a round's screen shows. While the next screen is loading, that is still the result. */
 export function useRoundState<State extends { readonly type: string }>(round: {
   readonly state: State;
   readonly changes: Observable<State>;

@@ -8,7 +8,7 @@ import places from './places.module.css';
 interface AnswerRowProps extends Pick<TileActions, 'onTapSlot' | 'onDropTile'> {
   readonly stage: BoardStage;
   readonly draggable?: boolean;
-  /** A CSS length; 62 design pixels by themselves. */
+  /** A CSS length; by default 62 design pixels. */
   readonly height?: string;
   readonly header?: ReactNode;
   readonly footer?: ReactNode;

@@ -3,10 +3,12 @@ import { delayed } from '../../state/waits';
 import type { BoardStage } from './BoardStage';
 import { currentAnswer, isBoardFilledWrong, isBoardSolved, type TileBoard } from './TileBoard';
 
-/** Long enough for a move to have its frames to itself, and for the next one to make it old news. */
+/**
+ * Milliseconds. Updating at once would make the move's animation stutter, and the next move often replaces the text.
+ */
 const pause = 400;
 
-/** The answer row in words, for whoever can't see it. */
+/** The answer row as text, for screen readers. */
 export function AnswerStatus({ stage }: { readonly stage: BoardStage }) {
   const status = useRef<HTMLParagraphElement>(null);
   useEffect(() => {

@@ -11,46 +11,46 @@ import {
   tileAt,
 } from './TileBoard';
 
-/** A bomb's letters are `doomed` until it bangs; for a moment their places are `torn`. */
+/** A bomb's letters are `doomed` until it explodes; then their places are `torn` for a moment. */
 export type PlaceLook = 'normal' | 'wrong' | 'correct' | 'doomed' | 'torn';
 
-/** A point or a way on the screen, in its pixels. */
+/** A position or distance on the screen, in screen pixels. */
 export interface Offset {
   readonly x: number;
   readonly y: number;
 }
 
-/** How far a tile's former place lies from its new one. */
+/** Distance from a tile's new place to its previous one. */
 export interface FormerPlace extends Offset {
   readonly inPool: boolean;
 }
 
-/** What a place shows. A tile that arrives anew has another `arrival`. */
+/** What a place shows. `arrival` is different for each tile that arrives. */
 export interface PlaceView {
   readonly tile: LetterTile | undefined;
   readonly arrival: number;
-  /** Where the tile flies or slides in from; absent for one that just stands there. */
+  /** Where the tile flies or slides in from. Undefined if it appears without a movement. */
   readonly from?: FormerPlace;
   readonly look: PlaceLook;
-  /** Counts the times that the look became wrong: each is one shake. */
+  /** Counts how often the look has become `wrong`. The place shakes each time. */
   readonly shakes: number;
 }
 
 export const flightTime = 750;
-/** From the tap until a bomb bangs: so long its letters still stand there. */
+/** Milliseconds from the tap until a bomb explodes. Its letters stay visible until then. */
 export const fuseTime = 450;
-/** When its letters begin to lean away. */
+/** Milliseconds from the tap until the letters start to lean away from the bomb. */
 const fearTime = 280;
 const tearStep = 20;
-/** So long scraps and smoke are seen. */
+/** Milliseconds for which scraps and smoke are visible. */
 const scrapTime = 900;
 const placeSoundInFlight = 200;
 const placeSoundAtOnce = 50;
 const praiseStep = 200;
 
 /**
- * A board on screen. State holders read `board` and hand the steps of its operations to `apply`; the
- * places show them, each on its own. The board never waits for the screen: moves may overlap flights.
+ * Shows a board on screen. State holders read `board` and pass each `BoardStep` to `apply`; every place renders by
+ * itself. The board never waits for animations, so the player can move while tiles are still flying.
  */
 export class BoardStage {
   private current: TileBoard;
@@ -58,7 +58,7 @@ export class BoardStage {
   private readonly listeners = new Map<number, Set<() => void>>();
   private readonly boardListeners = new Set<() => void>();
   private readonly elements = new Map<number, Element>();
-  /** Where the places stand. Measuring them in the middle of a move would cost it its frame. */
+  /** Cached screen positions of the places. Measuring them during a move would drop a frame. */
   private boxes: ReadonlyMap<number, DOMRect> | undefined;
   private readonly resources = new Disposer();
   private flights = 0;
@@ -66,7 +66,7 @@ export class BoardStage {
   private lastCheck = 0;
   private blastCount = 0;
   private heldPosition: number | undefined;
-  /** Moves show at once and nobody waits for them: a replay that is fast-forwarded. */
+  /** Shows moves without animation, for a replay that is fast-forwarded. */
   instant = false;
 
   constructor(board: TileBoard) {
@@ -87,12 +87,12 @@ export class BoardStage {
     return this.current;
   }
 
-  /** How many times letters were blown off the board, as far as it was shown. */
+  /** Number of explosions shown so far. */
   get blasts(): number {
     return this.blastCount;
   }
 
-  /** Takes a step over and shows it. Returns the step, so that the caller sees what the move did. */
+  /** Applies a step and shows it. Returns the step, so that the caller sees what has changed. */
   apply<Step extends BoardStep>(step: Step | undefined): Step | undefined {
     if (!step || this.resources.disposed) return step;
     this.current = step.board;
@@ -131,10 +131,10 @@ export class BoardStage {
     return step;
   }
 
-  /** What a bomb takes away stands there until it bangs. */
+  /** Removes a bomb's letters from the screen when it explodes. */
   private explode(positions: readonly number[]): void {
     const isStill = prefersReducedMotion();
-    // A letter may have come to one of these places meanwhile.
+    // The player may have put a letter on one of these places in the meantime.
     const showAt = (position: number, change: Partial<PlaceView>) => {
       if (!tileAt(this.current, position)) this.show(position, change);
     };
@@ -148,7 +148,7 @@ export class BoardStage {
         this.resources.after(0, () => showAt(position, { ...gone, look: 'normal' }));
         continue;
       }
-      // One after the other: all in one frame would be too much for it.
+      // One after the other: all in one frame would make it stutter.
       const delay = index * tearStep;
       this.resources.after(fearTime + delay, () => showAt(position, { look: 'doomed' }));
       this.resources.after(fuseTime + delay, () => showAt(position, { ...gone, look: 'torn' }));
@@ -187,7 +187,7 @@ export class BoardStage {
     endMotion();
   }
 
-  /** Resolves when no tile is in flight any more. */
+  /** Resolves when no tile is flying any more. */
   landed(): Promise<void> {
     return delayMilliseconds(this.flightLeft);
   }
@@ -220,7 +220,7 @@ export class BoardStage {
     return () => this.boardListeners.delete(onChange);
   }
 
-  /** A place's element, which stands still while its tiles move. */
+  /** Registers the element of a place. It doesn't move with its tiles. */
   setPlaceElement(position: number, element: Element | null): void {
     if (!element || this.elements.get(position) === element) return;
     this.elements.set(position, element);
@@ -231,7 +231,7 @@ export class BoardStage {
     return this.elements.get(position);
   }
 
-  /** To be called when a finger comes down: the move that follows then has its frame to itself. */
+  /** Call it when a finger touches a tile, so that the move itself needs no measuring. */
   measurePlaces(): ReadonlyMap<number, DOMRect> {
     this.boxes = new Map(
       [...this.elements].map(([position, element]) => [position, element.getBoundingClientRect()]),
@@ -247,7 +247,7 @@ export class BoardStage {
     return { x: source.x - target.x, y: source.y - target.y, inPool: from >= this.current.slots.length };
   }
 
-  /** The place under a point that would take the tile from `from`. */
+  /** Returns the place under a point if it accepts the tile from `from`. */
   dropTargetAt(point: Offset, from: number): number | undefined {
     for (const [position, { left, right, top, bottom }] of this.boxes ?? this.measurePlaces()) {
       if (position === from) continue;
@@ -257,15 +257,15 @@ export class BoardStage {
     return undefined;
   }
 
-  /** Pool places take a tile while they are empty, answer slots unless their letter is revealed. */
+  /** Pool places accept a tile only while they are empty, answer slots unless their letter is revealed. */
   private acceptsDrop(position: number): boolean {
     const tile = tileAt(this.current, position);
     return !tile || (position < this.current.slots.length && tile.state !== 'revealed');
   }
 
   /**
-   * Lets `onDrop` move the tile that the finger lays down, which then just stands there.
-   * Returns whether the board took the move.
+   * Calls `onDrop` to move the dragged tile, which then appears at its new place without flying. Returns true if the
+   * board accepted the move.
    */
   drop(from: number, to: number, onDrop: (from: number, to: number) => void): boolean {
     const before = this.current;

@@ -9,7 +9,7 @@ import { type BoardStage, fuseTime } from './BoardStage';
 import styles from './BombBlast.module.css';
 import { useBoard } from './usePlace';
 
-/** Out of its button in an arc, and there it swells. */
+/** The bomb jumps out of its button in an arc and swells. */
 const jump: Motion = {
   frames: [
     { translate: 'calc(75 * var(--u)) calc(85 * var(--u))', scale: '0.25', opacity: 1 },
@@ -44,17 +44,17 @@ const jolt: Motion = {
 
 interface BombBlastProps {
   readonly stage: BoardStage;
-  /** What jumps when it bangs. */
+  /** The element that shakes when the bomb explodes. */
   readonly board: RefObject<HTMLElement | null>;
 }
 
-/** Bangs when letters are blown off the board. Lies over the letters, in nobody's way. */
+/** Shows an explosion when a bomb removes letters. Lies over the letters without blocking taps. */
 export function BombBlast({ stage, board }: BombBlastProps) {
   const bomb = useRef<HTMLSpanElement>(null);
   const flash = useRef<HTMLImageElement>(null);
   const blasts = useBoard(stage, () => stage.blasts);
   useOnChange(blasts, () => {
-    // The tap itself needs its frame.
+    // Waits a frame, so that the tap itself responds at once.
     void nextFrame().then(() => {
       const delay = prefersReducedMotion() ? 0 : fuseTime;
       void play(bomb, jump);

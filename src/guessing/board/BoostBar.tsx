@@ -11,13 +11,13 @@ import { boostEffects } from './boostEffects';
 import { useBoard } from './usePlace';
 
 export interface BoostActions {
-  /** Only while the boost has something to do. */
+  /** Called only if the boost has an effect. */
   readonly onBoost: (boost: Boost) => void;
 }
 
 interface BoostBarProps extends BoostActions {
   readonly stage: BoardStage;
-  /** How many the player owns; nothing shows until that is known. */
+  /** How many boosts the player owns. The bar stays empty until that is known. */
   readonly owned: PowerupCounts | undefined;
   readonly tablet?: boolean;
 }
@@ -41,7 +41,7 @@ export function BoostBar({ stage, owned, tablet = false, onBoost }: BoostBarProp
   );
 }
 
-/** Milliseconds. An impatient finger doesn't mean to pay twice. */
+/** Milliseconds. A second tap within this time is ignored, so that nobody pays twice by accident. */
 const doubleTap = 600;
 
 interface BoardBoostProps extends BoostActions {

@@ -8,11 +8,11 @@ import styles from './BoostButton.module.css';
 interface BoostButtonProps {
   readonly kind: Boost;
   readonly onTap: () => void;
-  /** How many the player owns; without any the price shows. */
+  /** How many the player owns. With 0 the price shows. */
   readonly count: number;
-  /** Costs nothing here, so neither count nor price shows. */
+  /** The boost is free here, so neither count nor price shows. */
   readonly free?: boolean;
-  /** How many letters it takes away. */
+  /** How many letters it removes. */
   readonly removes?: number;
   readonly sound?: SoundName | '';
   readonly className?: string;

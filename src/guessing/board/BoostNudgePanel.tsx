@@ -2,7 +2,7 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { LongText } from '../../ui/frame/LongText';
 import styles from './BoostNudgePanel.module.css';
 
-/** Reminds a player who is stuck that help is at hand. */
+/** Points out the boosts to a player who is stuck. */
 export function BoostNudgePanel({ onTap }: { readonly onTap: () => void }) {
   return (
     <div className={styles.panel}>

@@ -9,13 +9,13 @@ import { useBoard } from './usePlace';
 interface BullseyeSlotChooserProps {
   readonly stage: BoardStage;
   readonly onChoose: (slot: number) => void;
-  /** As in the answer row, so that the targets stand over its slots. */
+  /** Must be the height of the answer row, so that the targets are above its slots. */
   readonly height?: string;
   readonly header?: ReactNode;
   readonly footer?: ReactNode;
 }
 
-/** Lies over the board while the player points out the letter to reveal. */
+/** Covers the board while the player chooses the letter to reveal. */
 export function BullseyeSlotChooser({ stage, onChoose, height, header, footer }: BullseyeSlotChooserProps) {
   const slots = useBoard(stage, (board) => board.slots);
   return (

@@ -1,7 +1,7 @@
 import { picture } from '../../ui/pictures/picture';
 import styles from './CoachHand.module.css';
 
-/** Points down to the letters and taps, until the player does. */
+/** A hand that points at the letters until the player taps. */
 export function CoachHand() {
   return <img src={picture('ftue_hand')} alt="" className={styles.hand} />;
 }

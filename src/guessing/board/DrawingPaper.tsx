@@ -4,13 +4,13 @@ import { useElementSize } from '../../ui/useElementSize';
 import styles from './DrawingPaper.module.css';
 
 interface DrawingPaperProps {
-  /** The drawing in the room that is left for it, in screen pixels. */
+  /** Renders the drawing in the available size, in screen pixels. */
   readonly drawing: (size: Size) => ReactNode;
-  /** Lies on the paper. */
+  /** Shown on top of the paper. */
   readonly children?: ReactNode;
 }
 
-/** The white sheet above the letters: as wide as the screen, or as high as the rest of a column leaves it. */
+/** The white paper above the letters. Fills the width, or the remaining height if that is less. */
 export function DrawingPaper({ drawing, children }: DrawingPaperProps) {
   const paper = useRef<HTMLDivElement>(null);
   const size = useElementSize(paper);

@@ -12,38 +12,38 @@ import styles from './GuessBoardBody.module.css';
 import type { TileActions } from './PoolTilePlace';
 import { TileGrid } from './TileGrid';
 
-/** For the page that holds it, below a header. */
+/** Class for the page around `GuessBoardBody`, which stands below a header. */
 export const boardPage = styles.page;
 
 interface GuessBoardBodyProps extends TileActions, BoostActions {
   readonly stage: BoardStage;
-  /** Whose drawing it is, where that is of interest. */
+  /** Names the artist, where players may want to know. */
   readonly title?: ReactNode;
-  /** The drawing in the room that is left for it, in screen pixels. */
+  /** Renders the drawing in the available size, in screen pixels. */
   readonly drawing: (size: Size) => ReactNode;
   readonly owned: PowerupCounts | undefined;
   readonly onShuffle: () => void;
   readonly onRecall: () => void;
-  /** Absent where the drawing takes its time. */
+  /** Undefined if the drawing can't be fast-forwarded. */
   readonly onFastForward?: () => void;
-  /** Absent where the way out is elsewhere. */
+  /** Undefined if the page has its own close button. */
   readonly onClose?: () => void;
-  /** Between the drawing and the answer, such as the time that is left. */
+  /** Shown between the drawing and the answer, such as the remaining time. */
   readonly divider?: ReactNode;
-  /** For an answer that belongs into a sentence. */
+  /** Set if the answer is part of a sentence. */
   readonly clues?: Clues;
-  /** Given while a paid boost waits for its slot. */
+  /** Set while the player chooses the slot for a boost. */
   readonly onChooseSlot?: (slot: number) => void;
-  /** Given while the boosts are pointed out; puts that away. */
+  /** Set while the boosts are pointed out. Closes that hint. */
   readonly onNudgeOff?: () => void;
-  /** Over the drawing's lower edge, such as the hand that shows a newcomer what to do. */
+  /** Shown over the drawing's lower edge, such as the hand that helps new players. */
   readonly coach?: ReactNode;
 }
 
-/** What stands before and after the answer; "" for nothing. */
+/** The text before and after the answer. Empty strings show nothing. */
 export type Clues = readonly [before: string, after: string];
 
-/** Everything below the header of a guessing screen: the drawing, the answer, the letters and the boosts. */
+/** A guessing screen below its header: the drawing, the answer, the letters and the boosts. */
 export function GuessBoardBody({
   stage,
   title,

@@ -5,7 +5,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { picture } from '../../ui/pictures/picture';
 import styles from './HintOfferButton.module.css';
 
-/** A hint for watching an ad, in place of giving up. It can be taken once. */
+/** Offers a hint for watching an ad, so that the player need not give up. Works once. */
 export function HintOfferButton({ onTap }: { readonly onTap: () => unknown }) {
   const isTapped = useRef(false);
   const tap = () => {

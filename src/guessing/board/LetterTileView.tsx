@@ -9,16 +9,16 @@ interface LetterTileViewProps extends TilePress {
   readonly view: PlaceView;
   readonly color: TileColor;
   readonly label: string;
-  /** How it comes from where it stood before. */
+  /** Animates the tile from its previous place. */
   readonly arrive: (tile: HTMLElement, from: FormerPlace) => void;
 }
 
-/** A tile that can be tapped and dragged. Give it a new key for each arrival. */
+/** A tile that can be tapped and dragged. Needs a new key for each arrival. */
 export function LetterTileView({ view, color, label, arrive, ...press }: LetterTileViewProps) {
   const tile = useRef<HTMLButtonElement>(null);
   const handlers = useTilePress(press);
   const { from } = view;
-  // The first render of an arrival is the only one that moves it.
+  // Read once, so that a later render doesn't animate the tile again.
   const arriveOnce = useRef(arrive);
   useLayoutEffect(() => {
     if (from && tile.current) arriveOnce.current(tile.current, from);

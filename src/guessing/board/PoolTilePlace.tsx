@@ -8,7 +8,7 @@ import { usePlace } from './usePlace';
 export interface TileActions {
   readonly onTapPoolTile: (poolIndex: number) => void;
   readonly onTapSlot: (slot: number) => void;
-  /** Board positions: the answer slots first, then the pool places. */
+  /** Takes board positions: the answer slots first, then the pool places. */
   readonly onDropTile: (from: number, to: number) => void;
 }
 

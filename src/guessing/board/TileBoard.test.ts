@@ -161,7 +161,7 @@ describe('Boosts', () => {
   });
 });
 
-/** Plays as a restless player would, and returns what the log would hold. */
+/** Makes a random move. Returns what the log would hold. */
 function randomMove(
   current: TileBoard,
   random: () => number,

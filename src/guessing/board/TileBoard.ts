@@ -1,20 +1,20 @@
 import { pickIndex, type Random, seededRandom, shuffled } from '../../random';
 
-/** A revealed tile is known to be right and stays in its answer slot for good. */
+/** A revealed tile is right and stays in its answer slot. */
 export type TileState = 'normal' | 'revealed';
 
 export interface LetterTile {
   readonly letter: string;
   readonly state: TileState;
-  /** The pool place that it goes back to. */
+  /** The pool place to which the tile returns. */
   readonly homeIndex: number;
 }
 
 export type MaybeTile = LetterTile | undefined;
 
 /**
- * One guess: the word, its answer slots and the pool of letters. A plain value: every operation
- * answers a `BoardStep` with the next board and what moved, or undefined when it refuses.
+ * One guess: the word, its answer slots and the pool of letters. An immutable value: every operation returns a
+ * `BoardStep` with the next board and the changed places, or undefined if the move isn't possible.
  *
  * Positions number the answer slots first and the pool places after them.
  */
@@ -22,11 +22,11 @@ export interface TileBoard {
   readonly word: string;
   readonly slots: readonly MaybeTile[];
   readonly pool: readonly MaybeTile[];
-  /** The pool's letters at the beginning: enough to set up the same board again. */
+  /** The pool's initial letters. They are enough to rebuild the board. */
   readonly tileSet: string;
 }
 
-/** A place that shows something else now. `from` is the position where its tile stood before. */
+/** New content of a place. `from` is the tile's previous position. */
 export interface PlaceChange {
   readonly position: number;
   readonly tile: MaybeTile;
@@ -35,31 +35,31 @@ export interface PlaceChange {
 
 export interface BoardStep {
   readonly board: TileBoard;
-  /** In order: a later change of the same place counts. */
+  /** In order. If a place occurs twice, the later change counts. */
   readonly changes: readonly PlaceChange[];
-  /** The letters that leave the board are blown off it. */
+  /** True if a bomb removes the letters. */
   readonly isBlast?: boolean;
 }
 
 const fullPool = 12;
 const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
-/** Letters and digits that can be seen: blanks, emoji and marks without a shape make no tile that can be told apart. */
+/** Only visible letters and digits: blanks, emoji and invisible marks make no recognisable tile. */
 const solvable = /^(?:(?!\p{Default_Ignorable_Code_Point})[\p{L}\p{N}])+$/u;
 
-/** Whether a board has room and tiles for the word: a player can't solve any other. */
+/** True if a player can solve the word: the board has enough places and a tile for each letter. */
 export const fitsBoard = (word: string): boolean =>
-  // Some letters become two as capitals.
+  // Some letters become two when capitalised.
   solvable.test(word) && word.length <= fullPool && word.toUpperCase().length === word.length;
 
-/** A new board: the word's letters, filled up to twelve, in random order. */
+/** Returns a new board: the word's letters, filled up to twelve, in random order. */
 export function newTileBoard(word: string, random: Random = Math.random): TileBoard {
   const letters = [...word].map((letter) => letter.toUpperCase());
   while (letters.length < fullPool) letters.push(alphabet[pickIndex(random, alphabet.length)]!);
   return restoreTileBoard(word, shuffled(letters, random).join(''));
 }
 
-/** The board that another player had, from its tile set. */
+/** Rebuilds another player's board from its tile set. */
 export function restoreTileBoard(word: string, tileSet = ''): TileBoard {
   return {
     word,
@@ -84,7 +84,7 @@ export function isBoardFilledWrong(board: TileBoard): boolean {
   return board.slots.every((tile) => tile) && !isBoardSolved(board);
 }
 
-/** Exchanges two places, whatever they hold. */
+/** Swaps two places. Either may be empty. */
 export function moveTile(board: TileBoard, a: number, b: number): BoardStep | undefined {
   const { length: slotCount } = board.slots;
   const exists = (position: number) =>
@@ -99,7 +99,7 @@ export function moveTile(board: TileBoard, a: number, b: number): BoardStep | un
   return placed(board, [arrived(a, b), arrived(b, a)]);
 }
 
-/** What a drop does. */
+/** Moves a dropped tile. */
 export function moveTileIfChanged(board: TileBoard, a: number, b: number): BoardStep | undefined {
   return isBoardSolved(board) || a === b ? undefined : moveTile(board, a, b);
 }
@@ -114,7 +114,7 @@ export function placeTileInFirstSlot(
   return step && { ...step, slot };
 }
 
-/** The tile goes home, or to the first free pool place when another one stands there. */
+/** Returns a tile to its home place, or to the first free pool place if that is taken. */
 export function returnTileToPool(
   board: TileBoard,
   slot: number,
@@ -133,12 +133,12 @@ export function recallAllTiles(board: TileBoard): BoardStep | undefined {
   return step.changes.length > 0 ? step : undefined;
 }
 
-/** The same seed gives the same order on every device. */
+/** A seed gives the same order on every device, so that a replay can repeat it. */
 export function shuffleTiles(board: TileBoard, seed: number): BoardStep {
   return exchangePoolPairs(board, shuffled([...board.pool.keys()], seededRandom(seed)));
 }
 
-/** Exchanges the pool places that the order names in pairs, from its end. */
+/** Swaps pool places in the pairs that `order` names, starting at its end. */
 export function exchangePoolPairs(board: TileBoard, order: readonly number[]): BoardStep {
   const first = board.slots.length;
   const pairs: [number, number][] = [];
@@ -146,7 +146,7 @@ export function exchangePoolPairs(board: TileBoard, order: readonly number[]): B
   return inTurn(board, pairs, (current, [a, b]) => moveTile(current, first + a, first + b));
 }
 
-/** Empties places for good. Positions that the board doesn't have are skipped. */
+/** Removes the tiles at these positions. Positions that the board doesn't have are ignored. */
 export function removeBoardTiles(board: TileBoard, positions: readonly number[]): BoardStep {
   const changes = positions
     .filter((position) => tileAt(board, position))
@@ -154,7 +154,7 @@ export function removeBoardTiles(board: TileBoard, positions: readonly number[])
   return { ...placed(board, changes), isBlast: changes.length > 0 };
 }
 
-/** Carries out one step after another and answers them as a single one. */
+/** Runs one operation per item and returns all changes as a single step. */
 export function inTurn<Item>(
   board: TileBoard,
   items: Iterable<Item>,

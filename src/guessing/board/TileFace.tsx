@@ -1,7 +1,7 @@
 import type { CSSProperties, Ref } from 'react';
 import styles from './TileFace.module.css';
 
-/** Pool tiles are paper; in the answer row they are blue, then red or green. */
+/** Pool tiles are paper. In the answer row they are blue, then red or green. */
 export type TileColor = 'paper' | 'placed' | 'wrong' | 'correct';
 
 interface TileFaceProps {
@@ -12,7 +12,7 @@ interface TileFaceProps {
   readonly ref?: Ref<HTMLSpanElement>;
 }
 
-/** A letter on its tile, as large as `--tile` says. */
+/** A letter on its tile. The CSS variable `--tile` sets the size. */
 export function TileFace({ letter, color = 'paper', className = '', style, ref }: TileFaceProps) {
   return (
     <span ref={ref} className={`${styles.face} ${styles[color]} ${className}`} style={style}>

@@ -8,16 +8,16 @@ import { usePlace } from './usePlace';
 
 interface TileGridProps extends Pick<TileActions, 'onTapPoolTile' | 'onDropTile'> {
   readonly stage: BoardStage;
-  /** Absent where the letters only move by themselves. */
+  /** Undefined if the player can't move the letters. */
   readonly onShuffle?: () => void;
   readonly onRecall?: () => void;
-  /** What jumps when a bomb bangs; the letters alone unless given. */
+  /** The element that shakes when a bomb explodes; by default the letters. */
   readonly board?: RefObject<HTMLElement | null>;
 }
 
 const shuffleAfter = 6;
 
-/** The pool in rows of six, each of which ends with shuffle or recall where the player has them. */
+/** The pool in two rows of six letters. The rows end with the shuffle and recall buttons, if the player has them. */
 export function TileGrid({ stage, onShuffle, onRecall, board, ...actions }: TileGridProps) {
   const grid = useRef<HTMLElement>(null);
   const cells: ReactNode[] = [...stage.board.pool.keys()].map((poolIndex) => (
@@ -45,7 +45,7 @@ export function TileGrid({ stage, onShuffle, onRecall, board, ...actions }: Tile
 }
 
 function RecallTile({ stage, onTap }: { readonly stage: BoardStage; readonly onTap: () => void }) {
-  // A wrong word turns red as a whole.
+  // In a wrong word all slots are red, so checking the first one is enough.
   const isWanted = usePlace(stage, 0).look === 'wrong';
   return <RecallTilesButton onTap={onTap} isWanted={isWanted} />;
 }

@@ -3,7 +3,7 @@ import styles from './TornLetter.module.css';
 
 const scraps = [1, 2, 3, 4, 5];
 
-/** What a bomb leaves of a letter: scraps that fall, soot, and smoke above it. */
+/** The remains of a letter after a bomb: falling scraps, soot and smoke. */
 export function TornLetter() {
   return (
     <span className={styles.torn} aria-hidden>

@@ -15,8 +15,8 @@ import {
 } from './TileBoard';
 
 /**
- * Repeats a recorded move. Undefined when it moves nothing, which includes a command that names
- * places the board doesn't have: the replay then goes on with the next one.
+ * Repeats a recorded move. Returns undefined if it changes nothing or names places that the board doesn't have; the
+ * replay then continues with the next move.
  */
 export function applyGuessCommand(
   board: TileBoard,
@@ -59,5 +59,5 @@ export function applyGuessCommand(
   }
 }
 
-/** The tutorial's artist leaves the choice to the board: -1. */
+/** Logs of the tutorial's artist contain -1 if the board chooses the place itself. */
 const known = (index: number): number | undefined => (index < 0 ? undefined : index);

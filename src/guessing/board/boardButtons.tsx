@@ -9,7 +9,7 @@ interface ActionProps {
 
 const Image = ({ name }: { name: PictureName }) => <img src={picture(name)} alt="" />;
 
-/** Leaves the guess, from the corner of the drawing. */
+/** The close button in the corner of the drawing. */
 export function BoardCloseButton({ onTap }: ActionProps) {
   return (
     <SoundButton label="Close" onTap={onTap} className={styles.round}>
@@ -18,7 +18,7 @@ export function BoardCloseButton({ onTap }: ActionProps) {
   );
 }
 
-/** Finishes the drawing at once; then it has done its work and fades away. */
+/** Completes the drawing at once, then fades out. */
 export function FastForwardButton({ onTap }: ActionProps) {
   const [isUsed, setUsed] = useState(false);
   const use = () => {
@@ -51,7 +51,7 @@ export function ShuffleTilesButton({ onTap }: ActionProps) {
 }
 
 interface RecallProps extends ActionProps {
-  /** Points itself out, as the way on from a wrong word. */
+  /** Highlights the button after a wrong word. */
   readonly isWanted: boolean;
 }
 
@@ -68,7 +68,7 @@ export function RecallTilesButton({ onTap, isWanted }: RecallProps) {
   );
 }
 
-/** Skips ahead in the replay of a guess. */
+/** Skips the rest of a guess's replay. */
 export function PlaybackSkipButton({ onTap }: ActionProps) {
   return (
     <SoundButton label="Fast forward" onTap={onTap} className={styles.skip}>

@@ -10,20 +10,20 @@ import {
 } from './boostSteps';
 import { type BoardStep, isBoardSolved, removeBoardTiles, type TileBoard } from './TileBoard';
 
-/** A change of the board, and the move that repeats it. */
+/** The change of the board and the logged move that repeats it in a replay. */
 interface BoostUse {
   readonly step: BoardStep;
   readonly move: GuessMove;
 }
 
 interface BoostEffect {
-  /** Undefined when there is nothing to do. */
+  /** Returns undefined if the boost has no effect. */
   readonly use: (board: TileBoard, slot?: number) => BoostUse | undefined;
-  /** The player points out a slot first. */
+  /** True if the player chooses a slot first. */
   readonly asksForSlot?: boolean;
-  /** Why it would be wasted on this board. */
+  /** Returns why the boost has no effect on this board. */
   readonly refusal?: (board: TileBoard) => string | undefined;
-  /** How many letters it would take away. */
+  /** Returns how many letters the boost would remove. */
   readonly removes?: (board: TileBoard) => number;
 }
 

@@ -10,7 +10,7 @@ import {
   tileAt,
 } from './TileBoard';
 
-/** The slot that received its letter, and the position that the letter came from. */
+/** The slot that got its letter, and the position from which the letter came. */
 export interface TileMove {
   readonly slot: number;
   readonly source: number;
@@ -18,16 +18,16 @@ export interface TileMove {
 
 export type RevealStep = BoardStep & { readonly move: TileMove };
 
-/** Given a slot and a source, does just that: the way in which a replay repeats a hint. */
+/** The recorded slot and source of a hint, so that a replay repeats exactly that hint. */
 export interface HintChoice {
   readonly slot?: number;
   readonly source?: number;
 }
 
-/** Finds, on the board whose slot was cleared, the position of the letter that belongs there. */
+/** Returns the position of the letter that belongs into `slot`. The slot is already empty on this board. */
 export type SourceFinder = (board: TileBoard, slot: number) => number | undefined;
 
-/** The right letter goes to a slot of the board's choice: an empty one, else a wrong one, else any. */
+/** Puts the right letter into a random slot: an empty one if possible, otherwise a wrong one, otherwise any. */
 export function revealHintLetter(
   board: TileBoard,
   random: Random = Math.random,
@@ -50,7 +50,7 @@ export function chooseHintSlot(board: TileBoard, random: Random, preferred?: num
   return pickOne(random, [empty, wrong, open].find((choice) => choice.length > 0) ?? []);
 }
 
-/** The right letter goes to this slot; a wrong one that stood there goes back to the pool. */
+/** Puts the right letter into this slot. A wrong letter there returns to the pool. */
 export function revealLetterAt(
   board: TileBoard,
   slot: number,
@@ -81,7 +81,7 @@ export function revealFrom(board: TileBoard, slot: number, findSource: SourceFin
   };
 }
 
-/** A tile of the pool, else one that stands in another slot. */
+/** Prefers a tile in the pool to one in another slot. */
 function findSourceForSlot(board: TileBoard, slot: number, random: Random): number | undefined {
   const needed = letterOf(board, slot);
   const inPool = [...board.pool.keys()]
@@ -102,19 +102,22 @@ export function hasLettersToRemove(board: TileBoard): boolean {
   return countTiles(board) > board.slots.length;
 }
 
-/** How many letters the next bomb clears: four, after the first bomb one. */
+/** Returns how many letters the next bomb removes: four on a full board, later one. */
 export function bombStrength(board: TileBoard): number {
   const count = countTiles(board);
   return Math.max(0, Math.min(count - board.slots.length, count === board.pool.length ? 4 : 1));
 }
 
-/** The positions that a bomb clears, of letters that the word doesn't need. */
+/** Returns the positions that a bomb clears. Never removes letters that the word needs. */
 export function bombTargets(board: TileBoard, random: Random = Math.random): number[] {
   if (!hasLettersToRemove(board)) return [];
   return shuffled(surplusPositions(board), random).slice(0, bombStrength(board));
 }
 
-/** Every tile but those that spell the word; placed tiles are kept before pooled ones. */
+/**
+ * Returns all positions except those of the letters that spell the word. Of two equal letters the one in the answer
+ * row is kept.
+ */
 function surplusPositions(board: TileBoard): number[] {
   const tiles = [...board.slots, ...board.pool];
   const kept = new Set<number>();

@@ -3,8 +3,8 @@ import { chooseHintSlot, type HintChoice, type RevealStep, revealFrom, revealLet
 import { type BoardStep, isBoardSolved, removeBoardTiles, type TileBoard } from './TileBoard';
 
 /**
- * Older logs name tiles by their home places, not by where they stand.
- * These operations serve the replay of such logs alone.
+ * Older logs name tiles by their home places, not by their current positions. These operations are only for replaying
+ * such logs.
  */
 
 export function revealHintLetterV1(

@@ -4,7 +4,7 @@ import type { FormerPlace, Offset } from './BoardStage';
 const ease = 'cubic-bezier(0.25, 0.1, 0.25, 1)';
 const shift = ({ x, y }: Offset) => `${x}px ${y}px`;
 
-/** Into the answer row: a letter of the pool flies, turns blue, swells and settles. */
+/** Moves a tile into the answer row. A letter from the pool flies, turns blue, swells and shrinks again. */
 export function flyTile(tile: HTMLElement, from: FormerPlace): void {
   if (!from.inPool) {
     slideTile(tile, from, 300);
@@ -26,20 +26,20 @@ export function flyTile(tile: HTMLElement, from: FormerPlace): void {
   );
 }
 
-/** Within the pool and back to it. */
+/** Moves a tile within the pool or back to it. */
 export function slideTile(tile: HTMLElement, from: Offset, duration = 500): void {
   const slide = tile.animate([{ translate: shift(from) }, { translate: '0 0' }], { duration, easing: ease });
   raiseDuring(slide, tile, 2);
 }
 
-/** To its place in the pool. By the end of this time a letter from the answer row is nearly there. */
+/** Milliseconds after which a tile from the answer row has nearly reached the pool. */
 const passing = 250;
 export function returnTile(tile: HTMLElement, from: FormerPlace): void {
   slideTile(tile, from);
   if (!from.inPool) letTapsPass(tile.animate(null, passing), tile);
 }
 
-/** On its way a tile flies over others: a quick tap is meant for them. */
+/** Disables a flying tile, so that a quick tap reaches the tiles below it. */
 function letTapsPass(flight: Animation, tile: HTMLElement): void {
   tile.style.pointerEvents = 'none';
   flight.onfinish = () => {
@@ -47,7 +47,7 @@ function letTapsPass(flight: Animation, tile: HTMLElement): void {
   };
 }
 
-/** Above all other places while it moves. As part of the movement itself this would cost the page every frame. */
+/** Keeps a tile above all others while it moves. Animating `z-index` would cost a style update in every frame. */
 function raiseDuring(movement: Animation, tile: HTMLElement, height: number): void {
   tile.style.zIndex = String(height);
   movement.onfinish = () => {
@@ -55,7 +55,7 @@ function raiseDuring(movement: Animation, tile: HTMLElement, height: number): vo
   };
 }
 
-/** Two full swings sideways; a blink for players who ask for less motion. */
+/** Shakes a slot sideways. With reduced motion it only blinks. */
 export function shakeSlot(slot: HTMLElement): void {
   if (prefersReducedMotion()) {
     slot.animate([{ opacity: 0.3 }, { opacity: 1 }], { duration: 400 });

@@ -5,11 +5,11 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 
-/** The player's boosts for a `BoostBar`; undefined until they are known. */
+/** Returns the player's boosts for a `BoostBar`, or undefined until they are known. */
 export function useOwnedBoosts(): PowerupCounts | undefined {
   const powerups = useMemo(() => {
     const { states } = service(InventoryService);
-    // Won coins must not render the board.
+    // A change of the coins must not render the board again.
     return states.pipe(
       map(({ powerups }) => powerups),
       distinctUntilChanged(haveSameCounts),

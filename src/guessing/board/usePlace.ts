@@ -2,7 +2,7 @@ import { useCallback, useSyncExternalStore } from 'react';
 import type { BoardStage, PlaceView } from './BoardStage';
 import type { TileBoard } from './TileBoard';
 
-/** What one place of the board shows; renders again when that changes, whatever the others do. */
+/** Returns what one place of the board shows. Renders again only when this place changes. */
 export function usePlace(stage: BoardStage, position: number): PlaceView {
   const subscribe = useCallback(
     (onChange: () => void) => stage.watchPlace(position, onChange),
@@ -11,7 +11,7 @@ export function usePlace(stage: BoardStage, position: number): PlaceView {
   return useSyncExternalStore(subscribe, () => stage.viewOf(position));
 }
 
-/** What depends on the whole board; renders again only when the selected value changes. */
+/** Returns a value derived from the whole board. Renders again only when that value changes. */
 export function useBoard<Selected>(stage: BoardStage, select: (board: TileBoard) => Selected): Selected {
   const subscribe = useCallback((onChange: () => void) => stage.watchBoard(onChange), [stage]);
   return useSyncExternalStore(subscribe, () => select(stage.board));

@@ -10,7 +10,7 @@ export interface TilePress {
   readonly onDrop: (from: number, to: number) => void;
 }
 
-/** A finger on the tile: which one, where it came down, and where the tile stood. */
+/** The pointer on the tile, where it touched the screen, and the tile's position at that time. */
 interface Press {
   readonly pointer: number;
   readonly x: number;
@@ -19,16 +19,16 @@ interface Press {
   dragging: boolean;
 }
 
-/** A finger that trembles less than this is tapping, in screen pixels. */
+/** Screen pixels. A shorter movement of the finger counts as a tap. */
 const tapSlop = 8;
-/** A browser's click comes this long after the finger at the latest. */
+/** Milliseconds. Browsers send the click at most this long after the finger was lifted. */
 const clickDelay = 500;
-/** When a finger last left any tile: the click that follows may hit the one that has come under it since. */
+/** When a finger last left any tile. The click that follows may hit another tile that has moved there since. */
 let liftedAt = Number.NEGATIVE_INFINITY;
 
 /**
- * Taps and drags of one tile. The tile follows the finger by itself, without a render; each tile minds
- * its own finger, so that two thumbs can play at once.
+ * Handles taps and drags of one tile. The tile follows the finger without React renders. Each tile tracks its own
+ * pointer, so that two thumbs can play at once.
  */
 export function useTilePress({ stage, position, draggable, onTap, onDrop }: TilePress) {
   const press = useRef<Press>(undefined);
@@ -56,7 +56,7 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       stage.measurePlaces();
     },
 
-    /** A tapped tile is about to leave its place: a focus that goes with it would only hold it up. */
+    /** Prevents the focus: a tapped tile leaves its place, and moving the focus would delay that. */
     onMouseDown(event: MouseEvent) {
       event.preventDefault();
     },
@@ -96,18 +96,21 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       if (moved(event)) layDown(event.currentTarget);
     },
 
-    /** A popup may come up under the finger, which then never lifts here: the tile must not wait for it. */
+    /**
+     * A popup may open under the finger. Then no pointerup arrives here, and the tile would stay where it was
+     * dragged.
+     */
     onLostPointerCapture(event: PointerEvent<HTMLElement>) {
       if (moved(event)) layDown(event.currentTarget);
     },
 
-    /** Keyboards and screen readers click without a finger; the one that follows a finger has been dealt with. */
+    /** Handles clicks by keyboards and screen readers. Clicks that follow a touch have been handled already. */
     onClick(event: MouseEvent<HTMLElement>) {
       if (event.detail > 0 && event.timeStamp - liftedAt < clickDelay) return;
       const letters = [...(event.currentTarget.closest('section')?.querySelectorAll('button') ?? [])];
       const at = letters.indexOf(event.currentTarget as HTMLButtonElement);
       onTap();
-      // The tapped letter is gone, and the focus with it.
+      // The tapped letter disappears, so its neighbour gets the focus.
       (letters[at + 1] ?? letters[at - 1])?.focus({ preventScroll: true });
     },
   };

@@ -23,8 +23,8 @@ import { GuessPlay } from '../GuessPlay';
 import styles from './BoardLab.module.css';
 
 /**
- * A word on the board beside its drawing: `/lab/board?word=…`, with `&coach` as a newcomer sees it.
- * Close replays what was played.
+ * A word on the board next to its drawing, for developers: `/lab/board?word=…`, with `&coach` as a new player sees
+ * it. Close replays what was played.
  */
 export default function BoardLab() {
   const [library, setLibrary] = useState<DrawingLibrary>();
