@@ -10,7 +10,7 @@ test.each([
   ['the first of three', 1, 3, 60],
   ['the second of three', 2, 3, 45],
   ['the fourth of five', 4, 5, 20],
-  ['the first of two: there is no podium without rivals', 1, 2, 20],
+  ['the first of two, with too few rivals for a podium', 1, 2, 20],
 ])('a race pays %s', (_, rank, rivals, coins) => {
   expect(raceReward(rank, rivals, now).coins).toBe(coins);
 });
@@ -19,7 +19,7 @@ test.each<[string, Tier, number, boolean, string]>([
   ['up after a win', 'bronze', 3, true, 'silver 1'],
   ['down after a loss', 'silver', 1, false, 'bronze 3'],
   ['no lower than the first', 'bronze', 1, false, 'bronze 1'],
-  ['back to the short ones after the highest', 'platinum', 1, true, 'silver 1'],
+  ['back to shorter quests after the highest level', 'platinum', 1, true, 'silver 1'],
 ])('quests go %s', (_, questTier, questSubTier, goalAchieved, next) => {
   const last = { ...defaultQuest(), questTier, questSubTier, result: { goalAchieved } } as Quest;
   const quest = questAfter(last, 'next', 5, now);

@@ -122,7 +122,7 @@ test('requests that fail temporarily are repeated in order, and never in another
 
 test.each([
   ['done', { beat: 1 }],
-  ['struck off', undefined],
+  ['cancelled', undefined],
 ])('what is taken back while nothing comes back is %s, and stays so', async (outcome, expected) => {
   let letGo = () => {};
   const tunnel = new Promise<void>((resolve) => {

@@ -47,7 +47,7 @@ beforeAll(async () => {
   appScope.register(InAppNotificationService, new InAppNotifications(async () => undefined));
 });
 afterAll(async () => {
-  // What the phones are still sending ends here.
+  // Requests that are still pending fail now and log errors.
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await server.close();
 });

@@ -43,16 +43,16 @@ const at = (level: number, token: number, milestone = 0) =>
 test.each([
   ['the first level', 'rush', undefined, at(1, 3), true],
   ['a level without a token', 'rush', at(1, 3), at(2, 3), true],
-  ['a level that opens a box', 'rush', at(1, 3), at(2, 6, 1), true],
+  ['a level that reaches a milestone', 'rush', at(1, 3), at(2, 6, 1), true],
   ['a skipped level', 'rush', at(1, 3), at(2, 2), true],
-  ['the same level once more', 'rush', at(1, 3), at(1, 3), false],
+  ['the same level again', 'rush', at(1, 3), at(1, 3), false],
   ['two levels at once', 'rush', undefined, at(2, 3), false],
   ['more tokens than a level has', 'rush', undefined, at(1, 4), false],
-  ['a box that is not reached', 'rush', undefined, at(1, 3, 1), false],
+  ["a milestone that isn't reached", 'rush', undefined, at(1, 3, 1), false],
   ['the last level, skipped', 'rush', at(2, 3), at(3, 2), false],
   ['a level after the last one', 'rush', at(3, 6, 1), at(4, 6, 1), false],
-  ['an event that has not begun', 'coming', undefined, at(1, 3), false],
-  ['an event that nobody knows', 'own', undefined, at(1, 3), false],
+  ["an event that hasn't started", 'coming', undefined, at(1, 3), false],
+  ['an unknown event', 'own', undefined, at(1, 3), false],
 ])('%s', async (_, eventId, before, after, isTaken) => {
   const path = ['private_user', playerId, 'events', eventId];
   server.services.commits.run((documents) => (before ? documents.set(path, before) : documents.delete(path)));

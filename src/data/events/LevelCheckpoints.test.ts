@@ -10,11 +10,11 @@ const entry = {
 } as unknown as EventEntry;
 
 test.each([
-  ['where it was left', { levelMarker: level, timerSeconds: 20 }, 20],
-  ['long enough to be seen', { levelMarker: level, timerSeconds: 1 }, 3],
-  ['not at all when its time was up', { levelMarker: level, timerSeconds: 0 }, 0],
-  ['from its beginning when another one was left', { levelMarker: 0, timerSeconds: 20 }, 40],
-])('a level goes on %s', async (_, kept, secondsLeft) => {
+  ['with the time that was left', { levelMarker: level, timerSeconds: 20 }, 20],
+  ['with at least three seconds', { levelMarker: level, timerSeconds: 1 }, 3],
+  ['with no time if it was up', { levelMarker: level, timerSeconds: 0 }, 0],
+  ['from the start if the checkpoint is for another level', { levelMarker: 0, timerSeconds: 20 }, 40],
+])('a level continues %s', async (_, kept, secondsLeft) => {
   const box = { get: async () => ({ started: true, ...kept }) } as unknown as Box<EventProgress>;
   const preferences = { prefGetBool: () => true, prefSetBool: async () => true };
   expect(await new LevelCheckpoints('ada', box, preferences).find(entry)).toMatchObject({ secondsLeft });

@@ -54,9 +54,9 @@ const event = eventShape.read({
 const at = (level: number, token = 0, milestone = 0) => ({ ...noEventProgress, level, token, milestone });
 
 test.each([
-  ['crosses a mark', at(0, 4), 2, at(1, 6, 1), [[1, 10]]],
+  ['reaches a milestone', at(0, 4), 2, at(1, 6, 1), [[1, 10]]],
   [
-    'crosses two marks at once',
+    'reaches two milestones at once',
     at(0, 4),
     12,
     at(1, 16, 2),
@@ -65,8 +65,8 @@ test.each([
       [2, 200],
     ],
   ],
-  ['reaches no mark', at(0, 4), 0, at(1, 4), []],
-  ['reaches one again that a skipped level had cost', at(1, 4, 1), 1, at(2, 5, 1), []],
+  ['reaches no milestone', at(0, 4), 0, at(1, 4), []],
+  ['reaches a milestone again after a skipped level', at(1, 4, 1), 1, at(2, 5, 1), []],
 ] as const)('a level that %s', (_, before, tokens, after, boxes) => {
   const { progress, milestones, eventReward } = completeLevel(event, before, tokens);
   expect(progress).toEqual(after);

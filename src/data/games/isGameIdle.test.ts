@@ -11,8 +11,8 @@ test.each([
   ['never played well', 0, 'bo', false, 5],
   ['at their best of 5', 5, 'bo', false, 7],
   ['at their best of 6', 6, 'bo', false, 14],
-  ['too good to forget', 10, 'bo', false, undefined],
-  ['anybody may move', 0, eitherTurn, false, undefined],
+  ['a best streak that never becomes idle', 10, 'bo', false, undefined],
+  ['either player may move', 0, eitherTurn, false, undefined],
   ['archived already', 0, 'bo', true, undefined],
 ])('%s', (_, maxStreak, turn, archived, idleDays) => {
   const game = newGameData('me', 'bo', 'friends');

@@ -31,19 +31,19 @@ const lost = (questId: string): Quest => {
 };
 
 test.each([
-  ['what is on', [quest('c'), quest('b', [true, 2])], 'c'],
+  ['the current quest', [quest('c'), quest('b', [true, 2])], 'c'],
   ['first the oldest reward', [quest('c'), quest('b', [false, 2]), quest('a', [false, 1])], 'a'],
-  ['no reward past its time', [quest('c'), quest('b', [false, -1])], 'c'],
+  ['no expired reward', [quest('c'), quest('b', [false, -1])], 'c'],
   ['nothing after the last one', [quest('b', [true, 1])], undefined],
 ])('home shows %s', (_, quests, shown) => {
   expect(goalToShow(quests, 'me', now)?.questId).toBe(shown);
 });
 
 test.each([
-  ['its quest to the end', [quest('c'), quest('b', [true, 1])], quest('b'), 'b'],
-  ['the next one when the goal was not reached', [quest('c'), lost('b')], quest('b'), 'c'],
-  ['the first one that comes', [quest('c')], quest(''), 'c'],
-  ['one that is older than the others', [quest('c')], quest('a', [false, 1]), 'a'],
+  ['its own quest, even after the end', [quest('c'), quest('b', [true, 1])], quest('b'), 'b'],
+  ["the next quest if the goal wasn't reached", [quest('c'), lost('b')], quest('b'), 'c'],
+  ['the first quest that starts', [quest('c')], quest(''), 'c'],
+  ['a quest that is older than the loaded ones', [quest('c')], quest('a', [false, 1]), 'a'],
 ])('a page shows %s', (_, quests, held, shown) => {
   expect(followGoal(quests, held).questId).toBe(shown);
 });
@@ -54,10 +54,14 @@ test('a quest without a goal has no progress, and no bar is more than full', () 
 });
 
 test.each([
-  ['nothing of the first one', [quest('c')], []],
-  ['an end', [quest('c'), quest('b', [false, 1]), quest('a', [true, 1])], ['complete b']],
-  ['the next one after the reward', [quest('c'), quest('b', [true, 1])], ['complete b', 'new b']],
-  ['no next one where there is none', [quest('b', [true, 1])], ['complete b']],
+  ['nothing about the first quest', [quest('c')], []],
+  ['the end of a quest', [quest('c'), quest('b', [false, 1]), quest('a', [true, 1])], ['complete b']],
+  [
+    'the next quest once the reward is collected',
+    [quest('c'), quest('b', [true, 1])],
+    ['complete b', 'new b'],
+  ],
+  ['no next quest if there is none', [quest('b', [true, 1])], ['complete b']],
 ])('analytics learn %s', (_, quests, steps) => {
   const found = goalSteps(quests, 'me', now).map(([step, goal]) => `${step} ${goalIdOf(goal)}`);
   expect(found).toEqual(steps);

@@ -7,7 +7,7 @@ const smallest = 0.65;
 /** A name or title on one line. Long text shrinks a little before it is cut off with an ellipsis. */
 export function LongText({ children }: { readonly children: ReactNode }) {
   const line = useRef<HTMLSpanElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another text has another length
+  // biome-ignore lint/correctness/useExhaustiveDependencies: has to run for each new text
   useLayoutEffect(() => {
     const room = line.current!;
     let width = shrink(room);
