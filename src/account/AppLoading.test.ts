@@ -82,7 +82,7 @@ function start(): void {
   });
 }
 
-/** A player who has been here before, with these fields in the record. */
+/** Signs in a player who already has a record with these fields. */
 async function signInAsKnown(fields: StoredMap): Promise<string> {
   session?.close();
   players?.close();
@@ -136,7 +136,7 @@ test('a player who comes back goes where the record allows', async () => {
     expect((await loading.outcome()).stage, stage).toBe(stage);
     loading.close();
   }
-  // The game was closed between the end of the first game and home.
+  // The game was closed between the end of the practice game and home.
   isOutdated = false;
   practised = await signInAsKnown({ level: 0 });
   start();
@@ -188,7 +188,7 @@ test('a ban or a suspension shows a playing player out until it ends, and signin
   await reaches('suspended');
   change(uid, { suspended: false });
   await reaches('home');
-  // Whoever has just asked for it reads the page first.
+  // A player who has just asked for deletion reads the account page first.
   isReading = true;
   change(uid, { suspended: true });
   await vi.waitFor(() => expect(players!.own.currentPlayer.user.suspended).toBe(true));

@@ -32,7 +32,7 @@ import type { UserServicesReady } from '../registry/contracts/UserServicesReady'
 import { Disposer, type Release } from '../state/Disposer';
 import { readInvitation } from './readInvitation';
 
-/** How each stage is called in the analytics. */
+/** Names of the stages in the analytics. */
 const stageTexts: Readonly<Partial<Record<LoadingStage, string>>> = {
   checkingProfile: 'checkUserProfile',
   createProfile: 'createUserProfile',
@@ -48,10 +48,13 @@ const outcomes: readonly LoadingStage[] = [
   'home',
 ];
 const retryMillis = 2500;
-/** Stages in which the player only waits, and how long before they are told why. */
+/**
+ * Stages without a message of their own. After `explanationDelay` milliseconds the player is told that the game is
+ * still trying.
+ */
 const silentStages: readonly LoadingStage[] = ['authenticated', 'checkingProfile', 'preloadChecks'];
 const explanationDelay = 6000;
-/** After so many failures the player is asked to choose a name. */
+/** After this many failures the player is asked to choose a name. */
 const creationAttempts = 3;
 
 type Outcome = Omit<LoadingStageUpdate, 'signedInThisRun' | 'player'>;
@@ -59,30 +62,33 @@ type Outcome = Omit<LoadingStageUpdate, 'signedInThisRun' | 'player'>;
 export interface AppLoadingOptions {
   readonly session: AuthSessionService;
   readonly ready: UserServicesReady;
-  // The signed-in player's, once these are ready.
+  // Services of the signed-in player. Available after `ready`.
   readonly ownPlayer: () => OwnPlayer;
   readonly players: () => Players;
   readonly creation: () => PlayerCreation;
   readonly analytics: AppAnalytics;
   readonly messages: Backend['messages'];
   readonly isForceUpdateRequired: () => Promise<boolean>;
-  /** The link that opened the game, answered once. */
+  /** Returns the link that opened the game. Later calls return undefined. */
   readonly launchLink: () => Promise<URL | undefined>;
-  /** Newcomers follow the link after their first game. */
+  /** Saves an invitation for new players, who follow it after the practice game. */
   readonly keepInvitation: (link: URL) => void;
-  /** Whether this player has played the practice game to its end, although home has never come up since. */
+  /**
+   * True if this player has finished the practice game, but has never seen home because the game was closed before
+   * that.
+   */
   readonly hasPractised: (playerId: string) => boolean;
   readonly isAccountPageOpen: () => boolean;
   readonly openOutcome: (update: LoadingStageUpdate) => Promise<void>;
   readonly showLoadingScreen: () => void;
 }
 
-/** Leads every start, sign-in and sign-out through the same steps. */
+/** Runs the same steps after every start, sign-in and sign-out, and publishes them as stages. */
 export class AppLoading implements AppLoadingService {
   private readonly resources = new Disposer();
   private readonly updates: BehaviorSubject<LoadingStageUpdate>;
   private signedInThisRun = false;
-  /** Grows with each start and each change of the user; steps of an older run end silently. */
+  /** Increased with each start and each change of the user. Steps that belong to an older run stop. */
   private run = 0;
   private followedId = '';
   private stopWaiting: Release | undefined;
@@ -140,9 +146,9 @@ export class AppLoading implements AppLoadingService {
   }
 
   private onAuthUserChanged(user: AuthUser): void {
-    // The same user may be announced again, for example with a new name.
+    // The accounts stream may emit the same user again, for example with a new name.
     if (user.uid !== '' && user.uid === this.followedId) return;
-    // Signed out in the middle of the game: back to where it begins.
+    // Signed out while playing, so start again.
     if (user.uid === '' && this.followedId !== '') {
       this.restartLoading();
       return;
@@ -174,7 +180,7 @@ export class AppLoading implements AppLoadingService {
     if (run !== this.run) return;
     if (player && !isEmptyPlayer(player)) return this.runPreloadChecks(player, run);
     this.enter('createProfileFailed');
-    // The player now chooses a name; the record that comes of it is taken from here.
+    // The player now chooses a name. Continue when the new record arrives.
     this.playerSubscription = own.currentPlayers
       .pipe(take(1))
       .subscribe((created) => void this.runPreloadChecks(created, run));
@@ -216,7 +222,7 @@ export class AppLoading implements AppLoadingService {
     }
   }
 
-  /** A player who is banned or suspended while playing is shown out, and let in again when that ends. */
+  /** Restarts loading when a player is banned or suspended while playing, or when that ends. */
   private watchStanding(checked: PlayerRecord, run: number): void {
     if (this.latest.stage === 'forceUpdate') return;
     this.playerSubscription?.unsubscribe();
@@ -225,12 +231,15 @@ export class AppLoading implements AppLoadingService {
       .currentPlayers.pipe(takeWhile(() => run === this.run))
       .subscribe((player) => {
         const isSame = isBanned(player) === isBanned(checked) && isSuspended(player) === isSuspended(checked);
-        // The page about the account restarts the game itself, once the player has read it.
+        // The account page restarts the game itself, after the player has read it.
         if (!isSame && !this.options.isAccountPageOpen()) this.restartLoading();
       });
   }
 
-  /** Keeps trying, and says so; nothing when another run has begun or the attempts are used up. */
+  /**
+   * Repeats a step until it succeeds and tells the player about it. Returns undefined if another run has started or
+   * all attempts have failed.
+   */
   private async tryUntilDone<Value>(
     run: number,
     step: () => Promise<Value>,

@@ -4,7 +4,7 @@ import { BackendError } from '../backend/BackendError';
 import { type AuthUser, emptyAuthUser } from '../records/AuthUser';
 import { isTrackingRefused } from '../services/account/trackingRefusal';
 
-/** Why a sign-in did not work. */
+/** Holds the message for the player when a sign-in has failed. */
 export class SignInFailure extends Error {
   override readonly name = 'SignInFailure';
   constructor(cause: unknown) {
@@ -28,9 +28,9 @@ export function authUserFromAccount(account: AccountUser): AuthUser {
   };
 }
 
-/** The ways into the game. Each answers nothing when the player changed their mind. */
+/** Signs players in, out, and links accounts. The sign-in functions return undefined if the player cancelled. */
 export class AuthRepository {
-  /** One value per sign-in and sign-out, the present one first. */
+  /** Emits the current user first, then each sign-in and sign-out. */
   readonly authUserStream: Observable<AuthUser>;
 
   readonly facebookLinks: Observable<boolean>;
@@ -62,7 +62,9 @@ export class AuthRepository {
     return attempt(async () => authUserFromAccount(await this.accounts.signInAnonymously()));
   }
 
-  /** `onCredential` is called when the player has left Facebook's page and the backend is asked. */
+  /**
+   * `onCredential` is called when the player has returned from Facebook's page and the request to the backend starts.
+   */
   async linkFacebookCredential(onCredential?: () => void): Promise<AuthUser | undefined> {
     try {
       const credential = await this.accounts.askProvider('facebook.com');
@@ -71,7 +73,7 @@ export class AuthRepository {
         return authUserFromAccount(await this.accounts.linkWithCredential(credential));
       }
     } catch (error) {
-      // Players can change that, so they have to be told.
+      // The player can allow tracking in the phone's settings, so the caller has to show this error.
       if (isTrackingRefused(error)) throw error;
       console.error('Exception linking to FB:', error);
     }

@@ -7,7 +7,7 @@ import type { AuthSessionService } from '../registry/contracts/AuthSessionServic
 import { Disposer } from '../state/Disposer';
 import type { AuthRepository } from './AuthRepository';
 
-/** Follows who is signed in and reports sign-ins. */
+/** Holds the signed-in user and reports sign-ins to the analytics. */
 export class AuthSession implements AuthSessionService {
   private readonly resources = new Disposer();
   private readonly latest: BehaviorSubject<AuthUser>;
@@ -48,7 +48,7 @@ export class AuthSession implements AuthSessionService {
   }
 
   get isLinkedToFacebook(): boolean {
-    // Linking changes the account without a new sign-in.
+    // Not from `currentUser`: linking an account changes the provider without a new sign-in.
     return this.repository.currentAuthUser.providerId === 'facebook.com';
   }
 
@@ -68,14 +68,17 @@ export class AuthSession implements AuthSessionService {
     return this.repository.linkFacebookCredential(onCredential);
   }
 
-  /** Offline first, so that friends see the player leave before the account is gone. */
+  /**
+   * Goes offline first: after the sign-out the presence could not be updated, and friends would still see the player
+   * online.
+   */
   async logOut(): Promise<void> {
     this.presence.goOffline();
     try {
       await this.repository.signOut();
     } catch (error) {
       console.error('Exception:', error);
-      // Signed out here, though the backend doesn't know it yet.
+      // The phone is signed out even if the backend could not be told.
       if (this.repository.currentAuthUser.uid) throw error;
     } finally {
       this.presence.goOnline();
@@ -90,7 +93,7 @@ export class AuthSession implements AuthSessionService {
     try {
       user = await run();
     } finally {
-      // Tells everything that waits for a player that there is still none.
+      // Tells all subscribers that still nobody is signed in, so that none of them keeps waiting.
       if (!user && !this.isSignedIn) this.latest.next(emptyAuthUser);
     }
     if (user) this.reportSignUp(user.uid, type);

@@ -49,14 +49,14 @@ test('a free name is suggested, others are looked up, and the chosen one makes a
   await vi.waitFor(() => expect(first.onCreated).toHaveBeenCalledTimes(1));
   expect(first.players.own.currentPlayer.user.name).toBe('foxytrot');
 
-  // Continue before the look-up has answered: the name is still refused.
+  // The player taps Continue before the name check has returned. The name is refused all the same.
   const second = await openForm();
   second.type('foxytrot');
   second.bloc.add({ type: 'CreateEvent' });
   await vi.waitFor(() => expect(second.bloc.state.status).toBe('failed'));
   await second.says('Username already taken');
   expect(second.onCreated).not.toHaveBeenCalled();
-  // Typing the last letter again says the same.
+  // Typing the last letter again gives the same result.
   second.type('foxytro');
   await second.says('');
   second.type('foxytrot');

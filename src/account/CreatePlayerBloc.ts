@@ -9,15 +9,15 @@ import type { PlayerSearchResult } from '../registry/contracts/PlayerSearch';
 import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { Bloc } from '../state/Bloc';
 
-/** `late`: there is no answer yet. The player may look at the form again, and tap again. */
+/** `late`: no response after `creationTimeout`. The player can edit the form and tap again. */
 export type CreatePlayerStatus = 'unknown' | 'refresh' | 'creating' | 'late' | 'failed' | 'success' | 'error';
 
 export interface CreatePlayerState {
   readonly status: CreatePlayerStatus;
   readonly name: string;
-  /** What is known about the name that stands in the field now. */
+  /** Result of the check of the name in the field. Undefined while it is unknown. */
   readonly check?: PlayerSearchResult;
-  /** The picture that was chosen, whether stored already or not. */
+  /** The chosen picture, whether uploaded yet or not. */
   readonly photo?: Uint8Array;
 }
 
@@ -35,15 +35,15 @@ export interface CreatePlayerNeeds {
   readonly creation: PlayerCreation;
   readonly session: AuthSessionService;
   readonly analytics: AppAnalytics;
-  /** Leads on into the game once there is a player. */
+  /** Continues into the game after the player was created. */
   readonly onCreated: () => Promise<void>;
 }
 
-/** Makes a player of the name that somebody picks. */
+/** The form in which a new player chooses a name and a photo. */
 export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState> {
   private photoAddress = '';
   private lastSearchedName = '';
-  /** Holds for a name that is typed again, too. */
+  /** Kept while the player types, since the same name may be typed again. */
   private lastCheck: PlayerSearchResult | undefined;
   private generatedName = '';
   private uploading: Promise<void> = Promise.resolve();
@@ -77,7 +77,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
 
   protected override onError(error: unknown, event: CreatePlayerEvent): void {
     super.onError(error, event);
-    // Without the check's answer, which would still call the name available.
+    // Drops the result of the name check, which would still call the name available.
     if (event.type === 'CreateEvent') this.emit({ ...this.state, status: 'failed', check: undefined });
   }
 
@@ -91,7 +91,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     this.logStep(EditProfileStep.editNameSearch);
   }
 
-  /** What is known about this very name. */
+  /** Returns the check's result only if it belongs to this name. */
   private checkOf(name: string): PlayerSearchResult | undefined {
     const query = name.toLowerCase();
     const message = checkNameProfanity(name);
@@ -121,7 +121,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     this.stopTimeout = this.resources.after(creationTimeout, () =>
       this.emit({ ...this.state, status: 'late', check: undefined }),
     );
-    // The first answer is still out: it may make the player all the same.
+    // The first request is still running and may yet create the player.
     if (this.isCreating) return;
     this.isCreating = true;
     let player: PlayerRecord;
@@ -135,7 +135,7 @@ export class CreatePlayerBloc extends Bloc<CreatePlayerEvent, CreatePlayerState>
     }
     if (this.closed) return;
     if (isEmptyPlayer(player)) {
-      // Somebody was faster: say so, and let the player choose another one.
+      // Another player took the name first. Check it again, so that the form says so.
       this.emit({ ...this.state, status: 'failed' });
       this.lastSearchedName = name;
       this.needs.creation.checkPlayerName(name.toLowerCase());

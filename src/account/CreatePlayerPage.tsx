@@ -23,7 +23,7 @@ import { nameFeedback } from './nameFeedback';
 
 const line = 'M-12 106C24 62 92 34 100 62 105 84 66 90 66 68 66 44 128 50 178 57 232 64 268 64 307 58';
 
-/** Pick a name, maybe a photo, and be somebody. */
+/** The page on which a new player chooses a name and, if wanted, a photo. */
 export default function CreatePlayerPage() {
   const bloc = useHolder(
     () =>

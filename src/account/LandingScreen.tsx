@@ -6,7 +6,7 @@ import { picture } from '../ui/pictures/picture';
 import styles from './LandingScreen.module.css';
 import type { SignInEvent } from './SignInBloc';
 
-/** What a signed-out player sees: the ways into the game. */
+/** The sign-in buttons, shown to signed-out players. */
 export function LandingScreen({ onSignIn }: { onSignIn: (event: SignInEvent['type']) => void }) {
   const hasApple = settings.signIn.apple && Capacitor.getPlatform() !== 'android';
   return (

@@ -9,13 +9,13 @@ import { Bloc } from '../state/Bloc';
 
 export type LoadingEvent =
   | { readonly type: 'StageReachedEvent'; readonly update: LoadingStageUpdate }
-  /** One of the sign-in buttons was tapped. */
+  /** The player has tapped a sign-in button. */
   | { readonly type: 'SigningUpEvent' };
 
 export type LoadingState =
   | { readonly type: 'LoadingTextState'; readonly text: string }
   | { readonly type: 'SignUpScreenState'; readonly text: string }
-  /** The screen opens what the stage leads to, over or in place of itself. */
+  /** The loading screen opens the page or popup that belongs to this stage. */
   | { readonly type: 'StageNavigateState'; readonly text: string; readonly update: LoadingStageUpdate };
 
 const waitingTexts: Readonly<Partial<Record<LoadingStage, string>>> = {
@@ -26,11 +26,11 @@ const waitingTexts: Readonly<Partial<Record<LoadingStage, string>>> = {
   createProfileFailed: 'Creating profile ...',
 };
 
-/** New players see the tutorial's first page while the rest goes on behind it. */
+/** New players see the tutorial's first page while loading continues in the background. */
 const leadsToTutorial = ({ stage, signedInThisRun }: LoadingStageUpdate): boolean =>
   stage === 'createProfile' || stage === 'ftue' || (stage === 'checkingProfile' && signedInThisRun);
 
-/** What the loading screen shows at each stage. */
+/** Returns what the loading screen shows at a stage. */
 export function loadingStateOf(update: LoadingStageUpdate): LoadingState {
   const { stage, retrying } = update;
   if (stage === 'unauthenticated') return { type: 'SignUpScreenState', text: 'Setting up canvas ...' };
@@ -43,7 +43,7 @@ export function loadingStateOf(update: LoadingStageUpdate): LoadingState {
   return isWaiting ? { type: 'LoadingTextState', text } : { type: 'StageNavigateState', text, update };
 }
 
-/** Follows the way into the game until it leads away from the loading screen. */
+/** State of the loading screen, until another page opens. */
 export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
   constructor(
     loading: Pick<AppLoadingService, 'stages'>,
@@ -60,7 +60,7 @@ export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
       this.emit({ type: 'LoadingTextState', text: 'Setting up canvas ...' });
       return;
     }
-    // Once the way leads into the game, later stages are the next page's business.
+    // The next page has opened and handles the later stages itself.
     if (this.state.type === 'StageNavigateState' && ['ftue', 'home'].includes(this.state.update.stage)) {
       return;
     }

@@ -21,7 +21,7 @@ import styles from './LoadingScreen.module.css';
 import { SignInBloc } from './SignInBloc';
 import { TownBackdrop } from './TownBackdrop';
 
-/** Says how far the way into the game has come, lets players sign in, and opens what it leads to. */
+/** Shows how far loading has come, offers the sign-in, and opens the next page. */
 export default function LoadingScreen() {
   const loading = useHolder(
     () => new LoadingBloc(service(AppLoadingService), service(AppAnalytics), askForNotifications),
@@ -62,10 +62,10 @@ export default function LoadingScreen() {
   );
 }
 
-/** Milliseconds after which a screen that lacks a picture is better than none. */
+/** Milliseconds. After this time the screen shows even if a picture is still missing. */
 const pictureTimeout = 4000;
 
-/** The launch picture stays until the first screen is whole. */
+/** True when all pictures are loaded. Until then the launch picture stays. */
 function useReady(): boolean {
   const [ready, setReady] = useState(false);
   useEffect(() => {
@@ -83,7 +83,7 @@ function useReady(): boolean {
   return ready;
 }
 
-/** Phones ask at once, as for every app; a browser asks when the player wishes it. */
+/** Only phones ask here. In a browser the player is asked only after choosing notifications. */
 async function askForNotifications(): Promise<void> {
   if (!Capacitor.isNativePlatform()) return;
   const permission = await service(Backend).messages.requestPermission();

@@ -19,7 +19,7 @@ import { readInvitation } from './readInvitation';
 
 const announcementKey = '_announcementId';
 
-/** What the game does for a player by itself, as long as they are signed in. */
+/** Background tasks for the signed-in player. */
 export class PlayerWatch {
   private readonly resources = new Disposer();
   private shownId = '';
@@ -29,7 +29,7 @@ export class PlayerWatch {
     presence: PlayerPresence,
     private readonly preferences: PreferenceStore,
   ) {
-    // A phone in the pocket is not online.
+    // The player counts as online only while the game is in the foreground.
     this.resources.add(watchLifecycle((state) => void presence.setPresence(state === 'resumed')));
     this.resources.add(watchLinks((link) => void this.followLink(link)));
     this.resources.add(
@@ -43,7 +43,7 @@ export class PlayerWatch {
     this.resources.dispose();
   }
 
-  /** Shown until it is confirmed, once for each announcement. */
+  /** Shows an announcement until the player confirms it. Each one shows once. */
   private warn({ id, message }: PlayerAnnouncement): void {
     if (id === this.shownId || id === this.preferences.readPreferenceString(announcementKey)) return;
     this.shownId = id;
@@ -66,7 +66,7 @@ export class PlayerWatch {
   }
 
   private async followLink(link: URL): Promise<void> {
-    // The first game comes first.
+    // New players finish the practice game first.
     if (!hasLevel(this.player.currentPlayer)) return savePendingInvitation(link);
     const invitation = await readInvitation(link, this.player, service(Players));
     if (invitation === 'broken') showToast('This invitation is no longer valid');

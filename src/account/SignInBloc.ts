@@ -5,7 +5,7 @@ export type SignInEvent = {
   readonly type: 'FacebookSignInEvent' | 'AppleSignInEvent' | 'GuestSignInEvent';
 };
 
-/** What the sign-in buttons do. Where it leads is told by the loading stages. */
+/** Handles the sign-in buttons. The loading stages tell the result. */
 export class SignInBloc extends Bloc<SignInEvent, undefined> {
   private isSigningIn = false;
 
@@ -17,7 +17,7 @@ export class SignInBloc extends Bloc<SignInEvent, undefined> {
   }
 
   protected async handle(event: SignInEvent): Promise<void> {
-    // Two buttons may be tapped at once; only one way in is taken.
+    // Ignores a second button that is tapped during a sign-in.
     if (this.isSigningIn) return;
     this.isSigningIn = true;
     const { session } = this;

@@ -10,7 +10,7 @@ const grounds = {
   '--wide-town': `url("${picture('landing_wide')}")`,
 } as CSSProperties;
 
-/** Pencilo draws his way to the moon over Pencil Town: the ground of loading and sign-in. */
+/** Background of loading and sign-in: Pencilo draws his way to the moon over Pencil Town. */
 export function TownBackdrop({ children }: { children?: ReactNode }) {
   return (
     <div className={styles.screen} style={grounds}>

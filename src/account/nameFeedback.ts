@@ -1,6 +1,6 @@
 import { type CreatePlayerState, shortestName } from './CreatePlayerBloc';
 
-/** What to say about the name in the field. */
+/** Returns the message about the name in the field. */
 export function nameFeedback({ status, name, check }: CreatePlayerState): {
   tone: 'good' | 'bad';
   text: string;

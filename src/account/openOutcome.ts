@@ -11,7 +11,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { showToast } from '../ui/overlays/toasts';
 import { showAccountSuspendedPopup, showBlockedPopup, showUpdatePopup } from './startPopups';
 
-/** Opens the screen or popup that the way into the game has led to. */
+/** Opens the page or popup that belongs to the result of loading. */
 export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
   switch (update.stage) {
     case 'forceUpdate':
@@ -30,7 +30,7 @@ export async function openOutcome(update: LoadingStageUpdate): Promise<void> {
   }
 }
 
-/** Home lies below whatever an invitation or a message leads to, so that there is a way back. */
+/** Opens home first, so that Back leads there from whatever an invitation or notification opens. */
 async function openHome({ invitation, brokenInvitation, pushOpenedGame }: LoadingStageUpdate): Promise<void> {
   const game = pushOpenedGame && (await service(GamesService).cachedGame(pushOpenedGame.gameId));
   if (game) await service(Players).fetchPlayer(game.opponentId);
@@ -40,7 +40,7 @@ async function openHome({ invitation, brokenInvitation, pushOpenedGame }: Loadin
   else if (brokenInvitation) openInvitation('broken');
 }
 
-/** Opens what a link invites to, above home. */
+/** Opens the invitation of a link on top of home. */
 export function openInvitation(invitation: StartInvitation | 'broken'): void {
   if (invitation === 'broken') showToast('This invitation is no longer valid');
   else if (invitation.kind === 'gameInvite') openCreateGame(invitation.player, 'friends');

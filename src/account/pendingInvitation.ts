@@ -11,12 +11,14 @@ import { readInvitation } from './readInvitation';
 
 const key = '_keyInvitation';
 
-/** A newcomer's invitation waits until the first game is over or skipped, also when the game is closed meanwhile. */
+/**
+ * Saves a new player's invitation until the practice game is over or skipped, even if the game is closed before that.
+ */
 export function savePendingInvitation(link: URL): void {
   if (link.pathname === '/invite') void service(PreferenceStore).setStringPreference(key, link.href);
 }
 
-/** The invitation that has waited, once. */
+/** Returns the saved invitation and deletes it. */
 export function takePendingInvitation(): URL | undefined {
   const preferences = service(PreferenceStore);
   const link = preferences.readPreferenceString(key);
@@ -25,10 +27,10 @@ export function takePendingInvitation(): URL | undefined {
   return readLink(link);
 }
 
-/** Brings a newcomer who is home now together with whoever sent the invitation. */
+/** Opens the saved invitation after the practice game. */
 export async function followPendingInvitation(link: URL): Promise<void> {
   const invitation = await readInvitation(link, service(OwnPlayer), service(Players));
-  // Who has gone on already is asked first.
+  // If the player has already left home, only show the card of the inviting player and don't start the game at once.
   if (invitation !== 'broken' && invitation?.kind === 'gameInvite' && !isHome(appNavigator.top?.name)) {
     await showPlayerCard(invitation.player.user.id, 'friends');
   } else if (invitation) openInvitation(invitation);

@@ -6,7 +6,9 @@ import type { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import type { Players } from '../registry/contracts/Players';
 import { hasService, service } from '../registry/services';
 
-/** Whom a link invites to play with. 'broken' for an invitation to nobody; nothing for any other link. */
+/**
+ * Returns who or what a link invites to, 'broken' if that doesn't exist, or undefined if the link is no invitation.
+ */
 export async function readInvitation(
   link: URL | undefined,
   { playerId: ownId }: Pick<OwnPlayer, 'playerId'>,

@@ -6,7 +6,7 @@ import { updateGame } from '../services/update/updateGame';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 
-/** These three can't be closed: there is no way past them. They go with the page below. */
+/** These popups can't be closed, since the player can't continue. They disappear with the page below. */
 function showBlocking(popup: Omit<ComponentProps<typeof AppPopup>, 'isBadgeBare' | 'closeOnButton'>): void {
   void showPopup(<AppPopup height={240} {...popup} isBadgeBare closeOnButton={false} />, {
     back: 'stay',

@@ -7,12 +7,12 @@ import { PopupHere } from '../ui/overlays/PopupHere';
 
 interface ClosedGameProps {
   readonly game: GameModel;
-  /** Its strokes can be kept. */
+  /** Set on the drawing page, where the player may save the drawing before leaving. */
   readonly round?: DrawRoundView;
   readonly onLeave: () => void;
 }
 
-/** Tells a player in the middle of a turn as soon as there is nobody left to play it with. */
+/** Tells a player in the middle of a turn that the game has ended, for example because the opponent left. */
 export function ClosedGame({ game, round, onLeave }: ClosedGameProps) {
   const reason = useBloc(game, () => game.closedBecause);
   if (!reason) return null;

@@ -18,7 +18,9 @@ export class MoveBackup<Played, Move extends PendingMove = PendingMove> implemen
     private readonly moveOf: (played: Played) => Move,
   ) {}
 
-  /** `facts`: what has turned out about the move meanwhile. They stay with it when it is tried again. */
+  /**
+   * `facts` are details learned while the move was being sent. They are saved with it and stay for the next attempt.
+   */
   keep(played: Played, facts: Partial<Move> = this.facts): void {
     this.facts = facts;
     const move = { ...this.moveOf(played), ...facts };

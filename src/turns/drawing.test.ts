@@ -36,7 +36,7 @@ import { GameWords } from './words/GameWords';
 
 type Round = GameDraw['round'];
 
-// There is no canvas here.
+// There is no canvas in this test environment.
 vi.mock('../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
 
 interface Player {
@@ -50,7 +50,7 @@ const word = { ...newWord(), word: 'CAT' };
 let server: TestServer;
 let ada: Player;
 let bo: Player;
-/** What the drawing cost and earned, in order. */
+/** Costs and rewards of the drawing, in order. */
 let purse: unknown[];
 let drawnWords: string[];
 
@@ -62,7 +62,7 @@ async function newPlayer(): Promise<Player> {
   return { id, backend, games, matches: new MatchQueue(backend.documents, id) };
 }
 
-/** From here on the services are this player's. */
+/** Makes this player's services the current ones. */
 function playAs({ id, backend, games, matches }: Player): void {
   const scope = openPlayerScope();
   [purse, drawnWords] = [[], []];
@@ -128,7 +128,7 @@ test('a drawing that did not get through stays on the board and is handed over a
   const chat = await bo.backend.documents.query({ collection: ['games_v1', game.id, 'chat'] });
   expect(chat.map(({ data }) => data?.m_dkey)).toEqual([key]);
 
-  // What is sent is sent.
+  // A sent drawing can't be changed any more.
   drawLine(bloc);
   expect(bloc.controller.mainLayer.strokes).toHaveLength(2);
 });
@@ -171,7 +171,7 @@ test('a drawing outlives the game being closed until it is sent or given up', as
   drawLine(second);
   vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce('failed');
   second.add({ type: 'SendDrawingEvent' });
-  // From here on it would be sent in the next run.
+  // From here on the saved move holds the drawing, and is sent after a restart.
   expect(unsentWord(bo.id)).toBeUndefined();
   await reaches(second, 'saveFailed');
   second.add({ type: 'KeepDrawingEvent' });
@@ -186,7 +186,7 @@ test('a drawing outlives the game being closed until it is sent or given up', as
   third.keepDraft();
   expect([lines(open()), pendingMoveKeys(ada.id)]).toEqual([0, []]);
 
-  // One that cannot be read must not close the game for good.
+  // An unreadable draft must not make the game impossible to open.
   const { draft, controller } = first;
   draft!.keep({ ...controller.save(), drawn: 'torn!' });
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});

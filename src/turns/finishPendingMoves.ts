@@ -32,7 +32,7 @@ import { earnWordCoins } from './results/earnWordCoins';
 
 type Kept<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
 
-/** What became of a move, and what it earns when it is stored. */
+/** The outcome of a saved move, and the function that pays for it if it was stored. */
 interface Finished {
   readonly outcome: TurnOutcome;
   readonly settle?: () => unknown;
@@ -77,7 +77,7 @@ async function finishMove(key: string, player: OwnPlayer): Promise<void> {
     if (outcome === 'stored') settle?.();
   } catch (error) {
     console.error('A move of the last run cannot be finished', error);
-    // Offline, it stays for the next time.
+    // While offline, the move stays saved for the next time.
     if (!(error instanceof BackendError && error.code === 'unavailable')) removePendingMove(key);
   } finally {
     release?.();
@@ -119,7 +119,7 @@ async function makeDrawing({
     : new GameModel(playerId, undefined, (id) => players.playerStream(id));
   if (!model) return movedOn;
   const isThere = model.game?.canvasData[playerId]?.currentDrawingKey === drawingId;
-  // The player's turn may have come round again meanwhile: this drawing was not made for it.
+  // The game has moved on, and it is the player's turn again. This drawing belongs to an earlier turn.
   if (game && !isThere && model.game?.updatedAt.compare(game.updatedAt) !== 0) return movedOn;
   const drawing = refused
     ? readGameDrawingMap(refused)
@@ -167,7 +167,7 @@ async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finis
   };
 }
 
-/** The backend answers a repeated guess as it did the first time, and counts it once. */
+/** A repeated guess gets its first response again and counts once. */
 async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<Finished> {
   await service(FeatureLoader).open('groups');
   let progress: ProgressResult | undefined;
@@ -182,7 +182,10 @@ async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<F
   };
 }
 
-/** A turn that was not handed back is dropped: the player watches the playback again. */
+/**
+ * Pays for a playback whose turn was handed back. Otherwise the saved move is dropped, and the player watches the
+ * playback again.
+ */
 function endPlayback({ gameId, drawingId, word }: Kept<'playback'>): Finished {
   const game = activeGame(gameId);
   const canvas = game?.game?.canvasData[game.playerId];

@@ -48,7 +48,7 @@ async function newPlayer(): Promise<Player> {
   return { id, backend, games, purse: [], powerups: { ...noPowerups, hint: 1 } };
 }
 
-/** From here on the services are this player's. */
+/** Makes this player's services the current ones. */
 function playAs({ id, games, purse, powerups }: Player): void {
   const scope = openPlayerScope();
   const deaf = new Proxy({}, { get: () => () => undefined });
@@ -137,7 +137,7 @@ test('a word is solved once, watched by its artist and paid to both', async () =
   const { game, drawing } = await send(ada, bo, 'CAT');
   playAs(bo);
   const guess = new GameGuess(game, drawing).round;
-  // The second one can't be paid.
+  // The player can't pay for the second one.
   for (let hints = 0; hints < 2; hints++) guess.add({ type: 'GuessBoostEvent', boost: 'hint' });
   const shown = guess.stage.board.slots.map((tile) => tile?.letter);
   expect(shown.filter(Boolean)).toHaveLength(1);
@@ -154,7 +154,7 @@ test('a word is solved once, watched by its artist and paid to both', async () =
   playAs(ada);
   const playback = await openPlayback(game.id, drawing);
   playback.add({ type: 'PlaybackFastForwardEvent' });
-  // The shop may be opened before the playback has been chosen.
+  // The shop may be opened before the player has started the playback.
   playback.add({ type: 'PlaybackPauseEvent' });
   playback.add({ type: 'PlaybackResumeEvent' });
   await delayMilliseconds(300);
@@ -188,7 +188,7 @@ test('a bullseye is paid for when it reveals a letter, not before', async () => 
   for (const each of [round, other]) aim(each);
   for (const slot of [1, 1, 2]) round.add({ type: 'GuessBoostSlotEvent', slot });
   expect(round.stage.board.slots.map((tile) => tile?.letter)).toEqual([undefined, 'A', undefined]);
-  // The only one has gone in another tab meanwhile.
+  // The player's only bullseye has been used in another tab in the meantime.
   other.add({ type: 'GuessBoostSlotEvent', slot: 0 });
   expect(other.stage.board.slots.some(Boolean)).toBe(false);
   expect([other.state.type, bo.purse]).toEqual(['start', ['a bullseye']]);
@@ -239,7 +239,7 @@ test('a turn that could not be stored shows no result and can be saved again', a
 
   playAs(ada);
   const playback = await openPlayback(game.id, drawing, (commands) => commands.slice(0, 1));
-  // The log was cut short, yet the playback ends.
+  // An incomplete log ends the playback, too.
   playback.add({ type: 'PlaybackStartEvent' });
   await reaches(playback, 'giveUp');
   expect(ada.purse).toEqual([]);

@@ -5,17 +5,17 @@ import { openDrawing } from '../services/games/gameNavigation';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 
-/** A quicker load needs no sign: the page would only flicker. */
+/** Milliseconds. A spinner that shows for less than this only flickers. */
 const spinnerDelay = 400;
 
-/** Opens what the game needs next from the player, in place of the page on top; home when it is the opponent's turn. */
+/** Opens the player's next turn in this game in place of the current page, or home if it is the opponent's turn. */
 export async function openNextTurn(game: GameModel, context: GoOnContext): Promise<void> {
   const timer = setTimeout(() => context.showLoading(), spinnerDelay);
   try {
     await open(game, context);
   } catch (error) {
     console.error(`The next turn of game ${game.id} cannot be loaded`, error);
-    // That screen tries again, says what is wrong and offers a way on.
+    // The loading page tries again, shows the error and has a way to leave.
     if (context.isWanted()) void appNavigator.replace('/loadGame', [game]);
   } finally {
     clearTimeout(timer);

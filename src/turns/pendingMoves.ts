@@ -15,15 +15,15 @@ type StoredFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedC
 export interface PendingDrawing {
   readonly type: 'drawing';
   readonly drawingId: string;
-  /** Set when the backend has refused to store the drawing. Otherwise it is stored already, or waits in the outbox. */
+  /** Set if the backend has refused to store the drawing. Otherwise it is stored already, or in the outbox. */
   readonly drawing?: StoredMap;
-  /** Missing for an opponent who is still to be found. */
+  /** Undefined for a random match whose opponent hasn't been found yet. */
   readonly game?: GameData;
   readonly isNewGame: boolean;
   readonly matchId: string;
   readonly facts: StoredFacts;
 }
-/** For a canvas of a group. */
+/** A drawing for a group's canvas. */
 interface PendingGroupDrawing {
   readonly type: 'groupDrawing';
   readonly drawingId: string;
@@ -37,7 +37,7 @@ interface PendingGuess {
   readonly word: Omit<Word, 'colors'>;
   readonly record: GuessRecord;
 }
-/** Only right guesses are saved. After giving up the player can simply do so again. */
+/** Only right guesses are saved. After giving up the player can simply give up again. */
 interface PendingGroupGuess {
   readonly type: 'groupGuess';
   readonly drawing: DrawingKey;
@@ -47,18 +47,18 @@ export interface PendingPlayback {
   readonly type: 'playback';
   readonly gameId: string;
   readonly drawingId: string;
-  /** Set when the word was guessed and this phone has sent the request: then the player earns its coins. */
+  /** Set if the word was guessed and this phone has sent the request. Only then does the player earn the coins. */
   readonly word?: Omit<Word, 'colors'>;
 }
 
-/** A move with all that is needed to make it in another run of the game. */
+/** A move with everything that is needed to send it after a restart of the game. */
 export type PendingMove =
   PendingDrawing | PendingGroupDrawing | PendingGuess | PendingGroupGuess | PendingPlayback;
 
 const storage = browserStorage();
 const prefixOf = (playerId: string) => `move.${playerId}.`;
 
-/** A game has one move at a time: a newer one takes the place of one that never got through. */
+/** Each game has one saved move: a newer one replaces one that was never sent. */
 export const moveKey = (playerId: string, move: PendingMove): string =>
   prefixOf(playerId) + moveTargetId(move);
 
@@ -68,12 +68,14 @@ function moveTargetId(move: PendingMove): string {
   return move.type === 'drawing' ? (move.game?.id ?? move.matchId) : move.gameId;
 }
 
-/** Keeps a move on the phone until it has reached its game and been paid: the game may be closed before. */
+/** Saves a move on the phone until it is stored and paid for, since the game may be closed earlier. */
 export function savePendingMove(key: string, move: PendingMove): void {
   saveItem(storage, key, toText({ ...move, ...storedParts(move) }));
 }
 
-/** Records as the backend stores them: the next version of the game reads them like its older documents. */
+/**
+ * Returns the records in their stored form, so that the next version of the game can read them like older documents.
+ */
 function storedParts(move: PendingMove) {
   if (move.type === 'drawing' && move.game) return { game: gameDataToJson(move.game) };
   if (move.type === 'guess') return { record: guessRecordToJson(move.record) };

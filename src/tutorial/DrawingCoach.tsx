@@ -23,7 +23,7 @@ interface DrawingCoachProps {
   readonly panel: RefObject<HTMLElement | null>;
 }
 
-/** What the coach says and shows, step by step; the screen below stays the player's own. */
+/** The hints of the practice drawing, step by step. The player can use the screen below them. */
 export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
   switch (step) {
     case 'pencilSize':
@@ -107,13 +107,13 @@ export function DrawingCoach({ bloc, step, board, panel }: DrawingCoachProps) {
   }
 }
 
-/** The row of sizes or colours under the tools. */
+/** Returns the row of sizes or colours under the tools. */
 const openToolPage = (panel: RefObject<HTMLElement | null>) =>
   panel.current?.querySelector<HTMLElement>('section > :last-child') ?? null;
 
 const minStroke = 6;
 
-/** Begins with a tap, or with the first stroke, which is drawn on below. */
+/** Closes the sample by a tap, or by the first stroke, which continues on the board below. */
 function StartButton({ bloc }: Pick<DrawingCoachProps, 'bloc'>) {
   const down = useRef<PointerEvent>(undefined);
   const begin = () => bloc.add({ type: 'PracticeDrawingAllowedEvent' });
@@ -143,7 +143,7 @@ function StartButton({ bloc }: Pick<DrawingCoachProps, 'bloc'>) {
   );
 }
 
-/** Shows on the upper part of the board how the word can be drawn. */
+/** Shows on the upper part of the board how to draw the word. */
 function Sample({ board }: { readonly board: DrawingBoard }) {
   const paper = useRef<HTMLDivElement>(null);
   const [size, setSize] = useState<Size>();
@@ -159,7 +159,7 @@ function Sample({ board }: { readonly board: DrawingBoard }) {
   );
 }
 
-/** Points at SEND when the player has drawn for a while. */
+/** Points at SEND after the player has drawn for a while. */
 function SendHint({ bloc, panel }: Pick<DrawingCoachProps, 'bloc' | 'panel'>) {
   const isDue = useStream(bloc.sendHint, bloc.sendHint.value);
   const layer = useRef<HTMLDivElement>(null);

@@ -14,12 +14,12 @@ import { ftueConfig, loadPracticeDrawings } from './practiceDrawings';
 
 export type FtueState =
   | { readonly type: 'initial' }
-  /** The player wants to go on, but the game doesn't know yet who it is. */
+  /** The player has tapped a button, but the profile or the practice game is still loading. */
   | { readonly type: 'loadingText'; readonly text: string }
   | { readonly type: 'configurationReady'; readonly drawings: readonly GameDrawing[] };
 
 export type FtueEvent =
-  /** PLAY. */
+  /** Sent by the PLAY button. */
   { readonly type: 'FtueStartEvent' } | { readonly type: 'FtueSkipEvent' };
 
 const loadingTexts = [
@@ -28,12 +28,12 @@ const loadingTexts = [
   'Refilling colors ...',
   'Loading Games ...',
 ];
-/** A quicker answer needs no words. */
+/** Milliseconds. A loading message that shows for less than this only flickers. */
 const loadingMessageDelay = 150;
 
-/** The way from the first page into the practice game, or past it. */
+/** Leads from the tutorial's first page into the practice game, or home if the player skips it. */
 export class FtueBloc extends Bloc<FtueEvent, FtueState> {
-  /** Asked for early, so that PLAY rarely has to wait. */
+  /** Loaded when the page opens, so that PLAY rarely has to wait. */
   private drawings: Promise<readonly GameDrawing[]> | undefined;
   private isAnswering = false;
   private leaving: Promise<void> | undefined;
@@ -43,7 +43,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
     this.loadDrawings().catch(() => {});
   }
 
-  /** Players who turn out to belong elsewhere are taken there, without a tap. Called once the page stands. */
+  /** Opens another page, without a tap, if this player isn't new or can't play. Called when this page is visible. */
   async followOutcome(): Promise<void> {
     await this.leadOn(await service(AppLoadingService).outcome());
   }
@@ -64,7 +64,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
       this.emit({ type: 'loadingText', text: 'Loading ...' }),
     );
     try {
-      // What was asked for early may have failed long ago.
+      // The early request may have failed, so try once more.
       const drawings = await this.loadDrawings().catch(() => this.loadDrawings());
       stopTelling();
       this.emit({ type: 'configurationReady', drawings });
@@ -92,7 +92,10 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
     void appNavigator.replaceAll('homeAfterFtueSkip', [HomeTab.games]);
   }
 
-  /** This page may open while the profile is still being checked, and nobody gets past that check. */
+  /**
+   * This page may open while the profile is still being checked. Waits for the result, since the player may not be
+   * new or may be banned.
+   */
   private async isNewPlayer(): Promise<boolean> {
     const loading = service(AppLoadingService);
     const outcome = loading.outcome();

@@ -15,12 +15,12 @@ import { TutorialVersus } from './TutorialVersus';
 
 const introTime = 1000;
 
-/** The first game, with Pencilo. */
+/** The practice game with Pencilo. */
 export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
   const bloc = useHolder(() => new FtueBloc());
   const state = useBloc(bloc);
   useEffect(() => void bloc.followOutcome(), [bloc]);
-  // Once the intro stands; nothing may pop up empty on a slow connection.
+  // Loads the pictures of the next pages after the intro has appeared, so that none is missing on a slow connection.
   useEffect(() => delayed(introTime, () => void preloadOneByOne(lessonPictures)), []);
   return (
     <>

@@ -5,7 +5,7 @@ import { type Box, useFollowedBox } from '../ui/coach/useFollowedBox';
 import styles from './MistakeHint.module.css';
 import { TappingHand } from './TappingHand';
 
-/** Points out the first letter of a wrong word, and the place below that waits for it. */
+/** Points out the first letter of a wrong word and its place in the pool below. */
 export function MistakeHint({ stage }: { readonly stage: BoardStage }) {
   const layer = useRef<HTMLDivElement>(null);
   const { word, slots } = stage.board;

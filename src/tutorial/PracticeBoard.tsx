@@ -9,19 +9,19 @@ import { TileGrid } from '../guessing/board/TileGrid';
 import styles from './PracticeBoard.module.css';
 
 interface PracticeBoardProps extends Partial<TileActions> {
-  /** Whose drawing it is. */
+  /** Says whose drawing it is. */
   readonly title: ReactNode;
   readonly replay: DrawingBoard;
   readonly stage: BoardStage;
-  /** Lies on the paper. */
+  /** Shown on top of the paper. */
   readonly onPaper?: ReactNode;
-  /** Below the letters. */
+  /** Shown below the letters. */
   readonly children?: ReactNode;
 }
 
 const nothing = () => {};
 
-/** A drawing with its answer and letters. Without actions the letters only move by themselves. */
+/** A drawing with its answer and letters. Without actions the player can't move the letters. */
 export function PracticeBoard({
   title,
   replay,

@@ -11,20 +11,20 @@ import { logFtueStep } from '../services/analytics/logFtueStep';
 import { Bloc } from '../state/Bloc';
 import { delayMilliseconds } from '../state/waits';
 
-/** What the coach is at. */
+/** The hint that is currently shown. */
 export type DrawingTutorialState =
   | 'none'
   | 'pencilSize'
   | 'colorPalette'
-  /** The sample draws itself, and a tap on it begins. */
+  /** Replays the sample. The player taps it to start drawing. */
   | 'board'
   | 'keepGoing'
-  /** "Do you need help?" */
+  /** Asks "Do you need help?" */
   | 'boardHelp'
-  /** The sample once more. */
+  /** Replays the sample again. */
   | 'needBoardHelp';
 
-/** What was sent to Pencilo. */
+/** The drawing was sent to Pencilo. */
 export interface SentToPencilo {
   readonly type: 'sent';
   readonly drawing: GameDrawing;
@@ -33,7 +33,7 @@ export interface SentToPencilo {
 export type PracticeDrawingEvent =
   | DrawEvent
   | { readonly type: 'PracticeStartEvent' }
-  /** The sample was tapped away. */
+  /** The player has closed the sample. */
   | { readonly type: 'PracticeDrawingAllowedEvent' }
   | { readonly type: 'PracticeShowBoardHelpEvent' }
   | { readonly type: 'PracticeDismissHelpEvent' };
@@ -41,16 +41,16 @@ export type PracticeDrawingEvent =
 const sendHintAfter = 8000;
 const sendHintTime = 4000;
 
-/** The player's first drawing: the coach shows the tools one by one, and then the pen is free. */
+/** The player's practice drawing. Hints explain the tools one by one; then the player can draw. */
 export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutorialState> {
   readonly round: DrawRound<GameDrawing, SentToPencilo>;
   readonly sampleBoard: DrawingBoard;
-  /** True while the way to SEND is pointed out. */
+  /** True while a hint points at SEND. */
   readonly sendHint = new BehaviorSubject(false);
   private hasDrawn = false;
   private isDrawingEnabled = false;
 
-  /** `sample` shows how its word can be drawn. */
+  /** `sample` is a drawing of the word, which shows the player how to draw it. */
   constructor(sample: GameDrawing) {
     super('none');
     this.sampleBoard = new DrawingBoard(sample);
@@ -99,14 +99,14 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     return undefined;
   }
 
-  /** After a breath without a coach the next step begins. */
+  /** Shows the next hint after a pause without one. */
   private async coach(step: DrawingTutorialState, pause: number): Promise<void> {
     this.emit('none');
     await delayMilliseconds(pause);
     this.change('none', step);
   }
 
-  /** The state may have become another one meanwhile; then that one stays. */
+  /** Does nothing if the state has changed in the meantime. */
   private change(from: DrawingTutorialState, to: DrawingTutorialState): void {
     if (this.state === from) this.emit(to);
   }
@@ -124,7 +124,7 @@ export class PracticeDrawingBloc extends Bloc<PracticeDrawingEvent, DrawingTutor
     if (!this.hasDrawn) this.change('none', 'boardHelp');
   }
 
-  /** Hides the coach's hint as soon as the player draws. */
+  /** Hides the hint as soon as the player draws. */
   private async noticeDrawing(): Promise<void> {
     this.emit('none');
     if (this.hasDrawn) return;

@@ -13,7 +13,7 @@ import styles from './PracticeDrawingPage.module.css';
 import { PracticePage } from './PracticePage';
 import { PracticeSentLayer } from './PracticeSentLayer';
 
-/** The real drawing screen, with a coach over it. `sample` shows how its word can be drawn. */
+/** The normal drawing screen with hints on top. `sample` shows how to draw the word. */
 export function PracticeDrawingPage({ sample }: { readonly sample: GameDrawing }) {
   const bloc = useHolder(() => new PracticeDrawingBloc(sample));
   const tools = useHolder(() => new DrawingToolsBloc(service(InventoryService).states));

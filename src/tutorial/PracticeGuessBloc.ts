@@ -8,12 +8,12 @@ import { Bloc } from '../state/Bloc';
 import type { Release } from '../state/Disposer';
 import { delayMilliseconds } from '../state/waits';
 
-/** What the coach is at. */
+/** The hint that is currently shown. */
 export type TutorialGuessState =
   | 'none'
   | 'tapLetter'
   | 'useHint'
-  /** The first letter that is wrong is pointed out, until the player takes one back. */
+  /** Points out the first wrong letter until the player takes one back. */
   | 'mistake';
 
 export type PracticeGuessEvent =
@@ -24,16 +24,16 @@ interface Win {
 }
 
 const idleTime = 3000;
-/** First the row turns red and shakes. */
+/** Milliseconds in which the row turns red and shakes, before the hint shows. */
 const mistakeDelay = 400;
 
-/** The player's first guess, of a drawing by Pencilo: the coach sets the first letter and explains the hint. */
+/** The player's practice guess of a drawing by Pencilo. Places the first letter and explains the hint boost. */
 export class PracticeGuessBloc
   extends Bloc<PracticeGuessEvent, TutorialGuessState>
   implements GuessRoundDelegate<Win>
 {
   readonly round: GuessRound<Win>;
-  /** The coach is through with the first letter. */
+  /** True once the first letter has been placed for the player. Earlier taps are ignored. */
   private isReady = false;
   private isHintExplained = false;
   private stopIdling: Release = () => {};
@@ -59,7 +59,7 @@ export class PracticeGuessBloc
     });
   }
 
-  /** The first hints are a present. */
+  /** Boosts are free in the practice game. */
   pay(): boolean {
     logFtueStep(boosts.hint.tracking.firstUse, this.round.drawing.meta.word);
     return true;
@@ -80,13 +80,13 @@ export class PracticeGuessBloc
     }
   }
 
-  /** Hides the coach's hint as soon as the player acts. */
+  /** Hides the hint as soon as the player acts. */
   private play(event: GuessEvent): void {
     const { board } = this.round.stage;
     this.emit('none');
     if (event.type === 'GuessPlaceLetterEvent' || event.type === 'GuessBoostEvent') this.restartIdleTimer();
     this.round.add(event);
-    // There was no room for another letter.
+    // The board didn't change, because the row is full.
     if (board === this.round.stage.board) void this.pointOutMistake(0);
   }
 

@@ -11,7 +11,7 @@ import styles from './PracticeGuessPage.module.css';
 import { PracticePage } from './PracticePage';
 import { TutorialEndPopup } from './TutorialEndPopup';
 
-/** The player guesses what Pencilo has drawn. */
+/** The player guesses Pencilo's drawing. */
 export function PracticeGuessPage({ drawing }: { readonly drawing: GameDrawing }) {
   const bloc = useHolder(() => new PracticeGuessBloc(drawing));
   const step = useBloc(bloc);

@@ -24,20 +24,23 @@ import styles from './PracticeResult.module.css';
 import { pickArtistDrawing } from './practiceDrawings';
 
 interface PracticeResultProps {
-  /** What Pencilo has guessed. */
+  /** The player's drawing, which Pencilo has guessed. */
   readonly drawing: GameDrawing;
   readonly coins: WonCoins;
 }
 
-/** Milliseconds: the drawing is there from the first moment, then its letters turn over one by one. */
+/** Milliseconds. The drawing shows at once; then its letters turn over one by one. */
 const firstLetter = 300;
 const letterStep = 80;
 const letterTime = 240;
-/** Pencilo's own drawing comes while the coins are still flying. */
+/** Milliseconds. Pencilo's own drawing appears while the coins are still flying. */
 const messageAfter = 700;
 const rise = { ...motions.rise, duration: 250 };
 
-/** Pencilo was right, pays, and has drawn something too. */
+/**
+ * Result of the practice drawing: Pencilo has guessed it, the player earns coins, and Pencilo has sent a drawing
+ * back.
+ */
 export function PracticeResult({ drawing, coins }: PracticeResultProps) {
   const sent = useRef<HTMLDivElement>(null);
   const counter = useRef<CoinCounterHandle>(null);
@@ -117,17 +120,17 @@ export function PracticeResult({ drawing, coins }: PracticeResultProps) {
 }
 
 interface PenciloDrawingProps {
-  /** Pencilo draws something else. */
+  /** The word of the player's drawing. Pencilo draws another one. */
   readonly drawnWord: string;
   readonly guess: Ref<HTMLDivElement>;
 }
 
-/** What is to be guessed next, still veiled. */
+/** Pencilo's drawing, blurred until the player opens it. */
 function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
   const [veiled, setVeiled] = useState<GameDrawing>();
   const isOpening = useRef(false);
   useEffect(() => {
-    // Without it GUESS asks once more.
+    // If this fails, GUESS tries again.
     pickArtistDrawing(drawnWord).then(setVeiled, console.error);
   }, [drawnWord]);
   const open = async () => {

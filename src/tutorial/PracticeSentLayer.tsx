@@ -22,7 +22,7 @@ import { fromBelow, grow, popupStyles, useSounds } from './popups';
 const fadeOut: Motion = { frames: [{ opacity: 1 }, { opacity: 0 }], duration: 500 };
 const musicChannel = 1;
 
-/** After the first drawing: a badge for it, and then Pencilo gets to work. */
+/** Shown after the practice drawing was sent: a badge, and then Pencilo starts to guess. */
 export function PracticeSentLayer({ drawing }: { readonly drawing: GameDrawing }) {
   const [isBadgeSeen, setIsBadgeSeen] = useState(false);
   return (
@@ -70,7 +70,7 @@ function FirstDrawingBadgePopup({ onOkay }: { readonly onOkay: () => void }) {
   );
 }
 
-/** Times count from when the popup has slid in. */
+/** Milliseconds until the popup has appeared. Later times count from there. */
 const slideTime = 800;
 
 function DrawingSentPopup({ drawing }: { readonly drawing: GameDrawing }) {

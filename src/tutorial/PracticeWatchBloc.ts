@@ -11,12 +11,12 @@ import { earnPracticeCoins } from './earnPracticeCoins';
 
 export type PracticeWatchState =
   | { readonly type: 'WatchStartState' }
-  /** The word is complete and paid for. */
+  /** The word is complete and the player has earned the coins. */
   | { readonly type: 'WatchSolvedState'; readonly coins: WonCoins };
 
 export type PracticeWatchEvent =
   | { readonly type: 'WatchPlaybackEvent' }
-  /** Pencilo has found the letter of this slot. */
+  /** Pencilo places the letter of this slot. */
   | { readonly type: 'ArtistLetterEvent'; readonly slot: number }
   | { readonly type: 'WatchSolvedEvent' };
 
@@ -24,7 +24,7 @@ const startPause = 500;
 const firstLook = 3000;
 const solvedPause = 2000;
 
-/** Pencilo guesses what the player has drawn, letter by letter, and always gets there. */
+/** Pencilo guesses the player's drawing letter by letter, and always solves it. */
 export class PracticeWatchBloc extends Bloc<PracticeWatchEvent, PracticeWatchState> {
   readonly replay: DrawingBoard;
   readonly stage: BoardStage;

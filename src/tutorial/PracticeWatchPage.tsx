@@ -7,7 +7,7 @@ import { PracticePage } from './PracticePage';
 import { PracticeResult } from './PracticeResult';
 import { PracticeWatchBloc } from './PracticeWatchBloc';
 
-/** How Pencilo guesses the player's drawing. */
+/** Shows how Pencilo guesses the player's drawing. */
 export function PracticeWatchPage({ drawing }: { readonly drawing: GameDrawing }) {
   const bloc = useHolder(() => new PracticeWatchBloc(drawing));
   const state = useBloc(bloc);

@@ -1,7 +1,7 @@
 import { picture } from '../ui/pictures/picture';
 import styles from './TappingHand.module.css';
 
-/** Taps at what it lies over, and takes no touch from it. */
+/** A tapping hand that doesn't block taps on the element below. */
 export function TappingHand() {
   return <img src={picture('ftue_hand')} alt="" className={styles.hand} />;
 }

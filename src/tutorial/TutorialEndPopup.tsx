@@ -15,7 +15,7 @@ import styles from './TutorialEndPopup.module.css';
 
 const rise: Motion = { ...fromBelow(150), duration: 300 };
 
-/** The practice game is over; real ones begin at home. */
+/** Ends the practice game and leads home. */
 export function TutorialEndPopup() {
   useSounds([[200, 'audio/ftue_end.mp3', 1]]);
   useBackHandler(() => {

@@ -9,7 +9,7 @@ import { useClose } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
 import styles from './TutorialHomeHint.module.css';
 
-/** Points a newcomer at home's button for new games; a tap anywhere else puts the hint away. */
+/** Points a new player at home's button for new games. A tap anywhere else closes the hint. */
 export function showTutorialHomeHint(): void {
   openOverlay(<TutorialHomeHint />, { barrier: 'rgb(0 0 0 / 0.9)', dismissible: true });
 }

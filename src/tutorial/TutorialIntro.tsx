@@ -16,7 +16,7 @@ interface TutorialIntroProps {
   readonly onSkip: () => void;
 }
 
-/** Where every new player begins: what the game is about, and PLAY. */
+/** First page for new players: what the game is about, and the PLAY button. */
 export function TutorialIntro({ skipEnabled, onPlay, onSkip }: TutorialIntroProps) {
   useEffect(() => service(AudioService).playSoundAfter(100, 'audio/welcome.mp3'), []);
   return (

@@ -11,7 +11,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import styles from './TutorialVersus.module.css';
 import { TutorialWordPage } from './TutorialWordPage';
 
-/** The newcomer against Pencilo, who says hello and then lets them pick a word. */
+/** Introduces Pencilo as the player's opponent, then opens the word selection. */
 export function TutorialVersus({ drawings }: { readonly drawings: readonly GameDrawing[] }) {
   const [greets, setGreets] = useState(false);
   useChoreography(async (scene) => {

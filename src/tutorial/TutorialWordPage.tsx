@@ -16,7 +16,7 @@ import styles from './TutorialWordPage.module.css';
 
 const wordCount = 3;
 
-/** What the newcomer draws: a word of one of these drawings, which then shows how. */
+/** Word selection of the practice game. The chosen word's drawing later shows how to draw it. */
 export function TutorialWordPage({ drawings }: { readonly drawings: readonly GameDrawing[] }) {
   useRestartOnBack();
   useEffect(() => logFtueStep(TrackingFtueStep.wordSelect), []);

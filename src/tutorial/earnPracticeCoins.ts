@@ -5,7 +5,7 @@ import { service } from '../registry/services';
 import type { WonCoins } from '../ui/celebration/useCoinPrize';
 import { hasPractised, markPractised } from './hasPractised';
 
-/** Pays for the practice word, once: the practice game can be begun again and again. */
+/** Pays for the practice word, but only once, since the practice game can be repeated. */
 export function earnPracticeCoins({ coinReward }: Word): WonCoins {
   const inventory = service(InventoryService);
   const { playerId } = service(OwnPlayer);

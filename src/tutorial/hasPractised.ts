@@ -1,10 +1,10 @@
 import { PreferenceStore } from '../registry/contracts/PreferenceStore';
 import { service } from '../registry/services';
 
-/** The player whose practice word was paid last on this device. */
+/** Holds the id of the player who last earned the practice coins on this device. */
 const paidKey = '_keyPracticePaidTo';
 
-/** Whether this player has guessed the practice word, and got its coins. */
+/** True if this player has finished the practice game and earned its coins. */
 export const hasPractised = (playerId: string): boolean =>
   service(PreferenceStore).readPreferenceString(paidKey) === playerId;
 

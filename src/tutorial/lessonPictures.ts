@@ -1,7 +1,7 @@
 import { versusPictures } from '../games/versusPictures';
 import type { PictureName } from '../ui/pictures/picture';
 
-/** What the first game shows after its intro, in this order. */
+/** Pictures of the practice game after its intro, in the order in which they appear. */
 export const lessonPictures: readonly PictureName[] = [
   ...versusPictures,
   'ftue_pencilo_avatar',

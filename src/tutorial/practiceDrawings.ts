@@ -3,11 +3,11 @@ import { fetchShippedDrawing } from '../data/drawings/fetchShippedDrawing';
 import { shuffled } from '../random';
 import type { GameDrawing } from '../records/DrawingData';
 
-/** The files of the drawings that the practice game shows, as the game ships them. */
+/** File names of the practice game's drawings, which are shipped with the game. */
 export interface FtueConfig {
-  /** The player draws one of these words; the drawings show how. */
+  /** Drawings of the words that the player can choose. They show how to draw the word. */
   readonly tutorialDrawings: readonly string[];
-  /** Pencilo's own, to be guessed. */
+  /** Pencilo's own drawings, which the player guesses. */
   readonly artistDrawings: readonly string[];
 }
 
@@ -16,12 +16,12 @@ export const ftueConfig: FtueConfig = {
   artistDrawings: config.pencilo_drawings,
 };
 
-/** Fails when one of them can't be had. */
+/** Rejects if one of them can't be loaded. */
 export function loadPracticeDrawings(files: readonly string[]): Promise<GameDrawing[]> {
   return Promise.all(files.map(fetchShippedDrawing));
 }
 
-/** One of Pencilo's own drawings, of another word than the player has drawn; undefined when there is none. */
+/** Returns one of Pencilo's drawings with another word than the player has drawn. */
 export async function pickArtistDrawing(drawnWord: string): Promise<GameDrawing | undefined> {
   for (const file of shuffled(ftueConfig.artistDrawings, Math.random)) {
     const drawing = await fetchShippedDrawing(file);

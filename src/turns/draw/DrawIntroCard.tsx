@@ -8,10 +8,10 @@ import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
 import styles from './DrawIntroCard.module.css';
 
-/** Until it has faded; the board is free half a second earlier. */
+/** Milliseconds until the card has faded out. The player can draw half a second earlier. */
 const showTime = 2500;
 
-/** Says what to draw and for whom, and then clears the board. */
+/** Shows what to draw and for whom, then fades out. */
 export function DrawIntroCard({ word, game }: { word: string; game: GameModel }) {
   useBloc(game);
   useEffect(() => playSound('audio/drawing_screen_pops.mp3'), []);

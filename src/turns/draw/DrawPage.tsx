@@ -43,7 +43,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
     return true;
   });
   usePreparedEnd('drawing');
-  // The parts listen for themselves: the page is too large to be rendered at each step.
+  // Each part subscribes by itself: rendering the whole page at every step would be slow.
   return (
     <ScreenBackground className={drawScreenPage}>
       <GameHeader
@@ -83,7 +83,7 @@ function Body({ draw, tools, inspiration }: BodyProps) {
   );
 }
 
-/** What lies over the board when the drawing is sent. */
+/** Covers the board after the drawing was sent. */
 function DrawOutcome({ draw: { round, turn } }: { readonly draw: GameDraw }) {
   const state = useBloc(round);
   useUnfinishedTurn(turn.game.opponentId, !isDrawingOpen(round), (choice) =>

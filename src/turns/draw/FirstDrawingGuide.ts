@@ -8,7 +8,7 @@ import { Bloc } from '../../state/Bloc';
 
 const startHintTime = 3000;
 
-/** Shows the tools to players who skipped the practice game and draw for the first time. */
+/** Explains the tools in the first drawing of players who skipped the practice game. */
 export class FirstDrawingGuide extends Bloc<DrawEvent, DrawingGuideState> {
   constructor(
     round: Pick<DrawRound, 'events'>,

@@ -23,23 +23,23 @@ import { type DrawTurn, deliverDrawing, settleDrawing } from './sendDrawing';
 
 export type GameDrawResult =
   | ({ readonly type: 'finish' } & SentDrawing)
-  /** Sent to nobody yet. */
+  /** The drawing is stored, and an opponent for it is being searched. */
   | { readonly type: 'searching'; readonly search: OpponentSearch };
 
 export interface SentDrawing {
   readonly drawing: GameDrawing;
-  /** Undefined when it could not be painted. */
+  /** Resolves to undefined if the picture could not be painted. */
   readonly picture: Promise<Uint8Array | undefined>;
-  /** Of all that the player has sent, this one included. */
+  /** Number of drawings that the player has sent, including this one. */
   readonly drawingNumber: number;
-  /** What the drawing earned. */
+  /** The experience gained by the drawing. */
   readonly progress?: ProgressResult;
 }
 
-/** First the card that names word and opponent clears the board. */
+/** Milliseconds until the hint about colours. The card with word and opponent must be gone by then. */
 const colorIntroTime = 4000;
 
-/** A drawing for the opponent of a game of two, or for one who is still to be found. */
+/** A drawing for a game of two. In a random match the opponent is found after it was sent. */
 export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> {
   readonly backup;
   readonly round: DrawRound<GameDrawing, GameDrawResult>;

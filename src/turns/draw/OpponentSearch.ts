@@ -16,7 +16,7 @@ export type OpponentSearchEvent =
 
 const matchWait = 5000;
 
-/** Looks for somebody who guesses the drawing, and whose own drawing waits to be guessed. */
+/** Waits until the backend has matched the drawing with an opponent whose drawing the player can guess. */
 export class OpponentSearch extends Bloc<OpponentSearchEvent, OpponentSearchState> {
   constructor(matchId: string) {
     super({ type: 'findOpponent' });
@@ -33,7 +33,7 @@ export class OpponentSearch extends Bloc<OpponentSearchEvent, OpponentSearchStat
     );
   }
 
-  /** From now on the player waits. */
+  /** Starts the time after which the player is told that no opponent was found yet. */
   startWaiting(): void {
     this.resources.after(matchWait, () => this.add({ type: 'MatchWaitOverEvent' }));
   }
@@ -45,7 +45,7 @@ export class OpponentSearch extends Bloc<OpponentSearchEvent, OpponentSearchStat
 
   protected override onError(error: unknown, event: OpponentSearchEvent): void {
     super.onError(error, event);
-    // The new game stands in the player's list and can be opened from there.
+    // The new game is in the player's list and can be opened from there.
     this.emit({ type: 'matchNotFound' });
   }
 

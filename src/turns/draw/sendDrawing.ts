@@ -25,14 +25,14 @@ import { whenStill } from '../../state/waits';
 export interface DrawTurn {
   readonly game: GameModel;
   readonly word: Word;
-  /** Drawn for an opponent who is found afterwards. */
+  /** True if the opponent is found after the drawing was sent. */
   readonly isRandomMatch: boolean;
   readonly isNewGame: boolean;
 }
 
 /**
- * Stores the drawing and then hands it over: to the game's opponent, or under `matchId` to whoever comes.
- * After a failure the same drawing may be sent again. The signal takes it back, if it is still here.
+ * Stores the drawing and then sends it to the game's opponent, or queues it under `matchId` for a random match. Safe
+ * to call again with the same drawing after a failure. The signal aborts the request if it hasn't been sent yet.
  */
 export async function deliverDrawing(
   { game, isRandomMatch }: DrawTurn,
@@ -52,14 +52,17 @@ export async function deliverDrawing(
   return isQueued ? 'stored' : 'failed';
 }
 
-/** What a drawing costs, earns and leaves behind, once it is handed over. Returns the experience it brought. */
+/**
+ * Called when a drawing has been sent. Takes its cost, remembers the word, tells the chat, logs the drawing and
+ * returns the gained experience.
+ */
 export function settleDrawing(
   turn: DrawTurn,
   drawing: GameDrawing,
   facts: DrawingFacts,
 ): ProgressResult | undefined {
   payForDrawing(facts);
-  // At once: the game may be closed now.
+  // First, since the game may be closed at any time now.
   const words = service(WordService);
   if (turn.word.wordType === 'dailySpecial') words.markDailySpecialWordSelected();
   void words.updateWordUsage(turn.word, facts.drawingNumber);

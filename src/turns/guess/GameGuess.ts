@@ -24,7 +24,7 @@ export type GameGuessResult =
   | { readonly type: 'win'; readonly reward: GuessReward; readonly streak: StreakChange }
   | { readonly type: 'giveUp'; readonly streak: StreakChange };
 
-/** A guess of the opponent's drawing in a game of two. */
+/** The player guesses the opponent's drawing in a game of two. */
 export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
   readonly turn;
   readonly draft;
@@ -71,7 +71,7 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
   }
 
   store(record: GuessRecord): Promise<TurnOutcome> {
-    // From here on `backup` keeps the guess. With both it would be finished and paid twice.
+    // From here on `backup` holds the guess. With both copies it would be finished and paid for twice.
     this.draft.forget();
     return service(GamesService).saveGuessTurn(this.game, record);
   }

@@ -14,8 +14,8 @@ const handStays = 3000;
 const nudgeAfter = 8000;
 
 /**
- * Shows the first guess to players who skipped the practice game: a hand, a first letter, and the boosts when
- * they are stuck. It hears what the player does and keeps silent for everybody else.
+ * Helps players who skipped the practice game with their first guess: a hand, a free first letter, and later a hint
+ * at the boosts. Does nothing for all other players.
  */
 export class GuessCoach extends Bloc<GuessEvent, GuessCoachMarks> {
   readonly isActive = isGuessCoachDue();
@@ -39,7 +39,7 @@ export class GuessCoach extends Bloc<GuessEvent, GuessCoachMarks> {
     });
   }
 
-  /** How far a first guess has come. */
+  /** Logs how far a player gets in the first guess. */
   reportStep(step: TrackingFtueStep): void {
     if (this.isActive) logFtueStep(step);
   }

@@ -28,7 +28,7 @@ import { StreakBadge } from './StreakBadge';
 
 const goBack = () => goHome(HomeTab.games, true);
 
-/** Watch the opponent's drawing grow and find its word. */
+/** The player watches the replay of the opponent's drawing and guesses its word. */
 export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>) {
   const guess = useHolder(() => new GameGuess(game, drawing));
   const { round } = guess;
@@ -50,7 +50,7 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
     () => round.add({ type: 'GuessResumeEvent' }),
   );
   usePreparedEnd('guess');
-  // The parts listen for themselves: the page is too large to be rendered between two letters.
+  // Each part subscribes by itself: rendering the whole page after every letter would be slow.
   return (
     <ScreenBackground className={boardPage}>
       <GameHeader game={game} onBack={leave} coins={<GuessCoins guess={guess} />}>
@@ -62,7 +62,10 @@ export default function GuessPage({ args: [game, drawing] }: PageProps<'/guess'>
   );
 }
 
-/** Nothing is lost by opening another turn, but it may not be what the player wants. */
+/**
+ * Asks before another turn opens, for example by a notification. The guess is saved, but the player may prefer to
+ * finish it first.
+ */
 function askToInterrupt({ stay, leave }: TurnChoice): void {
   showPopup(
     <ConfirmPopup
@@ -91,7 +94,7 @@ function Board({ guess, onClose }: PartProps & { readonly onClose: () => void })
   return <GuessBoard round={guess.round} artistName={artistName} coach={coach} onClose={onClose} />;
 }
 
-/** What lies over the board when the turn has ended. */
+/** Covers the board when the turn has ended. */
 function GuessOutcome({ guess }: PartProps) {
   const { state, isLoading } = useRoundState(guess.round);
   const isOver = state.type !== 'start' && state.type !== 'chooseSlot';

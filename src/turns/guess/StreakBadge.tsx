@@ -1,7 +1,7 @@
 import { picture } from '../../ui/pictures/picture';
 import styles from './StreakBadge.module.css';
 
-/** What is lost by giving up. */
+/** Shows the streak that the player loses by giving up. */
 export function StreakBadge({ streak }: { readonly streak: number }) {
   return (
     <div className={styles.badge}>

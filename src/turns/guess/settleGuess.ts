@@ -15,16 +15,22 @@ import { nextPaint, whenStill } from '../../state/waits';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
 import { earnWordCoins } from '../results/earnWordCoins';
 
-/** What a right guess brought. */
+/** The rewards of a right guess. */
 export interface GuessReward {
   readonly coins: WonCoins;
   readonly progress?: ProgressResult;
 }
 
-/** The rest is noted even when the game is closed soon. */
+/**
+ * Milliseconds. Logs the guess after this time even if an animation is still running, since the game may be closed
+ * soon.
+ */
 const animationTimeout = 500;
 
-/** What a guess earns and leaves behind, once it is stored. Giving up earns nothing. */
+/**
+ * Called when a guess has been stored. Tells the chat, logs the guess and returns the rewards, or undefined after
+ * giving up.
+ */
 export async function settleGuess(
   game: GameModel,
   word: Word,
@@ -34,7 +40,7 @@ export async function settleGuess(
   void tellGuess(game, word, record, guessed);
   if (!guessed) return undefined;
   const coins = earnWordCoins(word, 'guess');
-  // The letters are being praised meanwhile.
+  // The letters are being celebrated, so each step gets a frame of its own.
   await nextPaint();
   const progress = service(LevelProgressionService).addActionXp(actionOf('guess', word));
   return { coins, ...(progress && { progress }) };
@@ -42,7 +48,8 @@ export async function settleGuess(
 
 async function tellGuess(game: GameModel, word: Word, record: GuessRecord, guessed: boolean): Promise<void> {
   const [words, chat, analytics] = [service(WordService), service(ChatService), service(AppAnalytics)];
-  // In a frame of its own after coins and experience: the opponent hears of it even when the game is closed now.
+  // Runs in a later frame than coins and experience, but soon, so that the opponent is told even if the game is
+  // closed now.
   await nextPaint();
   await nextPaint();
   void chat.sendGameGuessedMessage(game.id, record.dkey, guessed);

@@ -23,10 +23,10 @@ import type { PendingPlayback } from '../pendingMoves';
 import { earnWordCoins } from '../results/earnWordCoins';
 
 export type PlaybackScreenState =
-  /** Tells that the drawing was guessed and offers to watch how. */
+  /** Announces that there is a guess, and offers to watch it. */
   | { readonly type: 'initial' }
   | { readonly type: 'start' }
-  /** All has been shown, or nothing of it; the turn is being handed back. */
+  /** The playback has ended or was skipped, and the request that ends the turn is running. */
   | { readonly type: 'ended' };
 
 export type PlaybackResult = { readonly type: 'win'; readonly coins: WonCoins } | { readonly type: 'giveUp' };
@@ -40,12 +40,12 @@ export type PlaybackEvent =
 
 const praisePerLetter = 300;
 
-/** The artist watches how the drawing was guessed; then the game goes on. */
+/** Shows the artist how the opponent guessed the drawing. After that the game continues. */
 export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, GuessRecord, PlaybackResult> {
   readonly replay: DrawingBoard;
   readonly stage: BoardStage;
   private readonly player: GuessLogPlayer;
-  /** The player wanted to see how it went. */
+  /** True if the player chose to watch the playback. */
   isWatched = false;
   private isOver = false;
 
@@ -60,7 +60,7 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
     this.player = new GuessLogPlayer(
       record.commands,
       (command) => this.apply(command),
-      // A log that was cut short still ends.
+      // An incomplete log ends the playback, too.
       () => this.finish(),
       () => this.replay.remainingReplayTime,
     );
@@ -109,7 +109,7 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
     this.stage.apply(applyGuessCommand(this.stage.board, command));
   }
 
-  /** Once, however the playback came to its end. */
+  /** Runs once, whether the playback was watched, skipped or cut short. */
   private finish(): void | Promise<void> {
     if (this.isOver) return;
     this.isOver = true;
@@ -120,7 +120,7 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
   }
 }
 
-/** The game goes on when its artist has seen how it went. */
+/** Ends the playback turn, so that the game can continue. */
 class HandedBack implements RoundDelegate<GuessRecord, PlaybackResult> {
   readonly backup;
 
@@ -135,7 +135,8 @@ class HandedBack implements RoundDelegate<GuessRecord, PlaybackResult> {
   store(record: GuessRecord): Promise<TurnOutcome> {
     const { colors: _, ...word } = this.drawing.meta.word;
     return service(GamesService).handBackTurn(this.game, () => {
-      // Only once the request is sent: otherwise another phone may have handed the turn back, and was paid.
+      // Only after this phone has sent the request. Otherwise another phone may have ended the turn and earned the
+      // coins.
       if (record.result?.guessed) this.backup.keep(record, { word });
     });
   }

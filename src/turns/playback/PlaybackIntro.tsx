@@ -15,7 +15,7 @@ import { useElementSize } from '../../ui/useElementSize';
 import styles from './PlaybackIntro.module.css';
 
 interface PlaybackIntroProps {
-  /** After `skipped` the result comes up over it: the unplayed board never shows. */
+  /** After `skipped` the result appears on top, so that the board of the unwatched playback never shows. */
   readonly choice: 'open' | 'watched' | 'skipped';
   readonly opponentId: string;
   readonly opponentName: string;
@@ -26,10 +26,10 @@ interface PlaybackIntroProps {
 
 const maxNameLength = 20;
 
-/** The frame has landed by then. */
+/** Milliseconds until the frame's entrance has ended. */
 const soundAfter = 600;
 
-/** The news that the drawing was guessed, in a small cinema, before anybody knows how. */
+/** Announces that the opponent took a guess, without telling the result, and offers to watch it. */
 export function PlaybackIntro({
   choice,
   opponentId,

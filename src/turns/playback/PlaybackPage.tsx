@@ -24,7 +24,7 @@ import styles from './PlaybackPage.module.css';
 
 const nothing = () => {};
 
-/** How the opponent guessed the player's drawing. */
+/** Shows how the opponent guessed the player's drawing. */
 export default function PlaybackPage({ args: [game, drawing, record] }: PageProps<'/playback'>) {
   const bloc = useHolder(() => new PlaybackBloc(game, drawing, record));
   useBackHandler(() => {
@@ -58,7 +58,7 @@ function PlaybackCoins({ bloc }: { readonly bloc: PlaybackBloc }) {
   return <TurnCoins isOver={useBloc(bloc, ({ type }) => type !== 'initial' && type !== 'start')} />;
 }
 
-/** What lies over the board before the playback and after it. */
+/** Covers the board before and after the playback. */
 function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
   const { state, isLoading } = useRoundState(bloc);
   const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);

@@ -9,7 +9,7 @@ import { turnCardTexts } from './turnStatus';
 
 interface CorrectGuessResultProps {
   readonly game: GameModel;
-  /** The artist sees it after the playback. */
+  /** True for the artist, who sees the result after the playback. */
   readonly isArtist?: boolean;
   readonly coins: WonCoins;
   readonly progress?: ProgressResult;
@@ -17,9 +17,9 @@ interface CorrectGuessResultProps {
   readonly onContinue: () => unknown;
 }
 
-/** A guessed word in a game of two. */
+/** Result screen after a right guess in a game of two. */
 export function CorrectGuessResult({ game, isArtist = false, coins, ...result }: CorrectGuessResultProps) {
-  // The game may go on while the player still celebrates, and the button then leads further.
+  // Renders again when the opponent plays in the meantime, since the button then opens another turn.
   useBloc(game);
   const next = turnCardTexts(game, isArtist);
   const prize = useCoinPrize(coins, result.progress?.gained);

@@ -8,7 +8,7 @@ import { missedResultTurnStatus } from './turnStatus';
 
 interface MissedGuessResultProps {
   readonly game: GameModel;
-  /** The artist sees it after the playback. */
+  /** True for the artist, who sees the result after the playback. */
   readonly isArtist?: boolean;
   readonly word: string;
   readonly streak: StreakChange;
@@ -17,7 +17,7 @@ interface MissedGuessResultProps {
 
 const skip = () => goHome(HomeTab.games, true);
 
-/** A word that was not guessed in a game of two. */
+/** Result screen after the guesser of a game of two has given up. */
 export function MissedGuessResult({
   game,
   isArtist = false,

@@ -5,8 +5,8 @@ import { CoinPill } from '../../ui/coins/CoinPill';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 
 /**
- * The player's coins above a turn. When it has ended they stay as they were: what was won is counted on the
- * result screen, not behind it.
+ * The player's coins above a turn. When the turn has ended they no longer change here: the result screen in front
+ * counts the won coins.
  */
 export function TurnCoins({ isOver }: { readonly isOver: boolean }) {
   const held = useRef<number>(undefined);

@@ -3,7 +3,7 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { service } from '../../registry/services';
 import type { WonCoins } from '../../ui/celebration/useCoinPrize';
 
-/** Credits what a guessed word is worth; returns what the result screen counts. */
+/** Adds the coins for a guessed word. Returns what the result screen counts. */
 export function earnWordCoins({ coinReward }: Word, source: 'guess' | 'playback'): WonCoins {
   const inventory = service(InventoryService);
   const before = Math.max(0, inventory.inventory.coins);

@@ -6,7 +6,7 @@ export interface StreakChange {
   readonly after: number;
 }
 
-/** What a guess did to the streak. The game itself may have gone on since. */
+/** Returns the streak before and after a guess. Computed from the record, since the game itself may have moved on. */
 export function streakChange({ result }: GuessRecord): StreakChange {
   const before = result?.previousStreak ?? 0;
   return { before, after: streakAfter(before, result?.guessed ?? false) };

@@ -17,7 +17,7 @@ function gameWith(mine: CanvasState, theirs: CanvasState, turn: string): GameMod
 test.each<[CanvasState, CanvasState, string, missed: string, guesser: string, artist: string]>([
   ['draw', 'playback', 'me', 'DRAW', 'DRAW', 'DRAW'],
   ['wait', 'guess', 'me', 'GUESS', 'GUESS NOW', 'GUESS NOW'],
-  // In a random match the opponent may have guessed at the same time.
+  // In a random match the opponent may have guessed in the meantime.
   ['playback', 'playback', 'me', 'WATCH', 'WATCH', 'WATCH'],
   ['guess', 'playback', 'them', 'HOME', 'OKAY', 'HOME'],
   ['wait', 'draw', 'them', 'HOME', 'HOME', 'HOME'],

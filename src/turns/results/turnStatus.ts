@@ -4,7 +4,7 @@ import { ellipsize } from '../../ui/text';
 
 type Game = Pick<GameModel, 'game' | 'playerId' | 'opponentName' | 'isMyTurn' | 'myCanvasState'>;
 
-/** What comes after a right guess. */
+/** Returns message and button for what follows a right guess. */
 export function turnCardTexts(game: Game, isArtist: boolean): TurnCardTexts {
   const name = ellipsize(game.opponentName, 20);
   if (!isArtist && game.game?.canvasData[game.playerId]?.state === 'guess') {
@@ -23,11 +23,11 @@ export function turnCardTexts(game: Game, isArtist: boolean): TurnCardTexts {
 }
 
 export interface ResultTurnStatus extends TurnCardTexts {
-  /** The player may also leave their own drawing for later. */
+  /** True if the player draws next, and may also leave that for later. */
   readonly drawsNext: boolean;
 }
 
-/** What comes after a missed guess. */
+/** Returns message and button for what follows a missed guess. */
 export function missedResultTurnStatus(game: Game): ResultTurnStatus {
   const name = ellipsize(game.opponentName, 22);
   const state = game.myCanvasState;

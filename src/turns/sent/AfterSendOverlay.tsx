@@ -8,7 +8,7 @@ import { PageKey, useOnTop } from '../../ui/navigation/pageHooks';
 import type { SentDrawing } from '../draw/GameDraw';
 import { YourGamesPanel } from './YourGamesPanel';
 
-/** Until the page above has slid into its place. */
+/** Milliseconds until the page above has covered this one. */
 const coverTime = 500;
 
 interface AfterSendOverlayProps {
@@ -16,7 +16,7 @@ interface AfterSendOverlayProps {
   readonly sent: SentDrawing;
 }
 
-/** A drawing for the opponent of a game of two is on its way; the next game is a tap away. */
+/** Shown after a drawing for a game of two was sent. Offers the player's next games. */
 export function AfterSendOverlay({
   game,
   sent: { drawing, picture, progress, drawingNumber },
@@ -35,7 +35,7 @@ export function AfterSendOverlay({
   );
 }
 
-/** The next game has opened above: nobody comes back to a drawing that is sent. */
+/** Removes this page when the next game has opened above it, so that Back doesn't lead to a sent drawing. */
 function useEndWhenCovered(): void {
   const page = useContext(PageKey);
   const isOnTop = useOnTop();

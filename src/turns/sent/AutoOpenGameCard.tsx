@@ -9,13 +9,13 @@ import styles from './games.module.css';
 const timeToRead = 8000;
 const firstCount = 5;
 
-/** Gives way and comes towards the player. */
+/** The card shrinks a little, then grows. */
 const pulse: Motion = {
   frames: [{ scale: '1' }, { scale: '0.7', offset: 0.5 }, { scale: '1.1' }],
   duration: 600,
 };
 
-/** The next game, which opens by itself when the player does nothing else. */
+/** The next game. Opens by itself if the player does nothing else. */
 export function AutoOpenGameCard({ game }: { game: GameModel }) {
   const card = useRef<HTMLDivElement>(null);
   const [count, setCount] = useState<number>();

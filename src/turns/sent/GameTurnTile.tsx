@@ -9,7 +9,7 @@ import styles from './games.module.css';
 interface GameTurnTileProps {
   readonly game: GameModel;
   readonly turn: string;
-  /** What a tap does, in a word. */
+  /** What a tap does, in one word. */
   readonly action?: string;
   readonly showOnline?: boolean;
   readonly onTap: () => unknown;

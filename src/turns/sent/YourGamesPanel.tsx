@@ -21,7 +21,7 @@ export interface YourGamesHandle {
 
 interface YourGamesPanelProps {
   readonly ref: Ref<YourGamesHandle>;
-  /** The first game that waits for the player opens by itself after a while. */
+  /** Opens the first game in which it is the player's turn after a while. */
   readonly autoOpen: boolean;
 }
 
@@ -42,12 +42,12 @@ const slide: Motion = {
   easing: 'ease-out',
 };
 
-/** The player's games at the lower edge, so that the next one is a tap away. */
+/** The player's games at the lower edge of the screen. */
 export function YourGamesPanel({ ref, autoOpen }: YourGamesPanelProps) {
   const panel = useRef<HTMLElement>(null);
   const list = useRef<HTMLDivElement>(null);
   const [isShown, setShown] = useState(false);
-  /** The time to read begins when all stands still. */
+  /** True once the animations have ended. Only then the time until a game opens by itself starts. */
   const [isStill, setStill] = useState(false);
   useImperativeHandle(
     ref,
@@ -115,7 +115,7 @@ function Tiles({ autoOpen, scroller }: TilesProps) {
         />
       )),
   ];
-  // Some players have hundreds of games.
+  // Renders only the visible tiles, since some players have hundreds of games.
   const places = useVirtualizer({
     horizontal: true,
     count: tiles.length,

@@ -6,7 +6,7 @@ import { gameProperties } from '../../services/games/gameProperties';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import type { WordSelectionDelegate } from '../../words/choice/WordSelectionDelegate';
 
-/** The player's next drawing in a game of two. */
+/** Word selection for the player's next drawing in a game of two. */
 export class GameWords implements WordSelectionDelegate {
   readonly id;
   readonly properties;
@@ -16,7 +16,8 @@ export class GameWords implements WordSelectionDelegate {
     private readonly isRandomMatch: boolean,
     private readonly isNewGame: boolean,
   ) {
-    // A new game that was never drawn in is forgotten with the page; the words, maybe paid for, wait for its opponent.
+    // A new game without a drawing isn't saved. Its words, which may have been paid for, are saved under the
+    // opponent's id.
     this.id = isNewGame ? game.opponentId : game.id;
     this.properties = gameProperties(game);
   }

@@ -11,10 +11,10 @@ import { GameWords } from './GameWords';
 const coinsOf = (word: Word) => <AmountLabel amount={word.coinReward} />;
 const leave = () => goHome(HomeTab.games, true);
 
-/** The words of a turn in a game of two. */
+/** Word selection in a game of two. */
 export default function WordSelectionPage({ args }: PageProps<'/wordSelection'>) {
   const bloc = useHolder(() => new WordSelectionBloc(new GameWords(...args)));
-  // Nothing to ask before leaving: the same words are offered again.
+  // Doesn't ask before the player leaves, since the offered words stay the same.
   useUnfinishedTurn(args[0].opponentId, false);
   return <WordSelectionScreen bloc={bloc} rewardOf={coinsOf} onLeave={leave} />;
 }
