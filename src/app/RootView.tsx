@@ -45,7 +45,10 @@ function followBrowserBack(): () => void {
   if (!history.state?.game) arm();
   const onPop = () => {
     arm();
-    appNavigator.back();
+    // A sign-in page lies over everything that the navigator knows.
+    const signIn = document.querySelector<HTMLDialogElement>('dialog:modal');
+    if (signIn) signIn.close();
+    else appNavigator.back();
   };
   window.addEventListener('popstate', onPop);
   return () => window.removeEventListener('popstate', onPop);

@@ -24,9 +24,6 @@ export async function askProvider(
   dialog.append(page);
   document.body.append(dialog);
   dialog.showModal();
-  // The back button closes the page.
-  const leave = () => dialog.close();
-  addEventListener('popstate', leave);
   try {
     const token = await new Promise<string>((resolve) => {
       const answered = ({ source, origin, data }: MessageEvent) => {
@@ -42,7 +39,6 @@ export async function askProvider(
     });
     return token ? { provider, token, nonce } : undefined;
   } finally {
-    removeEventListener('popstate', leave);
     dialog.remove();
   }
 }
