@@ -9,8 +9,8 @@ const shellOrigins: ReadonlySet<string> = new Set([
 ]);
 
 /**
- * True if a page may connect: the game's own page on any host, and the phone apps. Other pages that a player visits
- * must not use the player's session.
+ * True if a page may connect: the game's own page on any host, and the phone apps. Other pages that a player happens
+ * to visit may not.
  */
 export function mayConnect({ headers }: IncomingMessage, others: readonly string[] = []): boolean {
   const { origin } = headers;

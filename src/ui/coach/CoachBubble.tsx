@@ -30,15 +30,15 @@ export function EntranceAnimation({
 }
 
 interface CoachBubbleProps extends EntranceAnimationProps {
-  /** The most that it may take, in design pixels: it is as large as its words. */
+  /** Maximum width in design pixels. The bubble is as large as its text. */
   readonly width: number;
-  /** The side with the tip stays in its place; `at` is a share of the width. */
+  /** The tip's side, which stays in place when the bubble grows, and its position as a share of the width. */
   readonly tip?: { readonly side: 'up' | 'down'; readonly at: number };
-  /** For bubbles that cover something to tap: they take the touch, and go. */
+  /** For bubbles that cover something to tap: a tap on the bubble calls this, which should close it. */
   readonly onHeard?: () => void;
 }
 
-/** What a coach says. Words in `<b>` stand out. */
+/** A speech bubble with a hint. Words in `<b>` are highlighted. */
 export function CoachBubble({
   width,
   tip,

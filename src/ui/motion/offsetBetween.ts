@@ -1,4 +1,4 @@
-/** Returns the distance between the centres of two elements, in pixels; undefined if one of them is missing. */
+/** Returns how far the centre of `from` is from that of `to`, in pixels; undefined if one of them is missing. */
 export function offsetBetween(
   from: Element | null | undefined,
   to: Element | null | undefined,

@@ -32,7 +32,7 @@ export type RouteTable = { readonly [Name in RouteName]: PageDefinition<Name> };
 
 export interface PageEntry {
   readonly key: number;
-  /** Empty for pages without a route. */
+  /** The route, or the name given to `pushPage`; may be empty. */
   readonly name: string;
   readonly content: () => ReactNode;
   readonly transition: Transition;
