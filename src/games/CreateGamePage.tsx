@@ -5,7 +5,7 @@ import { CreateGameBloc } from './GameOpeningBloc';
 import { GameOpeningView } from './GameOpeningView';
 import { VersusPlayers } from './VersusPlayers';
 
-/** A player meets a chosen opponent, in their game or a new one. */
+/** Opens the game with a chosen opponent, or a new one. */
 export default function CreateGamePage({ args: [opponent, source] }: PageProps<'/createGame'>) {
   const bloc = useHolder(() => new CreateGameBloc(opponent, source));
   const { user } = bloc.opponent;

@@ -14,23 +14,23 @@ import styles from './GameHeader.module.css';
 
 interface GameHeaderProps {
   readonly game: GameModel;
-  /** By default the way leads home, out of the game. */
+  /** By default leads home. */
   readonly onBack?: () => void;
   /** A second line under the name. */
   readonly subtitle?: string;
-  /** Keeps its room, but neither shows nor takes taps. */
+  /** Hides the header and disables its buttons, but keeps its space. */
   readonly hidden?: boolean;
-  /** Beside the name: the way to the game's chat. */
+  /** Shown beside the name, such as the chat button. */
   readonly children?: ReactNode;
-  /** Shown in place of the player's coins, while a result screen counts what was won. */
+  /** Replaces the player's coins while a result screen counts what was won. */
   readonly coins?: ReactNode;
 }
 
-/** The opponent, the way back and the coins above every page of a game. */
+/** Header of all pages of a game: back button, opponent and coins. */
 export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: GameHeaderProps) {
   useBloc(game);
   const { opponentId, opponentPlayer } = game;
-  // A random match finds its opponent after the first drawing.
+  // A random match has no opponent until the first drawing was sent.
   const name = opponentId ? game.opponentName : 'New Game';
   return (
     <header className={styles.header} inert={hidden} data-hidden={hidden || undefined}>

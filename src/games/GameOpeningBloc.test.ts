@@ -21,7 +21,7 @@ import { Players } from '../registry/contracts/Players';
 import { openPlayerScope } from '../registry/services';
 import { CreateGameBloc, type GameOpeningState, LoadGameBloc } from './GameOpeningBloc';
 
-// Nobody looks at the faces here.
+// Skips the time for which the versus screen shows.
 vi.mock('../state/waits', async (waits) => ({
   ...(await waits<object>()),
   delayMilliseconds: async () => {},
@@ -45,11 +45,11 @@ async function signIn(): Promise<Phone> {
   return { player: { ...emptyPlayerRecord, user: newUserData('', uid, uid, '') }, backend, games };
 }
 
-/** A scope closes its services, but these go on in the next one. */
+/** Without `close`, so that the next scope can use these services again. */
 const lent = <Service extends object>(owned: Service): Service =>
   Object.assign(Object.create(owned), { close: () => {} });
 
-/** From here on the services are this player's. */
+/** Makes this player's services the current ones. */
 function playAs({ backend, games }: Phone): void {
   const scope = openPlayerScope();
   scope.register(BackendKey, lent(backend));

@@ -13,7 +13,7 @@ import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
 import { delayed, delayMilliseconds } from '../state/waits';
 
-/** What the versus screen leads to. */
+/** What follows the versus screen. */
 export type GameOpeningState =
   | { readonly type: 'loading' }
   | { readonly type: 'draw'; readonly game: GameModel; readonly isNewGame: boolean }
@@ -25,18 +25,18 @@ export type GameOpeningState =
       readonly record: GuessRecord;
     }
   | { readonly type: 'wait'; readonly game: GameModel }
-  /** The opponent's guess can't be replayed; the player may skip it and go on. */
+  /** The opponent's guess can't be replayed. The player may skip it. */
   | { readonly type: 'replayLost'; readonly game: GameModel }
-  /** Something on the way could not be read; trying again may help. */
+  /** Loading has failed; another attempt may help. */
   | { readonly type: 'failed' }
-  /** There is nothing to open here. */
+  /** The game can't be opened. */
   | { readonly type: 'closed'; readonly reason: string };
 
 export type GameOpeningEvent = { readonly type: 'StartEvent' } | { readonly type: 'SkipReplayEvent' };
 
-/** The faces stand against each other at least this long before a turn. */
+/** Milliseconds for which the versus screen shows at least before a turn opens. */
 export const versusTime = 2500;
-/** Nobody waits longer without a sign. */
+/** Milliseconds until the player is told that loading has failed. */
 const openingTimeout = 15_000;
 const inTime = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
   Promise.race([
@@ -46,7 +46,7 @@ const inTime = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
 
 type FoundGame = { readonly game: GameModel; readonly isNewGame: boolean } | { readonly reason: string };
 
-/** Finds out which screen a game needs next and loads it while the versus screen shows. */
+/** Determines which screen a game needs next and loads its data while the versus screen shows. */
 abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> {
   private game: GameModel | undefined;
 
@@ -55,7 +55,7 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
     queueMicrotask(() => this.add({ type: 'StartEvent' }));
   }
 
-  /** The game to open and whether it has just been made; or why there is none. */
+  /** Returns the game to open, or the reason why there is none. */
   protected abstract findGame(): Promise<FoundGame>;
 
   protected async handle(event: GameOpeningEvent): Promise<void> {
@@ -89,7 +89,8 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
       case 'playback': {
         const [drawing, record] = await Promise.all([
           loadMyDrawing(game).catch((error: unknown) => {
-            // It is still there: whoever skips it now would lose what it earns.
+            // The backend can't be reached, but the drawing exists. Skipping the replay now would cost the player its
+            // coins.
             if (error instanceof BackendError && error.code === 'unavailable') throw error;
             console.error('The own drawing cannot be read', error);
             return undefined;
@@ -116,7 +117,7 @@ abstract class GameOpeningBloc extends Bloc<GameOpeningEvent, GameOpeningState> 
   }
 }
 
-/** Opens a game that the player has picked. */
+/** Opens an existing game. */
 export class LoadGameBloc extends GameOpeningBloc {
   constructor(readonly picked: GameModel) {
     super();
@@ -147,7 +148,7 @@ export class CreateGameBloc extends GameOpeningBloc {
     const games = service(GamesService);
     const opponentId = opponent.user.id;
     if (isEmptyPlayer(opponent)) return { reason: 'This player could not be found.' };
-    // An invitation can open this screen before the games are known.
+    // An invitation can open this screen before the games are loaded.
     if (!(await inTime(firstValueFrom(games.gameList))))
       throw new BackendError('unavailable', 'The games have not come');
     if (games.isBlockedOpponent(opponentId)) return { reason: turnOutcomeTexts.blocked };

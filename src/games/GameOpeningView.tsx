@@ -13,7 +13,9 @@ interface GameOpeningViewProps {
   readonly children: ReactNode;
 }
 
-/** The versus screen until the game's next screen takes its place. Every way out of it leads somewhere. */
+/**
+ * Shows `children` until the game's next screen replaces the page. Errors show a popup with a button that leads on.
+ */
 export function GameOpeningView({ bloc, children }: GameOpeningViewProps) {
   const state = useBloc(bloc);
   useBackHandler(() => true);

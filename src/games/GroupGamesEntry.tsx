@@ -29,7 +29,7 @@ const ways = [
   },
 ] as const;
 
-/** The ways into groups, for whoever has drawn once. */
+/** Buttons to create or join a group. Shown after the player's first drawing. */
 export function GroupGamesEntry() {
   const { currentPlayers, currentPlayer } = service(OwnPlayer);
   const { level = 0, stats } = useStream(currentPlayers, currentPlayer).user;

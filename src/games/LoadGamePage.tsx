@@ -5,7 +5,7 @@ import { LoadGameBloc } from './GameOpeningBloc';
 import { GameOpeningView } from './GameOpeningView';
 import { VersusPlayers } from './VersusPlayers';
 
-/** Two players meet, then the game goes on where it stands. */
+/** Shows the versus screen, then opens the game's next turn. */
 export default function LoadGamePage({ args: [game] }: PageProps<'/loadGame'>) {
   const bloc = useHolder(() => new LoadGameBloc(game));
   useBloc(game);

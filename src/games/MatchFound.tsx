@@ -14,10 +14,10 @@ import { ellipsize } from '../ui/text';
 import styles from './MatchFound.module.css';
 
 const maxNameLength = 20;
-/** The players have flown in. */
+/** Milliseconds until both players have flown in. */
 const meetingAfter = 300;
 
-/** Somebody to play with, who has a drawing ready. */
+/** Shows the opponent that was found, whose drawing the player can guess. */
 export function MatchFound({ game, onGuess }: { readonly game: GameModel; readonly onGuess: () => void }) {
   useBloc(game);
   const { playerId, currentPlayer } = service(OwnPlayer);

@@ -15,7 +15,7 @@ import { playSound } from '../ui/playSound';
 import { MatchFound } from './MatchFound';
 import styles from './MatchSearchOverlay.module.css';
 
-/** How the search for somebody to play with stands, once the drawing is on its way. */
+/** State of the search for an opponent, after the drawing was sent. */
 export type MatchSearch =
   | { readonly type: 'findOpponent' }
   | { readonly type: 'matchNotFound' }
@@ -24,7 +24,7 @@ export type MatchSearch =
 const firstSound = 1500;
 const soundEvery = 500;
 
-/** Covers the drawing page of a random match from the send on. */
+/** Covers the drawing page of a random match after the drawing was sent. */
 export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
   const isFound = useRef(false);
   isFound.current = search.type === 'matchFound';
@@ -33,7 +33,7 @@ export function MatchSearchOverlay({ search }: { search: MatchSearch }) {
     banners.clearPendingBanners();
     banners.dismissBanner();
     return () => {
-      // That the opponent has drawn something was told here.
+      // This screen has already shown that the opponent has sent a drawing.
       if (isFound.current) banners.clearPendingBanners();
       banners.showPendingBanner();
     };

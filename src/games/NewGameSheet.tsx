@@ -25,7 +25,7 @@ import { markTerm } from './markTerm';
 import styles from './NewGameSheet.module.css';
 import { startRandomMatch } from './startRandomMatch';
 
-/** Search, invitation, random match and recommended players: every way to an opponent. */
+/** All ways to find an opponent: search, invitation, random match and recommended players. */
 export function NewGameSheet() {
   const finder = service(PlayerSearch);
   const restriction = service(PlayerRestriction);

@@ -8,10 +8,10 @@ import { delayed } from '../state/waits';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { VersusPlayers } from './VersusPlayers';
 
-/** Long enough to see that somebody is being looked for. */
+/** Milliseconds. Long enough to read that an opponent is being searched. */
 const searchTime = 2000;
 
-/** The player draws first and is matched afterwards: the way to a word for a game without an opponent yet. */
+/** Leads to the word selection of a random match. The player draws first; the opponent is found after that. */
 export default function RandomMatchPage() {
   useBackHandler(() => true);
   useEffect(

@@ -1,7 +1,7 @@
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { NewGameSheet } from './NewGameSheet';
 
-/** The same choice of an opponent as a page of its own. */
+/** `NewGameSheet` as a page of its own. */
 export default function SearchPage() {
   return (
     <ScreenBackground>

@@ -7,7 +7,7 @@ import { picture } from '../ui/pictures/picture';
 import { screenSize } from '../ui/units';
 import styles from './VersusHeader.module.css';
 
-/** The faces' size in design pixels. */
+/** Size of the avatars in design pixels. */
 export const versusAvatarSize = 82;
 
 interface VersusHeaderProps {
@@ -15,7 +15,7 @@ interface VersusHeaderProps {
   readonly opponentAvatar: ReactNode;
   readonly opponentName: string;
   readonly ownLevel?: number;
-  /** Without it there is no level under the opponent. */
+  /** If undefined, no level shows under the opponent. */
   readonly opponentLevel?: number;
 }
 
@@ -29,7 +29,7 @@ const swell: Motion = {
 };
 const grow: Motion = { ...motions.grow, duration: 200 };
 
-/** Two players face to face: they fly in from the edges, rise, and come down beside the "vs". */
+/** Two players face to face. They fly in from the edges, rise, and land beside the "vs". */
 export function VersusHeader(props: VersusHeaderProps) {
   const { ownAvatar, opponentAvatar, opponentName, ownLevel, opponentLevel } = props;
   const own = useRef<HTMLDivElement>(null);
@@ -87,7 +87,10 @@ export function VersusHeader(props: VersusHeaderProps) {
   );
 }
 
-/** In from the edge, up in a curve, a moment's rest, and down; 1 for the left player, -1 for the right one. */
+/**
+ * Flies in from the edge, rises in a curve, rests briefly and lands. `direction` is 1 for the left player, -1 for the
+ * right one.
+ */
 function flight(direction: 1 | -1): Motion {
   const { width, height } = screenSize();
   const [unitX, unitY] = [width / 390, height / 844];

@@ -5,13 +5,13 @@ import { service } from '../registry/services';
 import { VersusHeader, versusAvatarSize } from './VersusHeader';
 
 interface VersusPlayersProps {
-  /** Missing while an opponent is being looked for. */
+  /** Undefined while an opponent is being searched. */
   readonly opponentId?: string;
   readonly opponentName: string;
   readonly opponentLevel?: number;
 }
 
-/** The signed-in player against somebody. */
+/** The versus screen of the signed-in player and an opponent. */
 export function VersusPlayers({ opponentId, opponentName, opponentLevel }: VersusPlayersProps) {
   const { playerId, currentPlayer } = service(OwnPlayer);
   return (

@@ -14,7 +14,7 @@ import { GameChat } from './chat/GameChat';
 import { GameHeader } from './GameHeader';
 import styles from './WaitPage.module.css';
 
-/** The opponent has the next move; meanwhile the two can talk. */
+/** Shown while it is the opponent's turn. The players can chat here. */
 export default function WaitPage({ args: [game] }: PageProps<'/waitPage'>) {
   useBackHandler(() => {
     goHome();
@@ -34,7 +34,7 @@ interface WaitProps {
   readonly game: GameModel;
 }
 
-/** Nothing has been said yet: there is room for Pencilo. */
+/** Fills the chat until the first message. */
 function WaitPanel({ game }: WaitProps) {
   return (
     <div className={styles.body}>
@@ -52,7 +52,7 @@ const WaitStrip = ({ game }: WaitProps) => (
   </section>
 );
 
-/** Who is awaited, and the way on once they are done. */
+/** Says who has the next turn, with a PLAY button when it is the player's. */
 function Waiting({ game, isLarge }: WaitProps & { readonly isLarge?: boolean }): ReactNode {
   useBloc(game);
   const isNext = game.myCanvasState !== 'wait' && game.myCanvasState !== 'unknown';

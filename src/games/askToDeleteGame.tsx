@@ -9,7 +9,7 @@ import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 import { showToast } from '../ui/overlays/toasts';
 
-/** Ends a game for both players, if that is really meant. */
+/** Asks for a confirmation, then ends a game for both players. */
 export function askToDeleteGame(game: GameModel): void {
   showPopup(
     <AppPopup

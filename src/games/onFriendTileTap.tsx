@@ -7,11 +7,11 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 
-/** Plays with a friend; a game that was put aside is only taken back when the player wants it. */
+/** Starts or opens the game with a friend. Asks first if that game is archived. */
 export async function onFriendTileTap(friendId: string): Promise<void> {
   const page = appNavigator.top?.key;
   const friend = await service(Players).fetchPlayer(friendId);
-  // Another tap may have led somewhere else meanwhile.
+  // The player may have opened another page in the meantime.
   if (appNavigator.top?.key !== page) return;
   const start = () => openCreateGame(friend, 'friends');
   if (!service(GamesService).findGame(friendId)?.isGameArchivedByMe) return start();

@@ -1,7 +1,7 @@
 import { openOverlay } from '../ui/overlays/overlays';
 import { NewGameSheet } from './NewGameSheet';
 
-/** Lets the player choose somebody for a new game, above the page on top. */
+/** Opens the choice of an opponent above the current page. */
 export function openPlayerSearchSheet(): Promise<unknown> {
   return openOverlay(<NewGameSheet />, {
     transition: 'sheet',

@@ -1,6 +1,6 @@
 import type { PictureName } from '../ui/pictures/picture';
 
-/** What the versus screen shows: fetched beforehand, so that it is whole from its first moment. */
+/** Pictures of the versus screen, loaded in advance so that none is missing when it opens. */
 export const versusPictures: readonly PictureName[] = [
   'background_flat',
   'battle_screen_bg',

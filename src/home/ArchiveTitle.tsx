@@ -17,7 +17,7 @@ interface ArchiveTitleProps {
   readonly onTap: () => void;
 }
 
-/** Behind it lie the games that were put aside. */
+/** Title that opens and closes the list of archived games. */
 export function ArchiveTitle({ isOpen, games, onTap }: ArchiveTitleProps) {
   const waiting = useStream(
     useMemo(
@@ -27,7 +27,7 @@ export function ArchiveTitle({ isOpen, games, onTap }: ArchiveTitleProps) {
     0,
   );
   const title = useRef<HTMLSpanElement>(null);
-  // What lay behind it comes into sight.
+  // Scrolls the opened games into view.
   useOnChange(isOpen, async () => {
     if (!isOpen) return;
     await nextFrame();

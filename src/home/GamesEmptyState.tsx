@@ -3,7 +3,7 @@ import { DepthButton } from '../ui/buttons/DepthButton';
 import { picture } from '../ui/pictures/picture';
 import styles from './GamesEmptyState.module.css';
 
-/** `text` tells why nothing is listed. */
+/** `text` says why the list is empty. */
 export function GamesEmptyState({ text }: { text: string }) {
   return (
     <div className={styles.empty}>

@@ -17,7 +17,7 @@ import { RewardsBanner } from './RewardsBanner';
 import { gameRows } from './rows/gameRows';
 import { VersionInfoDialog } from './VersionInfoDialog';
 
-/** What to do next, whose turn it is, and whom to play with. */
+/** Home's first tab: suggestions, the player's games and recommended players. */
 export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   const [scroller, setScroller] = useState<HTMLElement | null>(null);
   const state = useBloc(bloc);
@@ -25,7 +25,10 @@ export function GamesTab({ bloc }: { bloc: HomeBloc }) {
   const players = useStream(opponents.recommendedPlayerList, opponents.recommendedPlayers);
   const { data } = state;
   const lists = useMemo(() => data && homeLists([...gameRows(data, bloc), ...data.otherRows]), [data, bloc]);
-  /** With nothing to do the player is offered company first. Nothing changes places while the player looks. */
+  /**
+   * Without any turns to play, recommended players come first. Decided once, so that nothing moves while the player
+   * looks.
+   */
   const company = useRef<boolean | undefined>(undefined);
   if (lists && players.length >= minPlayers) {
     company.current ??= lists.yours.length === 0 && lists.theirs.length > 0;

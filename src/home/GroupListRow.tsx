@@ -16,7 +16,7 @@ interface GroupListRowProps extends GroupTurn {
   readonly onOpen?: (group: Group) => void;
 }
 
-/** One group in the home lists. */
+/** One group in home's lists. */
 export function GroupListRow(props: GroupListRowProps) {
   const { group, turn, othersTurn, lastActivity, onOpen = openGroupHomeScreen } = props;
   return (
@@ -56,7 +56,7 @@ interface GroupRowProps {
   readonly time: Date;
   readonly isMine: boolean;
   readonly text: React.ReactNode;
-  /** At the corner of the group's picture. */
+  /** Shown in the corner of the group's picture. */
   readonly badge?: React.ReactNode;
   readonly onTap: () => unknown;
 }

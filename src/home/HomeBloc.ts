@@ -14,19 +14,19 @@ import { type FollowedRows, followRows } from './rows/rowSources';
 
 /** What the lists of the home screen show. */
 export interface HomeData {
-  /** A game that was put aside a moment ago is still here, so that its row can leave. */
+  /** Includes a game that was just archived, so that its row can animate out. */
   readonly activeGames: readonly GameModel[];
   readonly archivedGames: readonly GameModel[];
-  /** Groups and all else that is listed with the games, as far as it has come. */
+  /** Rows of groups and everything else in the list, as far as loaded. */
   readonly otherRows: readonly HomeRow[];
-  /** False while more rows may come. */
+  /** False while rows are still loading. */
   readonly isComplete: boolean;
 }
 
 export interface HomeState {
-  /** Missing until the games are known. */
+  /** Undefined until the games are loaded. */
   readonly data?: HomeData;
-  /** Why the games can't be followed. */
+  /** Why the games can't be loaded. */
   readonly failure?: string;
 }
 
@@ -38,20 +38,20 @@ export type HomeEvent =
   | { readonly type: 'ArchiveGameEvent'; readonly game: GameModel }
   | { readonly type: 'ArchiveGamesEvent'; readonly games: readonly GameModel[] };
 
-/** Milliseconds that the row of a game takes to leave when the game is put aside. */
+/** Milliseconds for which the row of an archived game animates out. */
 export const leaveTime = 400;
-/** First the player sees home itself. */
+/** Milliseconds before a popup may open, so that the player sees home first. */
 const greetingDelay = 600;
 
-/** The home screen's games and what is listed with them, live. */
+/** The home screen's games and other rows, updated live. */
 export class HomeBloc extends Bloc<HomeEvent, HomeState> {
-  /** With those that are just leaving. */
+  /** Includes the games whose rows are animating out. */
   private shown: readonly GameModel[] = [];
   private active: readonly GameModel[] = [];
   private archived: readonly GameModel[] = [];
   private followed: FollowedRows = { rows: [], isComplete: false };
 
-  /** `returning`: the player comes back from a game. */
+  /** `returning` is true if the player comes back from a game. */
   constructor(returning: boolean) {
     super({});
     this.resources.add(
@@ -95,7 +95,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
     const { offerPopup } = await import('./popups/offerPopup');
     const archive = (games: readonly GameModel[]) => this.add({ type: 'ArchiveGamesEvent', games });
     await offerPopup({ returning, archive }, () => this.closed);
-    // News of the player's groups are announced from here on.
+    // Loading this feature starts the notifications about the player's groups.
     await whenStill();
     await service(FeatureLoader).open('groups');
   }
@@ -119,7 +119,7 @@ export class HomeBloc extends Bloc<HomeEvent, HomeState> {
   }
 }
 
-/** The active items, and at their old places those that have just been put aside. */
+/** Returns the active items, with those that were just archived at their old positions. */
 export function withLeavingItems<Item>(
   before: readonly Item[],
   active: readonly Item[],

@@ -20,14 +20,14 @@ import { archiveRows } from './rows/archiveRows';
 import type { HomeRow } from './rows/HomeRow';
 
 interface HomeGamesListProps {
-  /** Missing until the games are known. */
+  /** Undefined until the games are loaded. */
   readonly lists: HomeLists | undefined;
-  /** False while more rows may come: an empty list isn't called empty before. */
+  /** False while rows are still loading. Until then an empty list doesn't say that it is empty. */
   readonly isComplete: boolean;
   readonly archivedGames: readonly GameModel[];
-  /** The games can't be followed. */
+  /** True if the games can't be loaded. */
   readonly hasFailed: boolean;
-  /** What scrolls: the list renders only the rows that stand in its sight. */
+  /** The scrolling element. Only visible rows are rendered. */
   readonly scroller: HTMLElement | null;
 }
 
@@ -42,11 +42,11 @@ const emptyTexts = {
   none: "You don't have any games yet!",
 } as const;
 
-/** Whose turn it is in every game. */
+/** The player's games and groups in two tabs: own turns and the others' turns. */
 export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scroller }: HomeGamesListProps) {
   const [chosen, choose] = useState<'yours' | 'theirs'>();
   const tab = chosen ?? (lists && lists.yours.length === 0 && lists.theirs.length > 0 ? 'theirs' : 'yours');
-  // The tab answers the tap at once; its rows are worked out between the next frames.
+  // The tab itself responds to the tap at once; its rows are rendered with lower priority.
   const listed = useDeferredValue(tab);
   const [isArchiveOpen, setArchiveOpen] = useState(false);
   const rows = useMemo(
@@ -57,7 +57,7 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scr
       ],
     [lists, archivedGames, listed, isArchiveOpen],
   );
-  /** The arrow keys turn to the other tab. */
+  /** Arrow keys switch to the other tab. */
   const turn = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
     if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
     choose(tab === 'yours' ? 'theirs' : 'yours');
@@ -100,14 +100,14 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scr
   );
 }
 
-/** What is in a tab; bright when something there waits for the player. */
+/** Number of rows in a tab. If some wait for the player, only those are counted, and the number is highlighted. */
 function TabNumber({ rows }: { rows: readonly HomeRow[] }) {
   const waiting = waitingIn(rows);
   const number = waiting || rows.length;
   return number > 0 && <b data-waiting={waiting > 0 || undefined}>{number}</b>;
 }
 
-/** In design pixels. The others close up while a row leaves. */
+/** In design pixels. A row that animates out has no height, so that the others close the gap. */
 const heightOf = ({ isTitle, isLeaving }: HomeRow): number => (isLeaving ? 0 : isTitle ? 56 : 74);
 
 interface RowsProps {
@@ -119,7 +119,7 @@ interface RowsProps {
 function Rows({ rows, scroller, emptyText }: RowsProps) {
   const list = useRef<HTMLUListElement>(null);
   const [top, setTop] = useState(0);
-  // What stands above the list comes and goes.
+  // Measured after every render, since the elements above the list come and go.
   useLayoutEffect(() => {
     const box = list.current;
     if (!scroller || !box) return;
@@ -135,7 +135,7 @@ function Rows({ rows, scroller, emptyText }: RowsProps) {
     overscan: 6,
     useFlushSync: false,
   });
-  // A tablet that is turned has rows of another height.
+  // The height of the rows depends on the window's size, for example after turning a tablet.
   useEffect(() => {
     const measure = () => inNextFrame(() => places.measure());
     window.addEventListener('resize', measure);

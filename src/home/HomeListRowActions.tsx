@@ -14,7 +14,7 @@ interface HomeListRowActionsProps {
   readonly children: ReactNode;
 }
 
-/** The row of a game with what can be done to the game. */
+/** A game's row with actions such as archiving behind it. */
 export function HomeListRowActions({ game, bloc, children }: HomeListRowActionsProps) {
   return (
     <RowActions

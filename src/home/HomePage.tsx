@@ -13,10 +13,10 @@ import { showExitGameDialog } from './showExitGameDialog';
 import { tabPages } from './tabPages';
 import { waitsForPlayer } from './waitsForPlayer';
 
-/** Milliseconds from the first page to the last. */
+/** Milliseconds that scrolling from the first page to the last takes at most. */
 const longestWay = 800;
 
-/** Five pages side by side, which can be dragged, and the bar that chooses between them. */
+/** Home's five pages, which can be swiped, and the tab bar. */
 export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
   const bloc = useHolder(() => new HomeBloc(returning));
   const waiting = useBloc(bloc, ({ data }) => data?.activeGames.filter(waitsForPlayer).length ?? 0);
@@ -24,7 +24,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
   const [selected, setSelected] = useState<HomeTab>(firstTab);
   const [visited, setVisited] = useState<ReadonlySet<HomeTab>>(() => new Set([firstTab]));
   const exitDialog = useRef(false);
-  /** When a tab was tapped: the pages that are passed on the way to it are not chosen. */
+  /** Time of the last tap on a tab. The pages that scroll past after it are not selected. */
   const tappedAt = useRef(-Infinity);
 
   const visit = (tab: HomeTab) => setVisited((tabs) => (tabs.has(tab) ? tabs : new Set([...tabs, tab])));
@@ -34,7 +34,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     await showExitGameDialog(back);
     exitDialog.current = false;
   };
-  // Some browsers take the same pull for their own back action, which must not answer the question.
+  // In some browsers this gesture also means Back, which must not close the question.
   const onPull = () => void askToExit('stay');
   useBackHandler(() => {
     void askToExit();
@@ -91,7 +91,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
 
 const pullLength = 90;
 
-/** Pulling the first page further to the right asks to leave the game, once for each touch. */
+/** Calls `onPull` when the first page is pulled to the right, once per touch. */
 function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: () => void) {
   const start = useRef<{ x: number; y: number } | undefined>(undefined);
   return {
@@ -111,7 +111,7 @@ function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: 
   };
 }
 
-/** Whether this place is in something on the page that is itself pulled sideways: cards, players, a row. */
+/** True if the touched element scrolls sideways itself, such as the cards, the players or a row. */
 function isPulledItself(place: Element | null, page: Element): boolean {
   if (!place || place === page) return false;
   return getComputedStyle(place).overflowX === 'auto' || isPulledItself(place.parentElement, page);

@@ -18,7 +18,7 @@ import { passSpotlight } from './spotlightMarks';
 interface HomeTabBarProps {
   readonly selected: HomeTab;
   readonly onSelect: (tab: HomeTab) => void;
-  /** Games that wait for the player. */
+  /** Number of games in which it is the player's turn. */
   readonly waiting: number;
 }
 
@@ -54,7 +54,7 @@ export function HomeTabBar({ selected, onSelect, waiting }: HomeTabBarProps) {
   );
 }
 
-/** Marks the events while one is going on that the player has not tried. */
+/** Marks the events tab while an event is running that the player hasn't started. */
 function EventsDot() {
   const [isShown, setShown] = useState(false);
   useEffect(() => {
@@ -68,7 +68,7 @@ function EventsDot() {
       const { user } = service(OwnPlayer).currentPlayer;
       setShown(hasUnstartedRunningEvent(user.level ?? 0, events, Timestamp.now()));
     };
-    // Offline, there is nothing to point at.
+    // While offline there is no mark.
     look().catch((error) => console.error('The events are unknown', error));
     return () => {
       isHere = false;
@@ -77,7 +77,7 @@ function EventsDot() {
   return isShown && <img className={styles.dot} src={picture('guess_rush/bot_bar_indicator')} alt="New" />;
 }
 
-/** The own face, in a ring while drawings of the player are in Spotlight; a bright one while some are new. */
+/** The player's avatar. Has a ring while the player has drawings in Spotlight, highlighted if some are unseen. */
 function ProfileFace() {
   const { playerId } = service(OwnPlayer);
   const { entries, unseen } = useSpotlight(playerId);

@@ -8,7 +8,7 @@ interface RoomTabProps {
   readonly load: () => Promise<ComponentType>;
 }
 
-/** A tab whose code and services come when it is first opened. */
+/** A tab whose code and services are loaded when it is first opened. */
 export function LazyTab({ feature, load }: RoomTabProps) {
   const [page, setPage] = useState<{ readonly Page: ComponentType } | 'failed'>();
   const [attempt, setAttempt] = useState(1);

@@ -1,7 +1,7 @@
 import { IconAvatar } from '../profile/SpecialAvatars';
 import styles from './rows.module.css';
 
-/** A wish for a random opponent that still waits. */
+/** Row of a random match that is still waiting for an opponent. */
 export function NewGameSearchCard() {
   return (
     <div className={styles.row}>

@@ -12,16 +12,16 @@ import styles from './RecommendedPlayersStrip.module.css';
 interface RecommendedPlayersStripProps {
   readonly players: readonly PlayerRecord[];
   readonly title: string;
-  /** For a title on light ground. */
+  /** Makes the title dark, for a light background. */
   readonly dark?: boolean;
 }
 
-/** With fewer there is no strip. */
+/** With fewer players the strip is hidden. */
 export const minPlayers = 4;
-/** From this level on a face opens the player's card instead of a game. */
+/** From this level on a tap opens the player's card; below it, a tap starts a game. */
 const cardLevel = 3;
 
-/** Players to start a game with, side by side. */
+/** A scrolling row of players to start a game with. */
 export function RecommendedPlayersStrip({ players, title, dark }: RecommendedPlayersStripProps) {
   if (players.length < minPlayers) return null;
   return (

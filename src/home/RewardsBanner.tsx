@@ -12,7 +12,7 @@ import { picture } from '../ui/pictures/picture';
 import { enterGroups } from './enterGroups';
 import styles from './RewardsBanner.module.css';
 
-/** How many rewards of quests and races the player can collect. */
+/** Emits how many rewards of quests and races the player can claim. */
 const waitingRewards = () =>
   defer(enterGroups).pipe(
     switchMap(() => service(GroupGoals).claimableRewards),
@@ -32,7 +32,7 @@ function openRewards(): void {
   });
 }
 
-/** Leads to the rewards that wait; otherwise there is nothing. */
+/** Leads to the rewards that can be claimed. Hidden if there are none. */
 export function RewardsBanner() {
   const [counts] = useState(waitingRewards);
   const count = useStream(counts, 0);

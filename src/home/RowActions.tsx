@@ -16,14 +16,14 @@ interface RowActionsProps {
   readonly children: ReactNode;
 }
 
-/** A row of a list that can be pushed aside, by a swipe or a long press, to reach what stands behind it. */
+/** A row that can be moved aside by a swipe or a long press, to show the actions behind it. */
 export function RowActions({ actions, children }: RowActionsProps) {
   const row = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
   const slideTo = (left: number) =>
     row.current?.scrollTo({ left, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
 
-  // A touch or the focus anywhere else puts the row back.
+  // A tap or focus anywhere else closes the actions.
   useEffect(() => {
     if (!isOpen) return;
     const close = ({ target }: Event) => {

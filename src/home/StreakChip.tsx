@@ -1,7 +1,7 @@
 import { picture } from '../ui/pictures/picture';
 import styles from './rows.module.css';
 
-/** Drawings guessed in a row. */
+/** Number of drawings guessed in a row. */
 export function StreakChip({ streak }: { streak: number }) {
   return (
     <span className={styles.streak}>

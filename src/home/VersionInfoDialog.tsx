@@ -5,7 +5,7 @@ import { service } from '../registry/services';
 import { PopupButton } from '../ui/overlays/PopupButton';
 import styles from './VersionInfoDialog.module.css';
 
-/** For players who write to us: which version they have and who they are. */
+/** Shows the game's version and the player's id, for messages to support. */
 export function VersionInfoDialog() {
   const { playerId } = service(OwnPlayer);
   const [installed, setInstalled] = useState<InstalledVersion>();

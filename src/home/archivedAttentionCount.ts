@@ -1,7 +1,7 @@
 import { combineLatest, map, type Observable, of, startWith } from 'rxjs';
 import type { GameModel } from '../data/games/GameModel';
 
-/** In how many of the games it is the player's turn, or something waits to be read. */
+/** Emits in how many of the games it is the player's turn or there are unread messages. */
 export function archivedAttentionCount(
   games: readonly GameModel[],
   unreadIn: (gameId: string) => Observable<number>,

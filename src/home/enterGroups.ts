@@ -4,7 +4,7 @@ import { service } from '../registry/services';
 import type { GroupTurn } from '../services/groups/groupTurns';
 import { whenStill } from '../state/waits';
 
-/** The groups come when the games are there and nothing else is to be done. */
+/** Loads the groups after the games, when home is idle. */
 export async function enterGroups(): Promise<Observable<readonly GroupTurn[]>> {
   await whenStill();
   const [{ groupTurns }] = await Promise.all([

@@ -13,7 +13,7 @@ async function setArchived(group: Group, isArchived: boolean): Promise<boolean> 
   return isDone;
 }
 
-/** What stands behind the row of a group. */
+/** Returns the actions behind a group's row. */
 export const groupActions = (group: Group): readonly RowAction[] => [
   {
     label: 'Settings',
@@ -24,7 +24,7 @@ export const groupActions = (group: Group): readonly RowAction[] => [
   { label: 'Archive', color: 'var(--sky)', icon: archiveIcon, onTap: () => setArchived(group, true) },
 ];
 
-/** Takes an archived group back, or leaves it. */
+/** Lets the player unarchive or leave an archived group. */
 export function showArchivedGroupSheet(group: Group): void {
   showActionSheet({
     title: 'Archive Games',

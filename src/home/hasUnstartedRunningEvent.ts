@@ -7,7 +7,7 @@ interface MaybeStarted {
   readonly isStarted: boolean;
 }
 
-/** Whether there is something going on that the player has not tried. */
+/** True if an event is running that the player hasn't started. */
 export function hasUnstartedRunningEvent(
   level: number,
   entries: readonly MaybeStarted[],

@@ -5,7 +5,7 @@ export type HomeLists = Readonly<Record<HomeRow['list'], readonly HomeRow[]>>;
 const ranks = [undefined, 'film', 'news'] as const;
 const rankOf = ({ rank }: HomeRow): number => ranks.indexOf(rank);
 
-/** What waits for the player, what waits for others, and what was put aside. */
+/** Sorts the rows into the player's turns, the others' turns and the archive. */
 export function homeLists(rows: readonly HomeRow[]): HomeLists {
   const sorted = rows.toSorted(
     (one, other) => rankOf(other) - rankOf(one) || (other.time ?? 0) - (one.time ?? 0),
@@ -14,6 +14,6 @@ export function homeLists(rows: readonly HomeRow[]): HomeLists {
   return { yours: inList('yours'), theirs: inList('theirs'), archived: inList('archived') };
 }
 
-/** How many rows of a list wait for the player. */
+/** Returns how many rows wait for the player. */
 export const waitingIn = (rows: readonly HomeRow[]): number =>
   rows.filter(({ isWaiting }) => isWaiting).length;

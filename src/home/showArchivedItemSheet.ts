@@ -5,7 +5,7 @@ import { service } from '../registry/services';
 import { openGame } from '../services/games/gameNavigation';
 import { showActionSheet } from '../ui/overlays/ActionSheet';
 
-/** Takes an archived game back, or ends it. */
+/** Lets the player unarchive or delete an archived game. */
 export function showArchivedItemSheet(game: GameModel): void {
   showActionSheet({
     title: 'Archive Games',

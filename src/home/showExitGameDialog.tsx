@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core';
 import { AppPopup } from '../ui/overlays/AppPopup';
 import { showPopup } from '../ui/overlays/showPopup';
 
-/** Asks whether to leave the game; resolves when the question is answered. */
+/** Asks whether to leave the game. Resolves when the question is closed. */
 export function showExitGameDialog(back?: 'stay'): Promise<unknown> {
   return showPopup(
     <AppPopup
@@ -19,7 +19,7 @@ export function showExitGameDialog(back?: 'stay'): Promise<unknown> {
   ).closed;
 }
 
-/** A browser's page can't always close itself; it then simply stays. */
+/** Browsers don't let every page close itself. Then the game stays open. */
 function leaveGame(): void {
   if (Capacitor.isNativePlatform()) void App.exitApp();
   else window.close();

@@ -11,7 +11,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 
 const pause = 1000;
 
-/** An element of home, looked for when it is pointed at. */
+/** Returns a ref to an element of home that is looked up each time it is read. */
 export const elementRef = (selector: string) => ({
   get current() {
     return document.querySelector<HTMLElement>(selector);
@@ -28,7 +28,10 @@ export function ownSpotlight(): readonly SpotlightItem[] {
   return known;
 }
 
-/** On the way to the own page: first what is new in the own Spotlight, or once the way to add to it. */
+/**
+ * Opens the player's profile. If the player's own Spotlight has unseen drawings, shows those first; otherwise points
+ * once at the way to add drawings.
+ */
 export async function passSpotlight(openProfile: () => void): Promise<void> {
   const { playerId, currentPlayer } = service(OwnPlayer);
   const items = ownSpotlight();
@@ -36,7 +39,7 @@ export async function passSpotlight(openProfile: () => void): Promise<void> {
   hideCoachOverlay();
   if (unseen > 0) {
     void appNavigator.push('/spotLight', [playerId, unseen, 'unknown']);
-    // The page changes behind it.
+    // Changes the tab after Spotlight has covered it.
     await delayMilliseconds(pause);
     return openProfile();
   }

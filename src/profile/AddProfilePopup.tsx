@@ -16,17 +16,17 @@ import { CameraAvatar, RoundedImage } from './SpecialAvatars';
 import { useNameField } from './useNameField';
 
 interface AddProfilePopupProps {
-  /** A picture was chosen; it may be stored at once. */
+  /** Called as soon as a picture was chosen, so that it can be uploaded before the name is complete. */
   readonly onPhoto: (photo: Uint8Array) => void;
   readonly onSubmit: (name: string) => void;
   readonly onClose?: () => void;
 }
 
-/** A line that Pencilo draws from the left, around behind the photo. */
+/** Path of the line that Pencilo draws from the left and around the photo. */
 const trail =
   'M-150 190C-120 150 -44 178 -12 214 20 250 84 250 96 200 104 168 76 152 66 172 54 198 92 214 104 168 116 96 150 18 196 20 232 22 256 56 298 48';
 
-/** Asks new players for a name and a picture that friends will know. */
+/** Asks new players for a name and a picture. */
 export function AddProfilePopup({ onPhoto, onSubmit, onClose }: AddProfilePopupProps) {
   const close = useClose();
   const [photo, setPhoto] = useState<Uint8Array>();

@@ -47,7 +47,7 @@ function EditNameDialog({ current }: { current: string }) {
   );
 }
 
-/** Asks for a new display name; nothing when it stays as it is. */
+/** Asks for a new display name. Returns undefined if it stays as it is. */
 export function askForName(current: string): Promise<string | undefined> {
   return showPopup<string>(<EditNameDialog current={current} />).closed;
 }

@@ -10,11 +10,11 @@ import { Photo } from './PlayerPhoto';
 
 interface GroupAvatarProps {
   readonly groupId: string;
-  /** The side in design pixels. */
+  /** Width and height in design pixels. */
   readonly size: number;
 }
 
-/** A group's photo, or heads on a colour of its own. */
+/** A group's photo, or a picture of heads on the group's colour. */
 export function GroupAvatar({ groupId, size }: GroupAvatarProps) {
   const groups = service(GroupsService);
   const addresses = useMemo(() => groups.groupPhotoStream(groupId), [groups, groupId]);
@@ -22,13 +22,13 @@ export function GroupAvatar({ groupId, size }: GroupAvatarProps) {
 }
 
 interface GroupPictureProps {
-  /** "" for none. */
+  /** Empty if there is no photo. */
   readonly address: string;
   readonly color: string;
   readonly size: number;
 }
 
-/** The same for a group that isn't stored yet. */
+/** A group's picture from its address. Also works for a group that isn't stored yet. */
 export function GroupPicture({ address, color, size }: GroupPictureProps) {
   return (
     <span

@@ -12,16 +12,16 @@ import { GroupAvatar } from './GroupAvatar';
 import styles from './GroupHeader.module.css';
 
 interface GroupHeaderProps {
-  /** As it stands now. */
+  /** The current state of the group, not the one from when the page opened. */
   readonly group: Group;
   readonly onBack: () => unknown;
-  /** By default the group's own page opens. */
+  /** By default opens the group's own page. */
   readonly onOpenInfo?: () => unknown;
-  /** At the right end: the way to the chat, the player's coins. */
+  /** Shown at the right end, such as the chat button or the player's coins. */
   readonly children?: ReactNode;
 }
 
-/** The way back, the group with its streak, and who is there, above every page of a group. */
+/** Header of all pages of a group: back button, name, streak, and how many members are online. */
 export function GroupHeader({ group, onBack, onOpenInfo, children }: GroupHeaderProps) {
   return (
     <header className={styles.header}>
@@ -46,7 +46,7 @@ export function GroupHeader({ group, onBack, onOpenInfo, children }: GroupHeader
 }
 
 function OnlineCount({ group }: { group: Group }) {
-  // Followed anew only when somebody has come or gone.
+  // A text, so that the stream is only replaced when the members change.
   const members = group.memberIds.join(' ');
   const counts = useMemo(() => service(Players).onlineMemberCountStream(members.split(' ')), [members]);
   return useStream(counts, 0);

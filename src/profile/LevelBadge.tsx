@@ -3,7 +3,7 @@ import styles from './avatar.module.css';
 import { sideStyle } from './PlaceholderAvatar';
 import { PlayerPhoto, type PlayerPhotoProps } from './PlayerPhoto';
 
-/** A player's picture with the level at its corner. */
+/** A player's picture with the level in its corner. */
 export function LevelBadge({ level, ...photo }: PlayerPhotoProps & { level: number }) {
   return (
     <span className={styles.avatar} style={sideStyle(photo.size)}>

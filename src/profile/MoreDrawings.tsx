@@ -5,7 +5,7 @@ import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import styles from './MoreDrawings.module.css';
 import type { ProfileBloc } from './ProfileBloc';
 
-/** Stands below the player's drawings and fetches the next ones in time. */
+/** Placed below the player's drawings. Loads the next ones before the player reaches the end. */
 export function MoreDrawings({ bloc }: { readonly bloc: ProfileBloc }) {
   const { drawings, more } = useBloc(bloc);
   const load = () => bloc.add({ type: 'LoadMoreProfileDrawings' });

@@ -11,7 +11,7 @@ import styles from './PhotoPicker.module.css';
 function PhotoPicker() {
   const close = useClose();
   const [isBusy, setBusy] = useState(false);
-  /** Closes with the picture at this address, or with none. */
+  /** Closes with the picture at this address, or without one. */
   const take = async (address: string | undefined) => {
     setBusy(true);
     try {
@@ -50,11 +50,11 @@ function PhotoPicker() {
 interface PhotoFileProps {
   readonly source: PhotoSource;
   readonly label: string;
-  /** With the address of the file, or nothing when the player changed their mind. */
+  /** Gets the file's address, or undefined if the player cancelled. */
   readonly onChoose: (address: string | undefined) => void;
 }
 
-/** A file field that looks like the other options. */
+/** A file input that looks like the other options. */
 function PhotoFile({ source, label, onChoose }: PhotoFileProps) {
   const field = useRef<HTMLInputElement>(null);
   const latest = useRef(onChoose);
@@ -83,12 +83,12 @@ function PhotoFile({ source, label, onChoose }: PhotoFileProps) {
   );
 }
 
-/** Lets the player choose a picture; returns it as a square PNG, or nothing. */
+/** Lets the player choose a picture. Returns it as a square PNG, or undefined if the player cancelled. */
 export function choosePhoto(): Promise<Uint8Array | undefined> {
   return showPopup<Uint8Array>(<PhotoPicker />).closed;
 }
 
-/** An address under which a picture that is not stored yet can be shown, as long as it is. */
+/** Returns an address for showing a picture that isn't uploaded yet. Valid while the component is mounted. */
 export function usePngAddress(png: Uint8Array | undefined): string | undefined {
   const address = useMemo(
     () => png && URL.createObjectURL(new Blob([png as BlobPart], { type: 'image/png' })),

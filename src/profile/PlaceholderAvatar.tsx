@@ -4,19 +4,19 @@ import { type FaceName, faceNames } from '../ui/pictures/pictureSets';
 import { numberOf, playerColor } from '../ui/playerColor';
 import styles from './avatar.module.css';
 
-/** The friendly face of a player without a photo, always the same one. */
+/** Returns the cartoon face for a player without a photo. It is always the same for one player. */
 export function faceOf(playerId: string): FaceName {
   return faceNames[numberOf(`face ${playerId}`) % faceNames.length]!;
 }
 
-/** The side in design pixels, for the styles of all avatars. */
+/** Style for all avatars. `size` is the width and height in design pixels. */
 export const sideStyle = (size: number, more: CSSProperties = {}): CSSProperties =>
   ({ '--s': `calc(${size} * var(--u))`, ...more }) as CSSProperties;
 
 interface PlaceholderAvatarProps {
-  /** Design pixels. */
+  /** Width and height in design pixels. */
   readonly size: number;
-  /** Without one it stands for anybody. */
+  /** Without it, a neutral face for an unknown player. */
   readonly playerId?: string;
   readonly color?: string;
   readonly whiteShadow?: boolean;

@@ -16,22 +16,22 @@ import { useSpotlight } from './useSpotlight';
 
 export interface PlayerAvatarProps {
   readonly playerId: string;
-  /** The side in design pixels. */
+  /** Width and height in design pixels. */
   readonly size: number;
   readonly showOnline?: boolean;
-  /** Shows whether the player has drawings in Spotlight. */
+  /** Shows a ring if the player has drawings in Spotlight. */
   readonly spotlightRing?: boolean;
-  /** A tap does nothing when there is no Spotlight to open. */
+  /** A tap does nothing if the player has no drawings in Spotlight. */
   readonly cardDisabled?: boolean;
-  /** What a tap does instead of showing the player's card. */
+  /** Replaces opening the player's card. */
   readonly onTap?: () => void;
-  /** How a game is started that comes of a tap. */
+  /** Recorded as the type of a game that is started from here. */
   readonly source?: GameType;
-  /** Shown in place of the player's picture. */
+  /** Replaces the player's picture. */
   readonly children?: ReactNode;
 }
 
-/** A player's picture as a button: it opens their Spotlight, or else their card. */
+/** A player's picture as a button. Opens the player's Spotlight, or the player's card if that is empty. */
 export function PlayerAvatar({
   playerId,
   size,

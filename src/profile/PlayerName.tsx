@@ -4,7 +4,7 @@ import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 
-/** What others call a player; empty until it is known. */
+/** The player's display name. Empty until it is loaded. */
 export function PlayerName({ playerId }: { playerId: string }) {
   return usePlayerName(playerId);
 }

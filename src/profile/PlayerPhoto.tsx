@@ -10,15 +10,15 @@ import { faceOf, sideStyle } from './PlaceholderAvatar';
 
 export interface PlayerPhotoProps {
   readonly playerId: string;
-  /** The side in design pixels. */
+  /** Width and height in design pixels. */
   readonly size: number;
-  /** Shows the dot while the player is online. */
+  /** Shows a dot while the player is online. */
   readonly showOnline?: boolean;
   readonly whiteShadow?: boolean;
   readonly style?: CSSProperties;
 }
 
-/** A player's picture, or their friendly face. Not a button; `PlayerAvatar` is. */
+/** A player's picture, or a cartoon face without one. Not a button; use `PlayerAvatar` for that. */
 export function PlayerPhoto({ playerId, size, showOnline, whiteShadow, style }: PlayerPhotoProps) {
   const address = usePhotoAddress(playerId);
   return (
@@ -35,7 +35,7 @@ export function PlayerPhoto({ playerId, size, showOnline, whiteShadow, style }: 
   );
 }
 
-/** Covers the face once it has arrived; one that can't be loaded leaves the face. */
+/** Covers the cartoon face when it has loaded. If it can't be loaded, the face stays visible. */
 export function Photo({ address }: { address: string }) {
   const [isLoaded, setLoaded] = useState(false);
   return (

@@ -6,14 +6,14 @@ interface PlayerTitleBadgeProps {
   readonly badge?: string;
   readonly title?: string;
   readonly color?: string;
-  /** Design pixels. */
+  /** In design pixels. */
   readonly height?: number;
   readonly textSize?: number;
   readonly badgeScale?: number;
   readonly badgeOnRight?: boolean;
 }
 
-/** What a player calls themself, with the badge that was earned for it. */
+/** The title that a player has chosen, with its badge. */
 export function PlayerTitleBadge({
   badge = 'bdgNewbie',
   title = 'Newbie',

@@ -54,7 +54,7 @@ test('it leads through all own drawings, the newest first, whatever else is stor
   const { bloc } = open({ loadDrawings });
   while (bloc.state.more !== 'none') {
     await vi.waitFor(() => expect(bloc.state.more).not.toBe('loading'));
-    // Scrolling asks again and again.
+    // Scrolling sends this event many times.
     for (let times = 0; times < 3; times++) bloc.add({ type: 'LoadMoreProfileDrawings' });
   }
   expect(bloc.state.drawings.map(({ word }) => Number(word))).toEqual(

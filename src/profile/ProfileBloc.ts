@@ -12,13 +12,13 @@ export type ProfileEvent =
   | { readonly type: 'ProfileNameChanged'; readonly name: string };
 
 export interface ProfileState {
-  /** The newest first, as far as they have been asked for. */
+  /** The drawings loaded so far, newest first. */
   readonly drawings: readonly ListedDrawing[];
-  /** Whether there may be more of them. */
+  /** Tells if there are more drawings to load. */
   readonly more: 'maybe' | 'loading' | 'failed' | 'none';
-  /** Those that the player owns, then those to look after, then the others. */
+  /** Groups that the player owns come first, then those that the player moderates. */
   readonly groups: readonly Group[];
-  /** Chosen in this visit: it shows before it is stored. */
+  /** The photo that was just chosen, shown before the upload has finished. */
   readonly photo: Uint8Array | undefined;
 }
 
@@ -31,7 +31,7 @@ export interface ProfileOptions {
 
 const order = ['owner', 'moderator', 'member'];
 
-/** The player's own page: drawings, groups, name and photo. */
+/** State of the player's own profile: drawings, groups, name and photo. */
 export class ProfileBloc extends Bloc<ProfileEvent, ProfileState> {
   constructor(private readonly options: ProfileOptions) {
     super({ drawings: [], more: 'maybe', groups: [], photo: undefined });
@@ -82,7 +82,7 @@ export class ProfileBloc extends Bloc<ProfileEvent, ProfileState> {
   private async changePhoto(photo: Uint8Array): Promise<void> {
     this.emit({ ...this.state, photo });
     if (await this.options.player.uploadAvatar(photo)) return;
-    // Another one may have been chosen meanwhile.
+    // The player may have chosen another photo in the meantime.
     if (this.state.photo === photo) this.emit({ ...this.state, photo: undefined });
     this.options.onFailure('Your photo could not be saved.');
   }

@@ -5,7 +5,7 @@ import { Bloc } from '../state/Bloc';
 
 export interface SettingsState {
   readonly isSoundOn: boolean;
-  /** The account is gone from this phone when a guest leaves. */
+  /** Guests lose their account when they sign out. */
   readonly isGuest: boolean;
 }
 
@@ -18,7 +18,7 @@ interface SettingsNeeds {
   readonly audio: AudioService;
   readonly account: AccountService;
   readonly session: AuthSessionService;
-  /** Tells the player that something did not work. */
+  /** Shows an error message to the player. */
   readonly onFailure: (message: string) => void;
 }
 

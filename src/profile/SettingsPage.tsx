@@ -169,7 +169,7 @@ function DataRequestDetail() {
   );
 }
 
-/** Blue is what keeps everything. */
+/** The blue button is always the safe choice. */
 function confirm(message: string, label: string, isHarmful: boolean, onConfirm: () => void): void {
   showPopup(
     <AppPopup
@@ -191,7 +191,7 @@ const networks: readonly { name: string; icon: PictureName; links: { app: string
   { name: 'Twitter', icon: 'twitter_icn', links: settings.social.twitter },
 ];
 
-/** Networks that the deployment has an address for. */
+/** Links to the social networks for which this deployment has an address. */
 function SocialLinks() {
   const known = networks.filter(({ links }) => links.page !== '');
   if (known.length === 0) return null;
@@ -209,7 +209,7 @@ function SocialLinks() {
   );
 }
 
-/** The network's app, or its page where there is none. */
+/** Opens the network's app, or its web page if the app isn't installed. */
 async function openExternalLink(app: string, page: string): Promise<void> {
   if (app !== '' && Capacitor.isNativePlatform() && (await openUrl(app, true))) return;
   await openUrl(page);

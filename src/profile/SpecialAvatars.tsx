@@ -4,7 +4,7 @@ import { picture } from '../ui/pictures/picture';
 import styles from './avatar.module.css';
 import { sideStyle } from './PlaceholderAvatar';
 
-/** Pencilo, who plays the first game with everybody. */
+/** Avatar of Pencilo, the opponent in the practice game. */
 export function PenciloAvatar({ size }: { size: number }) {
   return (
     <span className={styles.avatar} style={sideStyle(size)}>
@@ -15,7 +15,7 @@ export function PenciloAvatar({ size }: { size: number }) {
   );
 }
 
-/** An opponent who is not known yet. */
+/** Avatar of an opponent who hasn't been found yet. */
 export function IconAvatar({ size, color = '#fff' }: { size: number; color?: string }) {
   return (
     <span className={styles.avatar} style={sideStyle(size)}>
@@ -28,12 +28,12 @@ export function IconAvatar({ size, color = '#fff' }: { size: number; color?: str
 
 interface CameraAvatarProps {
   readonly size: number;
-  /** The picture, or what stands in for one. */
+  /** The picture or a placeholder. */
   readonly children: ReactNode;
   readonly onCamera: () => void;
 }
 
-/** A picture that the player can change. */
+/** An avatar with a camera button to change it. */
 export function CameraAvatar({ size, children, onCamera }: CameraAvatarProps) {
   return (
     <SoundButton label="Add a Photo" className={styles.avatar} style={sideStyle(size)} onTap={onCamera}>
@@ -48,7 +48,7 @@ export function CameraAvatar({ size, children, onCamera }: CameraAvatarProps) {
   );
 }
 
-/** A picture that has not been uploaded yet, in the shape of an avatar. */
+/** A picture that isn't uploaded yet, in the shape of an avatar. */
 export function RoundedImage({ size, address }: { size: number; address: string }) {
   return (
     <span className={styles.avatar} style={sideStyle(size)}>

@@ -13,7 +13,7 @@ interface SpotlightPeekProps {
   readonly source: GameType;
 }
 
-/** What somebody shows around, small below their card. A tap closes the card and opens it. */
+/** Small previews of a player's Spotlight below the player's card. A tap closes the card and opens Spotlight. */
 export function SpotlightPeek({ playerId, source }: SpotlightPeekProps) {
   const close = useClose();
   const { entries, unseen } = useSpotlight(playerId);

@@ -22,18 +22,18 @@ import { SpotlightPeek } from './SpotlightPeek';
 import styles from './StartGameCard.module.css';
 
 interface StartGameCardProps {
-  /** As known when the card opens; it is looked up again. */
+  /** The cached record. The card loads a fresh one when it opens. */
   readonly player: PlayerRecord;
-  /** How a game is started that comes of it. */
+  /** Recorded as the type of a game that is started from here. */
   readonly source?: GameType;
   readonly label: string;
   readonly onPlay: () => void;
   readonly onClose?: () => void;
-  /** Opens the options of the game with this player; the card closes first. */
+  /** Opens the options of the game with this player, after the card has closed. */
   readonly onOptions?: () => void;
 }
 
-/** Another player beside the signed-in one, with a way to play. */
+/** Compares another player with the signed-in one, and has a button to play. */
 export function StartGameCard({
   player: given,
   source = 'unknown',
@@ -119,11 +119,11 @@ function Comparison({ one, other }: { one: PlayerRecord; other: PlayerRecord }) 
 
 const Value = ({ text }: { text: string }) => <dd style={lengthOf(text)}>{text}</dd>;
 
-/** The length of the longest word, by which the styles make texts fit. */
+/** Length of the longest word. The styles use it to make the text fit. */
 const lengthOf = (text: string) =>
   ({ '--length': Math.max(1, ...text.split(' ').map((word) => word.length)) }) as CSSProperties;
 
-/** "-" until a first drawing has arrived. */
+/** Returns "-" until the player has received a drawing. */
 export function guessRateText({ guessSuccess, drawingsReceived }: StatsData = noStats): string {
   if (drawingsReceived <= 0) return '-';
   return `${Math.min(100, Math.ceil((guessSuccess * 100) / drawingsReceived))}%`;
@@ -143,7 +143,7 @@ function useFreshPlayer(given: PlayerRecord): PlayerRecord {
   return player;
 }
 
-/** How to play with this player: in the game that there is, or in a new one. */
+/** Returns the button to play with this player: in the existing game, or in a new one. */
 export function waysToPlay(player: PlayerRecord, source: GameType) {
   const game = service(GamesService).findGame(player.user.id);
   return {
@@ -152,7 +152,7 @@ export function waysToPlay(player: PlayerRecord, source: GameType) {
   };
 }
 
-/** The card of a player, to start a game or go on with the one there is. Resolves when it is closed. */
+/** Shows a player's card, from which a game can be started or continued. Resolves when it is closed. */
 export async function showPlayerCard(playerId: string, source: GameType): Promise<void> {
   const player = await service(Players).fetchPlayer(playerId);
   if (isEmptyPlayer(player)) return;

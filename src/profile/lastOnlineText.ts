@@ -8,7 +8,7 @@ const units = [
   ['second', 1],
 ] as const;
 
-/** "5 minutes ago". */
+/** Returns a text such as "5 minutes ago". */
 export function relativeTimeText(time: number, now = nowMillis()): string {
   const seconds = Math.max(0, Math.trunc((now - time) / 1000));
   const [unit, length] = units.find(([, size]) => seconds >= size) ?? units[3];

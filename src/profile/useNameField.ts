@@ -5,11 +5,13 @@ interface NameField {
   readonly name: string;
   readonly setName: (name: string) => void;
   readonly error: string | undefined;
-  /** Checks what stands there now, for the last letters may have been typed a moment ago. */
+  /** Checks the current name at once, since the delayed check may not have run yet. Returns true if it is valid. */
   readonly isFine: () => boolean;
 }
 
-/** A name in a form, checked a little after the last letter. `errorOf` says what is wrong with one. */
+/**
+ * A name in a form, checked `delay` milliseconds after the last letter. `errorOf` returns what is wrong with a name.
+ */
 export function useNameField(
   initial: string,
   errorOf: (name: string) => string | undefined,

@@ -5,7 +5,10 @@ import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 
-/** A player's record as it stands now; an empty one until it is known. The last one stays after a deletion. */
+/**
+ * Returns a player's current record, or an empty one until it is loaded. After the player is deleted the last record
+ * stays.
+ */
 export function usePlayer(playerId: string): PlayerRecord {
   const players = service(Players);
   const records = useMemo(

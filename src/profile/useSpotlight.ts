@@ -7,7 +7,7 @@ import { useStream } from '../state/useBloc';
 
 const none: readonly SpotlightItem[] = [];
 
-/** What somebody shows around, and how much of it is new to the signed-in player. */
+/** Returns a player's Spotlight drawings, and how many of them the signed-in player hasn't seen. */
 export function useSpotlight(playerId: string) {
   const spotlight = service(SpotlightService);
   const live = useMemo(() => spotlight.liveSpotlightEntriesOf(playerId), [spotlight, playerId]);

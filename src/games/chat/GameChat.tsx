@@ -12,13 +12,13 @@ import { showGameSettingsSheet } from './showGameSettingsSheet';
 
 interface GameChatProps {
   readonly game: GameModel;
-  /** Stays above the talk. */
+  /** Stays visible above the messages. */
   readonly above?: ReactNode;
-  /** In place of the talk while nobody has said anything. */
+  /** Shown until the first message. */
   readonly silence?: ReactNode;
 }
 
-/** Talking with the opponent, and what has happened in the game. */
+/** The chat of a game: messages and the game's events. */
 export function GameChat(props: GameChatProps) {
   const { game } = props;
   const reason = useBloc(game, () => whyClosed(game));

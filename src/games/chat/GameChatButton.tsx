@@ -10,7 +10,7 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { picture } from '../../ui/pictures/picture';
 import styles from './GameChatButton.module.css';
 
-/** Leads from a page of the game to its chat. */
+/** Opens the game's chat. */
 export function GameChatButton({ game }: { readonly game: GameModel }) {
   return (
     <SoundButton className={styles.chat} onTap={() => openGameChat(game)}>
@@ -20,7 +20,7 @@ export function GameChatButton({ game }: { readonly game: GameModel }) {
   );
 }
 
-/** What the opponent has written; nothing for who keeps out of the chat. */
+/** Number of unread messages. Hidden if the player has muted the chat. */
 export function GameUnreadBadge({ game }: { readonly game: GameModel }) {
   const chats = service(ChatService);
   const id = useBloc(game, ({ storage }) => (storage === 'store' && game.isGameChatAllowed ? game.id : ''));

@@ -14,7 +14,7 @@ export default function GameChatPage({ args: [game] }: PageProps<'/gameChat'>) {
   );
 }
 
-/** Nobody has said anything yet: Pencilo leans on the bar and waits for it. */
+/** Shown until the first message: Pencilo leans on the input bar and waits. */
 const Listener = () => (
   <div className={styles.silence}>
     <img src={picture('pencilo_waits')} alt="" />

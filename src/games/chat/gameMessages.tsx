@@ -24,7 +24,7 @@ export const GameOfChat = createContext<GameModel | undefined>(undefined);
 const cardHeight = 202;
 type AboutDrawing = DrawingChatMessage | GuessedChatMessage;
 
-/** What the chat of a one-to-one game is made of. */
+/** The kinds of messages in a game's chat. */
 export const gameMessages: MessageKinds<ChatMessage> = {
   text: {
     tab: 'chat',
@@ -67,7 +67,7 @@ export const gameMessages: MessageKinds<ChatMessage> = {
   },
 };
 
-/** Whether this very drawing has to be guessed by the player next. */
+/** True if the player's next turn is to guess this drawing. */
 function isToBeGuessed({ game, playerId, opponentId }: GameModel, message: DrawingChatMessage): boolean {
   return (
     message.senderId !== playerId &&

@@ -5,7 +5,7 @@ import { enterTurn } from '../../services/turns/unfinishedTurn';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import { showToast } from '../../ui/overlays/toasts';
 
-/** From the chat to the drawing that waits. */
+/** Opens a drawing from the chat to guess it. */
 export function openGuess(game: GameModel, drawingKey: string): void | Promise<void> {
   return enterTurn(game.opponentId, () => loadGuess(game, drawingKey));
 }

@@ -17,7 +17,7 @@ import { showToast } from '../../ui/overlays/toasts';
 import { useClose } from '../../ui/overlays/useClose';
 import { deleteGame } from '../askToDeleteGame';
 
-/** What the player can do about one game and its opponent. `onClose` runs unless one of the ways out is taken. */
+/** Settings of a game and its opponent. `onClose` is called unless the player has deleted, blocked or reported. */
 export function showGameSettingsSheet(game: GameModel, onClose?: () => void): void {
   const sheet = openSettingsSheet(<GameSettings game={game} />);
   void sheet.closed.then((isLeft) => isLeft || onClose?.());
@@ -41,7 +41,7 @@ function GameSettings({ game }: { readonly game: GameModel }) {
         message={message}
         buttonLabel="Yes"
         onButton={() => {
-          // At home at once: the rest needs nobody to wait for it.
+          // Leads home at once, since the player need not wait for the request.
           void act(game);
           close(true);
           if (!isHome(appNavigator.top?.name)) goHome();
@@ -106,7 +106,7 @@ function GameSettings({ game }: { readonly game: GameModel }) {
   );
 }
 
-/** The switch follows the game, which changes at once and back if that is refused. */
+/** The switch shows the game's state, which changes at once and reverts if the request fails. */
 async function allowChat(game: GameModel, allowed: boolean): Promise<void> {
   if (!(await service(GamesService).setGameChatAllowed(game, allowed))) {
     showToast('The chat setting could not be saved.');
@@ -119,7 +119,7 @@ async function blockPlayer(game: GameModel): Promise<void> {
   if (!(await blocking)) showToast('The player could not be blocked. Please try again.');
 }
 
-/** Both are on their way at once: neither is lost when the game is closed, nor when the other one fails. */
+/** Sends both requests at once, so that neither depends on the other or on the game staying open. */
 async function reportPlayer(game: GameModel): Promise<void> {
   const { id: gameId, opponentId } = game;
   const filing = service(SupportService).saveSupportIncident('reportPlayer', { gameId, opponentId });

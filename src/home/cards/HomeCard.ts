@@ -3,7 +3,7 @@ import type { EventEntry } from '../../records/events/EventRecord';
 import type { Group } from '../../records/groups/Group';
 import type { PlayerRecord } from '../../records/PlayerRecord';
 
-/** What each kind of card is about. */
+/** The data of each kind of card. */
 interface Subjects {
   randomMatch: unknown;
   chatWithPlayer: { readonly game: GameModel };

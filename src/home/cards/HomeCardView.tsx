@@ -9,23 +9,23 @@ import type { UsablePile } from './orderHomeCards';
 interface HomeCardViewProps {
   readonly colors: readonly [from: string, to: string, edge: string];
   readonly tag?: string;
-  /** A line of its own above the title. */
+  /** A separate line above the title. */
   readonly above?: ReactNode;
   readonly title: ReactNode;
-  /** A picture that fills the card. */
+  /** A picture that fills the card's background. */
   readonly ground?: PictureName;
   readonly button: string;
   readonly onTap: () => unknown;
-  /** Where the card comes from, if a tap beside its button makes room for the next one. */
+  /** The pile that the card comes from. Set if a tap on the card moves it to the end. */
   readonly pile?: UsablePile;
   readonly beside?: ReactNode;
-  /** The picture is small and leaves the words more room. */
+  /** Gives the text more width, for cards with a small picture. */
   readonly isWide?: boolean;
-  /** The picture. */
+  /** The picture on the right. */
   readonly children?: ReactNode;
 }
 
-/** What all cards share: words on the left, a picture on the right, one button. */
+/** Layout of all cards: text on the left, a picture on the right, one button. */
 export function HomeCardView({
   colors,
   tag,

@@ -3,18 +3,18 @@ import { serviceKey } from '../../registry/Registry';
 import type { HomeCard } from './HomeCard';
 import type { UsablePile } from './orderHomeCards';
 
-/** These stay where they are until the cards are ordered for another reason. */
+/** A tap on these cards doesn't move them at once, but only when the cards are sorted for another reason. */
 const lazyPiles: ReadonlySet<UsablePile> = new Set(['invite', 'notifications']);
 
-/** What home remembers of its cards until the player signs out. */
+/** Home's cards and which of them were used, until the player signs out. */
 export class HomeCards {
   private readonly usedPiles = new Set<UsablePile>();
   private readonly uses = new BehaviorSubject<ReadonlySet<UsablePile>>(this.usedPiles);
-  /** What was shown last: it stands there again at once when the player comes back. */
+  /** The cards that were shown last. Home starts with them when the player comes back. */
   latest: readonly HomeCard[] = [{ kind: 'randomMatch' }];
   readonly used = this.uses.asObservable();
 
-  /** The player has followed a card: it makes room for the others. */
+  /** Called when the player has tapped a card, which then moves to the end or disappears. */
   use(pile: UsablePile): void {
     this.usedPiles.add(pile);
     if (!lazyPiles.has(pile)) this.uses.next(this.usedPiles);

@@ -9,10 +9,10 @@ import { HomeCardsKey } from './HomeCards';
 import styles from './SuggestionDeck.module.css';
 
 const turnTime = 10_000;
-/** After a minute the phone rests. */
+/** Stops after a minute, to save battery. */
 const maxTurns = 6;
 
-/** Large cards with what to do next: answer a turn, play somebody new, bring a friend. */
+/** Large cards that suggest what to do next: play a turn, start a game, invite a friend. */
 export function SuggestionDeck() {
   const deck = useRef<HTMLDivElement>(null);
   const memory = service(HomeCardsKey);
@@ -29,7 +29,10 @@ export function SuggestionDeck() {
   );
 }
 
-/** Turns to the next card from time to time, once around, while nobody touches the deck and no news comes first. */
+/**
+ * Scrolls to the next card every ten seconds, once through the deck. A touch postpones it; a new first card restarts
+ * it.
+ */
 function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown): void {
   const onTop = useOnTop();
   // biome-ignore lint/correctness/useExhaustiveDependencies: news are to be read, too
@@ -50,7 +53,7 @@ function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown)
       if (!card || !isSeen || performance.now() - touched < turnTime) return;
       const atEnd = frame.scrollLeft + frame.clientWidth >= frame.scrollWidth - 2;
       turns += 1;
-      // It ends at the first card.
+      // Ends by scrolling back to the first card.
       const isLast = atEnd || turns === maxTurns;
       if (isLast) clearInterval(timer);
       frame.scrollTo({ left: isLast ? 0 : frame.scrollLeft + card.clientWidth, behavior: 'smooth' });

@@ -15,7 +15,7 @@ import { eventCards, groupCards } from './featureCards';
 import type { HomeCard } from './HomeCard';
 import type { HomeCardPiles } from './orderHomeCards';
 
-/** Follows one thing that home can point at. Nothing waits for a source that has not answered yet. */
+/** Returns a stream of cards of one kind. Other cards don't wait for a source that hasn't emitted yet. */
 export type CardSource = () => Observable<HomeCardPiles>;
 
 const maxTurns = 4;
@@ -34,7 +34,7 @@ function turnCard(game: GameModel): HomeCard[] {
   return isWaiting ? [{ kind: 'yourTurnGuess', game }] : [];
 }
 
-/** Opponents who are here while it is their turn. */
+/** Suggests to chat with opponents who are online while it is their turn. */
 const chats: CardSource = () =>
   ownGames().pipe(
     switchMap((games) => from(gamesToChatIn(games.filter((game) => !game.isMyTurn)))),
@@ -57,7 +57,7 @@ const randomMatch: CardSource = () =>
     })),
   );
 
-/** Friends first, and of each those who are here. */
+/** Players who are online come first, and friends before others. */
 const opponents: CardSource = () => {
   const friends = from(service(PlayerFriends).facebookFriendPlayers()).pipe(startWith([]));
   return combineLatest([service(OpponentListService).recommendedPlayerList, friends]).pipe(
@@ -86,7 +86,7 @@ const facebook: CardSource = () =>
 const notifications: CardSource = () =>
   notificationPermission().pipe(
     map((permission) => ({
-      // Where there are none, nothing can be turned on.
+      // No card where the phone or browser has no notifications.
       notifications:
         permission === 'undetermined' || permission === 'denied' ? [{ kind: 'turnOnNotification' }] : [],
     })),
@@ -94,7 +94,7 @@ const notifications: CardSource = () =>
 
 const invitations: CardSource = () => of({ invite: [{ kind: 'inviteFriend' }] });
 
-/** One entry for each thing that home follows. */
+/** To add a source of cards, write a `CardSource` and list it here. */
 export const cardSources: readonly CardSource[] = [
   turns,
   chats,

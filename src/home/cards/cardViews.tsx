@@ -139,7 +139,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
       button="JOIN NOW"
       onTap={async () => {
         const { joinAndOpen } = await import('../../groups/membership/joinGroup');
-        // Full by now, or out of reach: another group takes the place.
+        // The group is full or can't be joined any more, so load other ones.
         if (!(await joinAndOpen(group))) await service(GroupFinder).refreshRecommendedGroups();
       }}
     >

@@ -25,12 +25,12 @@ import { enterGroups } from '../enterGroups';
 import type { CardSource } from './cardSources';
 import type { HomeCardPiles } from './orderHomeCards';
 
-/** An event that is nearly over is no fun to begin. */
+/** Milliseconds that an event must still last to be suggested. */
 const minTime = 30 * 60_000;
-/** Who is in so many public groups needs no other. */
+/** Players in this many public groups get no suggestions for further ones. */
 const manyPublicGroups = 5;
 
-/** Services of a feature arrive once home stands still, and only for players who may enter it. */
+/** Loads the feature when home is idle, and only for players who have reached `level`. */
 function whenLoaded(
   feature: FeatureName,
   level: number,
@@ -65,7 +65,7 @@ export const eventCards: CardSource = whenLoaded('events', firstEventLevel, () =
   ),
 );
 
-/** Where it is the player's turn, a group to join and the way to more of them. */
+/** Cards for the player's turn in a group, for a recommended group and for finding more groups. */
 export const groupCards: CardSource = whenLoaded('groups', joiningLevel, (level) => {
   const finder = service(GroupFinder);
   void finder.refreshRecommendedGroups().catch((error) => console.warn('No group can be recommended', error));
@@ -84,7 +84,7 @@ export const groupCards: CardSource = whenLoaded('groups', joiningLevel, (level)
 const cardOf = (kind: 'yourTurnGroup' | 'recommendedGroup', group: Group | undefined) =>
   group ? [{ kind, group }] : [];
 
-/** Of the groups that wait for the player the one with the longest streak. */
+/** Of the groups in which it is the player's turn, returns the one with the longest streak. */
 function nextGroup(turns: readonly GroupTurn[]): Group | undefined {
   const { playerId } = service(OwnPlayer);
   return turns
@@ -93,7 +93,7 @@ function nextGroup(turns: readonly GroupTurn[]): Group | undefined {
     .sort((one, other) => other.currentStreak - one.currentStreak)[0];
 }
 
-/** Only for players who may be in more groups. */
+/** Returns cards only if the player may join more groups. */
 function groupsToFind(turns: readonly GroupTurn[], recommended: readonly Group[], level: number) {
   const own = turns.map(({ group }) => group);
   const hasMany = own.filter(({ type }) => type === 'public').length >= manyPublicGroups;

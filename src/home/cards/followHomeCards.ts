@@ -10,7 +10,7 @@ import { type HomeCardPiles, orderHomeCards } from './orderHomeCards';
 
 const sourceTimeout = 400;
 
-/** What home suggests to the player: one list for all that changes in a moment. */
+/** Emits the sorted cards. Changes of one moment are combined into a single list. */
 export function followHomeCards(memory: HomeCards): Observable<readonly HomeCard[]> {
   const cohorts = service(OwnPlayer).cohorts.pipe(
     catchError(() => of(unknownCohort)),

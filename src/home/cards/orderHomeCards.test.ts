@@ -4,7 +4,7 @@ import { unknownCohort } from '../../records/PlayerCohort';
 import type { HomeCard } from './HomeCard';
 import { orderHomeCards, piles, type UsablePile } from './orderHomeCards';
 
-/** Cards that say where they come from: "turn 2" is the second of its pile. */
+/** Cards named after their source: "turn 2" is the second one of the pile "turn". */
 const full = Object.fromEntries(
   piles.map((pile) => [pile, [1, 2, 3, 4].map((place) => `${pile} ${place}` as unknown as HomeCard)]),
 );

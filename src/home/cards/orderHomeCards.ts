@@ -1,7 +1,7 @@
 import type { PlayerCohort } from '../../records/PlayerCohort';
 import type { HomeCard } from './HomeCard';
 
-/** Cards wait in piles, each in its own order; a player's row of places takes from them. */
+/** Each pile holds the cards of one kind, in order. A row names the piles from which the deck's cards are taken. */
 export const piles = [
   'randomMatch',
   'discoverGroup',
@@ -19,7 +19,7 @@ export const piles = [
 export type Pile = (typeof piles)[number];
 export type HomeCardPiles = Readonly<Partial<Record<Pile, readonly HomeCard[]>>>;
 
-/** By "retention activity"; the usual row holds for all others. */
+/** Rows by the player's retention and activity. All others get `usualRow`. */
 const rows: Readonly<Record<string, readonly Pile[]>> = {
   'newPlayer low': row(
     'randomMatch discoverGroup newEvent opponent startedEvent facebook turn groupTurn group opponent notifications invite turn chat',
@@ -43,7 +43,7 @@ const rows: Readonly<Record<string, readonly Pile[]>> = {
 const usualRow = row(
   'newEvent turn groupTurn startedEvent opponent turn facebook turn randomMatch discoverGroup turn group opponent notifications invite chat',
 );
-/** What becomes of a card that the player has followed. Those that come last keep the order given here. */
+/** Where a card goes after the player has tapped it: to the end, in the order of this list, or away. */
 const whenUsed = {
   randomMatch: 'last',
   discoverGroup: 'last',
@@ -52,15 +52,18 @@ const whenUsed = {
   invite: 'last',
   group: 'gone',
 } as const satisfies Partial<Record<Pile, 'last' | 'gone'>>;
-/** Cards that make room for others once they were followed. */
+/** Piles whose cards move after a tap. */
 export type UsablePile = keyof typeof whenUsed;
 const usablePiles = Object.keys(whenUsed) as UsablePile[];
 
 type Words<Text extends string> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text;
-/** Piles that a row leaves out, whose cards would never show, and words that are no piles. */
+/** Piles that are missing in a row, so that their cards would never show, and words that aren't piles. */
 type Mistakes<Text extends string> = Exclude<Pile, Words<Text>> | Exclude<Words<Text>, Pile>;
 
-/** A missing second argument means that the row has mistakes; its type names them. */
+/**
+ * Splits a row into its piles. If the compiler asks for a second argument, the row has mistakes, which the argument's
+ * type names.
+ */
 function row<Text extends string>(
   places: Text,
   ..._mistakes: [Mistakes<Text>] extends [never] ? [] : [mistakes: Mistakes<Text>]
@@ -73,7 +76,7 @@ function rowOf({ retention, activity }: PlayerCohort): readonly Pile[] {
   return rows[`${retention} ${isSame ? 'high' : activity}`] ?? usualRow;
 }
 
-/** The cards in the order that suits a player. A place whose pile is empty is left out. */
+/** Returns the cards in the order for this player. Places whose pile is empty are skipped. */
 export function orderHomeCards(
   cards: HomeCardPiles,
   cohort: PlayerCohort,

@@ -17,7 +17,9 @@ interface ArchiveGamesPopupProps {
   readonly onArchive: (games: readonly GameModel[]) => void;
 }
 
-/** Games that have waited for long, all chosen at first: the player keeps those that are dear. */
+/**
+ * Offers to archive games without any moves for a long time. All are selected at first; the player can deselect some.
+ */
 export function ArchiveGamesPopup({ games, onArchive }: ArchiveGamesPopupProps) {
   const close = useClose();
   const [chosen, setChosen] = useState(games);

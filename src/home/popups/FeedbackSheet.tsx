@@ -4,10 +4,10 @@ import { useClose } from '../../ui/overlays/useClose';
 import { PromptCard } from './PromptPopup';
 import styles from './PromptPopup.module.css';
 
-/** More than anybody types on a phone. */
+/** Longer than what players type on a phone. */
 const maxTextLength = 2000;
 
-/** Takes the wishes of players who don't love the game yet; words that couldn't be sent stay. */
+/** Asks players who don't love the game yet for their feedback. If sending fails, the text stays. */
 export function FeedbackSheet({ onSend }: { onSend: (text: string) => Promise<boolean> }) {
   const close = useClose();
   const [text, setText] = useState('');

@@ -1,22 +1,22 @@
 import type { GameModel } from '../../data/games/GameModel';
 import type { Target } from '../../ui/motion/play';
 
-/** One time that the player is at home. */
+/** One visit of the player to home. */
 export interface HomeVisit {
-  /** From a game. */
+  /** True if the player comes back from a game. */
   readonly returning: boolean;
   archive(games: readonly GameModel[]): void;
 }
 
-/** Points at something on home, and waits until the player sees that. */
+/** Points at an element of home as soon as that is visible. */
 export interface Hint {
   readonly about: Target;
   readonly show: Show;
 }
 
 /**
- * Returns a function to show the popup, or a hint, or nothing while it isn't due. What is shown once only is marked as shown when
- * it is shown: another visit may come first.
+ * Returns a function that shows the popup, a hint, or undefined if nothing is due. Popups that show only once must be
+ * marked as shown in that function and not before, since the visit may end without showing them.
  */
 export type HomePopup = (visit: HomeVisit) => Due | Promise<Due>;
 export type Due = Show | Hint | undefined;

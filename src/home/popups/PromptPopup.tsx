@@ -7,14 +7,14 @@ import styles from './PromptPopup.module.css';
 
 interface PromptCardProps {
   readonly title: string;
-  /** Of the upper part. */
+  /** Gradient of the upper part. */
   readonly colors: readonly [string, string];
   readonly head: ReactNode;
   readonly children: ReactNode;
   readonly buttons: ReactNode;
 }
 
-/** A card with a bright upper part and its buttons below. */
+/** A card with a colourful upper part and buttons below. */
 export function PromptCard({ title, colors: [from, to], head, children, buttons }: PromptCardProps) {
   return (
     <div className={styles.page}>
@@ -40,7 +40,7 @@ interface PromptPopupProps extends Pick<PromptCardProps, 'title' | 'colors'> {
   readonly onSecondary?: () => unknown;
 }
 
-/** Asks the player for something; the close button answers nothing. */
+/** Asks the player for something. The close button calls neither action. */
 export function PromptPopup({
   message,
   image,

@@ -9,7 +9,7 @@ import type { Show } from './HomePopup';
 
 const mayOffer = 'show_add_profile_details';
 
-/** After the first drawing players have something to put their name to. Asked once. */
+/** Asks for a name and a photo once, after the first drawing. */
 export async function addProfile(): Promise<Show | undefined> {
   const preferences = service(PreferenceStore);
   if (preferences.prefGetBool(mayOffer) === false) return undefined;
@@ -18,7 +18,7 @@ export async function addProfile(): Promise<Show | undefined> {
   if (user.stats?.drawings !== 1 || user.displayName) return undefined;
   return () => {
     void preferences.prefSetBool(mayOffer, false);
-    // Nothing may lie over the close button meanwhile.
+    // A notification banner would cover the close button.
     const banners = service(InAppNotificationService);
     banners.dismissBanner();
     banners.clearPendingBanners();

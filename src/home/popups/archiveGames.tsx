@@ -10,13 +10,13 @@ const lastOffer = '_lastAutoArchivePopupShownTs';
 const pauseSeconds = 3 * 24 * 3600;
 const minGames = 5;
 
-/** Helps to tidy up when many opponents have been silent for long; every few days at most. */
+/** Offers to archive games whose opponents have been inactive for long, at most every three days. */
 export function archiveGames({ returning, archive }: HomeVisit): Show | undefined {
   if (!returning) return undefined;
   const preferences = service(PreferenceStore);
   const now = Math.trunc(nowMillis() / 1000);
   const pause = now - (preferences.prefGetInt(lastOffer) ?? 0);
-  // Below 0 the clock has been set back.
+  // A negative value means that the clock was set back.
   if (pause >= 0 && pause < pauseSeconds) return undefined;
   const games = service(GamesService).idleGames();
   if (games.length < minGames) return undefined;

@@ -8,12 +8,12 @@ import { newGameButton, showTutorialHomeHint } from '../../tutorial/TutorialHome
 import type { Due } from './HomePopup';
 
 const firstXp = 10;
-/** Holds the id of the player who has to be shown how to start a game. */
+/** Holds the id of the player who still has to see how to start a game. */
 const hintKey = 'new_game_hint';
 
 /**
- * Players who come home for the first time are at level 1 from then on, and a little on the way to the next.
- * Waits until the level is known. Invited players meet their friend; others are shown how to start a game.
+ * On their first visit players reach level 1 and get a little experience. Waits until the level is loaded. Opens the
+ * invitation if there is one; otherwise `newGameHint` will show how to start a game.
  */
 export async function firstGame(): Promise<Due> {
   const levels = service(LevelProgressionService);
@@ -29,7 +29,7 @@ export async function firstGame(): Promise<Due> {
   return () => {};
 }
 
-/** Due until it was seen: players may leave home for a game before the button is in sight. */
+/** Due until the player has seen it, since players may leave home before the button is visible. */
 export function newGameHint(): Due {
   const preferences = service(PreferenceStore);
   if (preferences.readPreferenceString(hintKey) !== service(OwnPlayer).playerId) return undefined;

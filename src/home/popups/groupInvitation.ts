@@ -7,7 +7,7 @@ import { service } from '../../registry/services';
 import { forgetGroupToJoin, groupToJoin } from '../../services/groups/groupToJoin';
 import type { Show } from './HomePopup';
 
-/** The invitation that came too early, as soon as the player may join. */
+/** Shows a saved invitation to a group as soon as the player's level allows joining. */
 export async function groupInvitation(): Promise<Show | undefined> {
   const groupId = groupToJoin();
   const { playerId, currentPlayer } = service(OwnPlayer);

@@ -10,7 +10,7 @@ import type { Show } from './HomePopup';
 const wasShown = 'groupUnlockShown';
 const groupsTimeout = 5000;
 
-/** Groups open with the second level: once, they introduce themselves. */
+/** Introduces groups once, when the player's level allows joining. */
 export async function groupUnlock(): Promise<Show | undefined> {
   const preferences = service(PreferenceStore);
   const { level = 0 } = service(OwnPlayer).currentPlayer.user;

@@ -1,6 +1,6 @@
 /**
- * The milestone to ask the player at: the latest that is reached with the drawing to come, unless they were asked
- * then. `asked` is the last one that they were asked at, 0 for none.
+ * Returns the milestone at which to ask the player: the latest one that the next drawing reaches, unless it was asked
+ * at already. `asked` is the last milestone at which the player was asked, or 0.
  */
 export function dueMilestone(
   milestones: readonly number[],

@@ -9,12 +9,12 @@ import { dueMilestone } from './milestones';
 import { PromptPopup } from './PromptPopup';
 
 const askedKey = 'notification_prompt_milestone';
-/** Players are asked before the drawing of this number, or when they are home next. */
+/** Numbers of drawings. Players are asked before they make this drawing, or at their next visit to home. */
 const milestones = [6, 16, 36, 66];
-/** Once in each run of the game. */
+/** Asks at most once per start of the game. */
 let isAsked = false;
 
-/** Offers to tell players when it is their turn. */
+/** Offers to turn on notifications about the player's turns. */
 export async function notifications(): Promise<Show | undefined> {
   const drawings = service(OwnPlayer).currentPlayer.user.stats?.drawings ?? 0;
   const preferences = service(PreferenceStore);

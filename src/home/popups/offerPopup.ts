@@ -15,10 +15,13 @@ import { rating } from './rating';
 import { spotlight } from './spotlight';
 import { unlockedEvent } from './unlockedEvent';
 
-/** What the player was drawing when the game was closed comes before everything else. */
+/** Offers to continue an unsent drawing, before all other popups. */
 const unsentDrawing: HomePopup = findUnsentDrawing;
 
-/** All that may come up by itself at home: the first that is due does, the others wait for another visit. */
+/**
+ * Popups that home opens by itself, most important first. Only the first one that is due shows; the others wait for
+ * another visit.
+ */
 const popups: readonly HomePopup[] = [
   unsentDrawing,
   firstGame,
@@ -33,12 +36,12 @@ const popups: readonly HomePopup[] = [
   notifications,
 ];
 
-/** Whether the player is at home with nothing above it. */
+/** True if home is visible and nothing covers it. */
 const isFree = () =>
   isHome(appNavigator.top?.name) &&
   !currentOverlays().some(({ overlay, back }) => overlay.open && back !== 'pass');
 
-/** Greets the player with one popup at most, unless they have begun something else by now. */
+/** Shows at most one popup, unless the player has already left home. */
 export async function offerPopup(visit: HomeVisit, isOver: () => boolean): Promise<void> {
   for (const popup of popups) {
     const show = await findOut(popup, visit);
@@ -53,7 +56,7 @@ export async function offerPopup(visit: HomeVisit, isOver: () => boolean): Promi
   }
 }
 
-/** A player who has gone to another tab or page sees the hint when they are back. */
+/** Waits until the element is visible, for example when the player returns from another tab. */
 async function showInSight({ about, show }: Hint, isOver: () => boolean): Promise<void> {
   while (await waitUntilInSight(about, isOver)) {
     await whenStill();
@@ -63,7 +66,7 @@ async function showInSight({ about, show }: Hint, isOver: () => boolean): Promis
   }
 }
 
-/** What can't be found out isn't due. */
+/** A popup whose check fails counts as not due. */
 async function findOut(popup: HomePopup, visit: HomeVisit) {
   try {
     return await popup(visit);

@@ -15,34 +15,34 @@ import { PromptPopup } from './PromptPopup';
 const loveCountKey = 'app_rating_prompted';
 const loveDrawingKey = 'app_rating_drawing';
 const askedKey = 'app_rating_milestone';
-/** Players are asked before the drawing of this number, or when they are home next. */
+/** Numbers of drawings. Players are asked before they make this drawing, or at their next visit to home. */
 const milestones = [10, 25, 45, 75, 120, 175];
 const maxLove = 3;
 const drawingsBetween = 26;
 
 export interface RatingMoment {
   readonly drawings: number;
-  /** How often the player has said that they love the game, and after how many drawings last. */
+  /** How often the player has tapped LOVE IT, and the number of drawings at the last time. */
   readonly loved: number;
   readonly lovedAt: number;
-  /** The last milestone that they were asked at, whatever they answered. */
+  /** The last milestone at which the player was asked, whatever the response was. */
   readonly asked: number;
 }
 
-/** The milestone at which the player is asked now, if any. */
+/** Returns the milestone at which to ask the player now, if any. */
 export function dueRating({ drawings, loved, lovedAt, asked }: RatingMoment): number | undefined {
   const milestone = dueMilestone(milestones, drawings, asked);
   if (milestone === undefined || loved >= maxLove) return undefined;
   return loved === 0 || milestone - 1 - lovedAt >= drawingsBetween ? milestone : undefined;
 }
 
-/** Once in each run of the game. */
+/** Asks at most once per start of the game. */
 let isAsked = false;
 
 const logRating = (prompt_type: 'custom' | 'feedback' | 'native') =>
   service(AppAnalytics).logEvent(TrackingEvent.appRating, { prompt_type });
 
-/** Players who love the game may say so in the store, others may tell us why. */
+/** Asks players whether they love the game. If so, they can rate it in the store; others can send feedback. */
 export function rating(): Show | undefined {
   const preferences = service(PreferenceStore);
   const moment = {

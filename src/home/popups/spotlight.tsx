@@ -7,11 +7,11 @@ import { showCoachHint } from '../../ui/coach/showCoachHint';
 import { elementRef, ownSpotlight } from '../spotlightMarks';
 import type { Due, Hint } from './HomePopup';
 
-/** From this level on, players are told of Spotlight in any case. */
+/** From this level on the general introduction shows, whether the player has used Spotlight or not. */
 const spotlightLevel = 5;
 
 const profileTab = elementRef('[data-home-tabs] > button:last-child');
-/** A ring around somebody in the lists: there is something new to see. */
+/** Avatar of a player in the lists who has unseen drawings in Spotlight. */
 const friendsRing = elementRef('section [data-ring="new"]');
 
 const texts = {
@@ -35,7 +35,7 @@ const texts = {
   ),
 } satisfies Record<string, ReactNode>;
 
-/** Points once at the place where Spotlight is, and before that at a friend's one. */
+/** Points once at the profile tab, where the player's Spotlight is, and before that at a friend's Spotlight. */
 export function spotlight(): Due {
   const steps = service(FtueProgressService);
   const { doneSteps } = steps;

@@ -13,10 +13,10 @@ import { showPopup } from '../../ui/overlays/showPopup';
 import type { Show } from './HomePopup';
 
 const wasShown = 'event_announcement';
-/** Offline, the other popups don't wait for the events. */
+/** Milliseconds. While offline, the other popups must not wait for the events. */
 const eventsTimeout = 3000;
 
-/** Whoever has come far enough for events is invited to the one that is running, once. */
+/** Invites players to the running event once, when they have reached the level for events. */
 export async function unlockedEvent(): Promise<Show | undefined> {
   const preferences = service(PreferenceStore);
   const { user } = service(OwnPlayer).currentPlayer;

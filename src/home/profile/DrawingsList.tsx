@@ -9,7 +9,7 @@ import { DrawingThumb } from '../../ui/pictures/DrawingThumb';
 import { GamesEmptyState } from '../GamesEmptyState';
 import styles from './lists.module.css';
 
-/** All that the player has drawn, the newest first. */
+/** The player's drawings, newest first. */
 export function DrawingsList({ bloc }: { readonly bloc: ProfileBloc }) {
   const { drawings, more } = useBloc(bloc);
   if (drawings.length === 0 && more === 'none') {
@@ -27,7 +27,7 @@ export function DrawingsList({ bloc }: { readonly bloc: ProfileBloc }) {
   );
 }
 
-/** Hundreds of them must not render again for each new page. */
+/** Memoized, since hundreds of drawings must not render again whenever more are loaded. */
 const Tile = memo(({ drawing: { id, word } }: { readonly drawing: ListedDrawing }) => (
   <SoundButton label={word} onTap={() => showDrawing(id)}>
     <DrawingThumb drawingKey={id} />

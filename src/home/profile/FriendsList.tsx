@@ -14,10 +14,10 @@ import { badgePicture } from '../../ui/pictures/picture';
 import { GamesEmptyState } from '../GamesEmptyState';
 import styles from './lists.module.css';
 
-/** So many rows come at a time: each follows its player. */
+/** Number of rows that are added at a time. Few, since each row subscribes to its player. */
 const step = 15;
 
-/** Everybody with whom the player has a game, those of the last days first. */
+/** All players with whom the player has a game, the most recent ones first. */
 export function FriendsList() {
   const games = service(GamesService);
   const friends = useStream(

@@ -7,7 +7,7 @@ import { groupTurns } from '../../services/groups/groupTurns';
 import { useBloc, useStream } from '../../state/useBloc';
 import { GroupListRow } from '../GroupListRow';
 
-/** The player's groups, those first that are the player's own. */
+/** The player's groups, with those that the player owns first. */
 export function GroupsList({ bloc }: { readonly bloc: ProfileBloc }) {
   const { playerId } = service(OwnPlayer);
   const groups = useBloc(bloc, (state) => state.groups);

@@ -26,7 +26,7 @@ import styles from './ProfileHeader.module.css';
 
 const joinDate = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'short', day: 'numeric' });
 
-/** The player's card: level, title, photo, name, Spotlight and what they have done so far. */
+/** The player's card: level, title, photo, name, Spotlight and statistics. */
 export function ProfileHeader({ bloc }: { readonly bloc: ProfileBloc }) {
   const players = service(OwnPlayer);
   const player = useStream(players.currentPlayers, players.currentPlayer);
@@ -82,7 +82,10 @@ const Count = ({ label, value, color }: { label: string; value: number; color: s
 
 const side = 86;
 
-/** A tap on it opens the own Spotlight, one on the camera a choice of photos. Facebook's photo stays as it is. */
+/**
+ * A tap opens the player's own Spotlight; the camera button changes the photo. A photo from Facebook can't be
+ * changed.
+ */
 function OwnPhoto({ bloc }: { readonly bloc: ProfileBloc }) {
   const { playerId } = service(OwnPlayer);
   const session = service(AuthSessionService);
@@ -116,11 +119,11 @@ function OwnPhoto({ bloc }: { readonly bloc: ProfileBloc }) {
 
 interface SpotlightStripProps {
   readonly bloc: ProfileBloc;
-  /** How many the player has made. */
+  /** Number of drawings that the player has made. */
   readonly drawings: number;
 }
 
-/** How many drawings are in Spotlight, and the way to put more there. */
+/** Shows how many drawings are in Spotlight, and lets the player add more. */
 function SpotlightStrip({ bloc, drawings }: SpotlightStripProps) {
   const shown = useSpotlight(service(OwnPlayer).playerId).entries.length;
   const add = () => {

@@ -20,7 +20,7 @@ import styles from './ProfileTab.module.css';
 
 type ListName = 'friends' | 'groups' | 'drawings';
 
-/** Who the player is, with friends, groups and drawings. */
+/** The player's own profile with friends, groups and drawings. */
 export function ProfileTab() {
   const bloc = useHolder(openProfile);
   const player = service(OwnPlayer);

@@ -4,21 +4,21 @@ import type { Observable } from 'rxjs';
 /** One row in home's lists of games and groups. */
 export interface HomeRow {
   readonly key: string;
-  /** Whom it waits for, or that the player has put it aside. */
+  /** Whose turn it is, or 'archived'. */
   readonly list: 'yours' | 'theirs' | 'archived';
-  /** Above the others: news first of all, then films. */
+  /** Rows with a rank come first: 'news', then 'film'. */
   readonly rank?: 'news' | 'film';
-  /** Milliseconds; of the same rank the newest comes first. */
+  /** Milliseconds. Within a rank the newest row comes first. */
   readonly time?: number;
-  /** Something here waits for the player. */
+  /** True if the player can do something here. */
   readonly isWaiting?: boolean;
-  /** Has just been put aside: the others close up. */
+  /** True for a row that was just archived and animates out. */
   readonly isLeaving?: boolean;
-  /** A line between the rows, less high than they are. */
+  /** True for a title between the rows, which is less high. */
   readonly isTitle?: true;
-  /** The same element as long as nothing has changed: scrolling then costs it nothing. */
+  /** Must stay the same element until something changes, so that scrolling doesn't render it again. */
   readonly view: ReactElement;
 }
 
-/** Follows one kind of thing that home lists beside the games of two. */
+/** Returns a stream of one kind of rows that home lists beside the games of two. */
 export type RowSource = () => Observable<readonly HomeRow[]>;

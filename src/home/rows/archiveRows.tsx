@@ -2,7 +2,7 @@ import type { GameModel } from '../../data/games/GameModel';
 import { ArchiveTitle } from '../ArchiveTitle';
 import type { HomeRow } from './HomeRow';
 
-/** What was put aside lies behind a title that opens and closes it. */
+/** Returns the title of the archive and, while that is open, the archived rows. */
 export function archiveRows(
   archived: readonly HomeRow[],
   games: readonly GameModel[],

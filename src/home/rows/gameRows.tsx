@@ -6,7 +6,7 @@ import { showArchivedItemSheet } from '../showArchivedItemSheet';
 import { isWatchable, waitsForPlayer } from '../waitsForPlayer';
 import type { HomeRow } from './HomeRow';
 
-/** The player's games of two. */
+/** Returns the rows of the player's games of two. */
 export const gameRows = ({ activeGames, archivedGames }: HomeData, bloc: HomeBloc): readonly HomeRow[] => [
   ...activeGames.map((game) => activeRow(game, bloc)),
   ...archivedGames.map(archivedRow),

@@ -10,7 +10,7 @@ import { groupActions, showArchivedGroupSheet } from '../groupRowActions';
 import { RowActions } from '../RowActions';
 import type { HomeRow, RowSource } from './HomeRow';
 
-/** The player's groups, and where they are invited. */
+/** Rows of the player's groups and of invitations to groups. */
 export const groupRows: RowSource = () =>
   defer(enterGroups).pipe(
     switchMap((turns) => combineLatest([turns, service(GroupsService).invitations.pipe(startWith([]))])),

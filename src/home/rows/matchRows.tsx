@@ -4,7 +4,7 @@ import { service } from '../../registry/services';
 import { NewGameSearchCard } from '../NewGameSearchCard';
 import type { HomeRow, RowSource } from './HomeRow';
 
-/** Wishes for a random opponent that still wait. */
+/** Rows of random matches that are still waiting for an opponent. */
 export const matchRows: RowSource = () =>
   service(MatchmakingService).openMatchList.pipe(
     map((matches) =>

@@ -4,18 +4,18 @@ import { groupRows } from './groupRows';
 import type { HomeRow, RowSource } from './HomeRow';
 import { matchRows } from './matchRows';
 
-/** One entry for each thing that home lists beside the games of two. */
+/** To list something else at home, write a `RowSource` and add it here. */
 const rowSources: readonly RowSource[] = [groupRows, matchRows];
 
 const sourceTimeout = 8000;
 
 export interface FollowedRows {
   readonly rows: readonly HomeRow[];
-  /** False while more may come: an empty list isn't called empty before. */
+  /** False while rows are still loading. Until then an empty list doesn't say that it is empty. */
   readonly isComplete: boolean;
 }
 
-/** The rows of all sources, as far as they have come. */
+/** Emits the rows of all sources, as far as loaded. */
 export const followRows = (): Observable<FollowedRows> =>
   combineLatest(
     rowSources.map((source) => followSource(source, [], sourceTimeout).pipe(startWith(undefined))),
