@@ -10,18 +10,18 @@ import { formatMessageTime } from './messageTimes';
 
 interface ActivityCardProps {
   readonly item: ChatItem<AnyMessage>;
-  /** Whose doing it is. */
+  /** Name of the player who did this. */
   readonly name?: string;
   readonly color?: string;
-  /** Stands at the left, 140 by 145. */
+  /** Shown on the left, in a size of 140 x 145 design pixels. */
   readonly media: ReactNode;
   readonly onMediaTap?: () => void;
-  /** Who likes the drawing; without it there is nothing to like or to answer. */
+  /** Says who likes the drawing. Without it the buttons to like and reply are hidden. */
   readonly likeText?: string;
   readonly children: ReactNode;
 }
 
-/** News with a picture, and below a drawing what to do with it. */
+/** An update with a picture. For drawings it has buttons to like and reply. */
 export function ActivityCard({
   item,
   name,
@@ -87,7 +87,7 @@ function Footer({ item, likeText }: { readonly item: ChatItem<AnyMessage>; reado
   );
 }
 
-/** Only under the finger: hearts that scroll into sight stay calm. */
+/** Animates the heart only if it was just tapped, not when it scrolls into view. */
 function swell(heart: HTMLImageElement | null): void {
   if (!heart?.closest('button:focus') || prefersReducedMotion()) return;
   heart.animate([{ scale: 1 }, { scale: 1.3 }, { scale: 1 }], { duration: 200 });

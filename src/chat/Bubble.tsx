@@ -13,16 +13,16 @@ import { useName } from './useNames';
 interface BubbleProps {
   readonly item: ChatItem<AnyMessage>;
   readonly senderId: string;
-  /** The message that this one answers. */
+  /** The message that this one replies to. */
   readonly replyToId?: string;
-  /** Can be answered. */
+  /** True if players can reply to this message. */
   readonly canReply?: boolean;
   readonly children: ReactNode;
 }
 
 const maxNameLength = 14;
 
-/** What a player says. The list reads its data attributes when it is held or pulled. */
+/** A message by a player. `useMessageGestures` reads its data attributes when it is pressed or pulled. */
 export function Bubble({ item, senderId, replyToId, canReply, children }: BubbleProps) {
   const { chat, colorOf } = useChat();
   const name = useName(senderId);

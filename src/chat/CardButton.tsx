@@ -5,7 +5,7 @@ interface CardButtonProps {
   readonly onTap: () => unknown;
 }
 
-/** What the player can do with the drawing of a card. */
+/** A button for the drawing of a card. */
 export const CardButton = ({ label, onTap }: CardButtonProps) => (
   <DepthButton label={label} height={34} width={88} fontSize={15} onTap={onTap} />
 );

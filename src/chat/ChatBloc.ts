@@ -12,21 +12,21 @@ export interface ChatOptions<Message extends AnyMessage> {
   readonly conversation: Conversation<Message>;
   readonly kinds: MessageKinds<Message>;
   readonly newText: (text: string, replyToId: string | undefined) => Message;
-  /** Tells the others that the player likes the drawing of this message. */
+  /** Returns the message that tells the others about the player's like. */
   readonly newLike: (liked: ChatItem<Message>) => Promise<Message>;
-  /** Who likes the drawing, with the messages that told so. */
+  /** Maps each player who likes the drawing to the message that announced the like. */
   readonly likesOf: (message: Message) => Readonly<Record<string, string>> | undefined;
-  /** Stands above the oldest message of the talk, unless that one tells the same. */
+  /** Returns a message to show above the oldest one, or undefined if that one says it already. */
   readonly beginning?: (oldest: Message | undefined) => Message | undefined;
-  /** False while the player keeps out of the chat. */
+  /** False while the player has muted the chat. */
   readonly isOpen: () => boolean;
   readonly onSent?: () => void;
 }
 
 export interface ChatList<Message extends AnyMessage> {
-  /** The newest first; undefined until they are known. */
+  /** Newest first. Undefined until they are loaded. */
   readonly items?: readonly ChatItem<Message>[];
-  /** There are no older ones. */
+  /** True if all messages are loaded. */
   readonly isWhole: boolean;
   readonly hasFailed: boolean;
 }
@@ -35,22 +35,22 @@ export interface ChatState<Message extends AnyMessage> {
   readonly tab: ChatTab;
   readonly chat: ChatList<Message>;
   readonly updates: ChatList<Message>;
-  /** The message that the next text answers. */
+  /** The message to which the next text replies. */
   readonly replyTo?: ChatItem<Message>;
-  /** A message to be brought into sight. */
+  /** The message to scroll to. */
   readonly target?: { readonly id: string };
-  /** A text that was refused goes back into the player's hands. */
+  /** A text that could not be sent. It returns to the input field. */
   readonly returned?: { readonly text: string };
 }
 
 export type ChatEvent<Message extends AnyMessage> =
   | { readonly type: 'TabSelectedEvent'; readonly tab: ChatTab }
-  /** Whether the player looks at the chat: only then is anything read. */
+  /** Tells if the chat is visible. Messages are marked as read only while it is. */
   | { readonly type: 'SightEvent'; readonly inSight: boolean }
   | { readonly type: 'ReplyEvent'; readonly to: ChatItem<Message> | undefined }
   | { readonly type: 'SendTextEvent'; readonly text: string }
   | { readonly type: 'ReactEvent'; readonly messageId: string; readonly reaction: string }
-  /** Likes the drawing of the message, or takes the like back. */
+  /** Likes the drawing of a message, or removes the like. */
   | { readonly type: 'LikeEvent'; readonly messageId: string }
   | { readonly type: 'FindMessageEvent'; readonly messageId: string; readonly tab: ChatTab }
   | { readonly type: 'OlderWantedEvent'; readonly tab: ChatTab }
@@ -60,13 +60,13 @@ const firstPage = 100;
 const retryTime = 5000;
 const unknownList = { isWhole: false, hasFailed: false };
 
-/** One open chat, of a game or of a group. */
+/** State of an open chat, for games and groups. */
 export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message>, ChatState<Message>> {
   private readonly followed = new Map<ChatTab, { readonly count: number; readonly release: Release }>();
   private readonly liking = new Set<string>();
   private inSight = true;
   private lastHeard = Timestamp.now();
-  /** The player's own messages since the chat was opened. */
+  /** Ids of messages that were sent from here, which play no sound. */
   private readonly sent = new Set<string>();
   private wanted: { readonly id: string; readonly tab: ChatTab } | undefined;
 
@@ -115,7 +115,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
     showToast(isGone ? 'This message is not there any more.' : 'That could not be saved. Please try again.');
   }
 
-  /** The list so far is followed until the longer one has come. */
+  /** Subscribes to the newest `count` messages. Keeps the previous subscription until the longer list has arrived. */
   private follow(tab: ChatTab, count: number): void {
     const before = this.followed.get(tab);
     const shortest = this.state[tab].items?.length ?? 0;
@@ -139,7 +139,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   private receive(tab: ChatTab, items: readonly ChatItem<Message>[], isWhole: boolean): void {
     this.emit({ ...this.state, [tab]: { items, isWhole, hasFailed: false } });
     const newest = this.newestStored(tab);
-    // Neither what was there before nor what stands last because another message went away is news.
+    // Plays no sound for old messages, which can become the newest one when another message is deleted.
     if (newest && newest.message.time.compare(this.lastHeard) > 0) {
       this.lastHeard = newest.message.time;
       if (this.isSeen(tab) && !this.sent.has(newest.id)) playSound('audio/chat_notification.mp3');
@@ -148,7 +148,10 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
     this.look();
   }
 
-  /** What is on its way has no time yet: something that nobody has seen may be stored before it. */
+  /**
+   * Skips messages that are still being sent. They have no final time yet, and an unread message may be stored before
+   * them.
+   */
   private newestStored(tab: ChatTab): ChatItem<Message> | undefined {
     for (const item of this.state[tab].items ?? []) {
       if (!this.options.conversation.arrival(item.id)) return item;
@@ -209,11 +212,11 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   private showOlder(tab: ChatTab): void {
     const { items, isWhole } = this.state[tab];
     const { count } = this.followed.get(tab)!;
-    // One step at a time.
+    // Only when the previous step has been loaded.
     if (items && !isWhole && items.length >= count) this.follow(tab, count * 2);
   }
 
-  /** Shows older messages until the wanted one is among them, or there are no more. */
+  /** Loads older messages until the wanted one is found or all are loaded. */
   private look(): void {
     if (!this.wanted) return;
     const { id, tab } = this.wanted;

@@ -22,7 +22,7 @@ export function ChatTabs() {
   );
 }
 
-/** How much was written, or only that something has happened. */
+/** Number of unread messages, or a dot for game updates. */
 function News({ tab }: { readonly tab: ChatTab }) {
   const { conversation } = useChat().chat.options;
   const count = useStream(useUnread(conversation, tab), 0);

@@ -15,13 +15,13 @@ import { ReplyPreview } from './ReplyPreview';
 interface ChatViewProps<Message extends AnyMessage> {
   readonly chat: ChatBloc<Message>;
   readonly colorOf: (playerId: string) => string;
-  /** Stays above the messages while they scroll. */
+  /** Stays visible above the messages. */
   readonly above?: ReactNode;
-  /** In place of the talk while nobody has said anything. */
+  /** Shown until the first message. */
   readonly silence?: ReactNode;
 }
 
-/** Both tabs of a chat with the bar to write in. The page puts its header above. */
+/** Both tabs of a chat and the input bar. The page adds its own header above. */
 export function ChatView<Message extends AnyMessage>({
   chat,
   colorOf,
@@ -33,11 +33,12 @@ export function ChatView<Message extends AnyMessage>({
   const keyboard = useKeyboardHeight();
   const input = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
-    // Where the keyboard shortens the page, the browser has pushed it up for the field that now stands higher.
+    // The browser scrolls the page to the input field when the keyboard opens. The layout has made room for it
+    // already, so undo that.
     if (keyboard > 0 && input.current?.contains(document.activeElement)) document.body.scrollTo(0, 0);
   }, [keyboard]);
   useSight(chat);
-  // The pieces read what all messages have; what is special to a kind stands in the chat's own table.
+  // The components below only use what all messages have in common, so one context type serves every chat.
   const current = useRef<CurrentChat>(undefined);
   current.current ??= { chat: chat as unknown as CurrentChat['chat'], colorOf };
   const isSilent = tab === 'chat' && silence !== undefined && talk.items?.length === 0;
@@ -57,7 +58,7 @@ export function ChatView<Message extends AnyMessage>({
   );
 }
 
-/** The keyboard lies over the phone's lower edge. */
+/** The keyboard covers the phone's lower safe area. */
 const keyboardStyle = (height: number) => ({ paddingBottom: height, '--bar-bottom': '0px' }) as CSSProperties;
 
 function useSight(chat: { add(event: { type: 'SightEvent'; inSight: boolean }): void }): void {

@@ -3,12 +3,12 @@ import styles from './ClosedChat.module.css';
 import { LockedInputBar } from './InputBar';
 
 interface ClosedChatProps {
-  /** Why nothing can be said. */
+  /** Why the player can't chat. */
   readonly reason: string;
   readonly onTap?: () => void;
 }
 
-/** Stands where a chat can't be opened, or where the player keeps out of it. */
+/** Replaces a chat that isn't available or that the player has muted. */
 export function ClosedChat({ reason, onTap }: ClosedChatProps) {
   const notice = (
     <>

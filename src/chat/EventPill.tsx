@@ -1,4 +1,4 @@
 import styles from './EventPill.module.css';
 
-/** Something that happened, in the middle of the stream. */
+/** An event in the middle of the chat, such as a new member. */
 export const EventPill = ({ text }: { readonly text: string }) => <p className={styles.event}>{text}</p>;

@@ -17,11 +17,11 @@ interface GroupProps {
   readonly group: Group;
 }
 interface GroupChatButtonProps extends GroupProps {
-  /** By default the chat opens. */
+  /** By default opens the chat. */
   readonly onTap?: () => unknown;
 }
 
-/** Leads from a page of the group to its chat, and tells members when somebody speaks. */
+/** Opens the group's chat. Shows the number of unread messages and plays a sound for new ones. */
 export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: GroupChatButtonProps) {
   const counts = useCounts(group);
   const count = useStream<number | undefined>(counts, undefined);
@@ -41,7 +41,7 @@ export function GroupChatButton({ group, onTap = () => openGroupChat(group) }: G
   );
 }
 
-/** On the group's picture in a list. */
+/** Number of unread messages, for the group's picture in a list. */
 export const GroupUnreadBadge = ({ group }: GroupProps) => <UnreadBadge counts={useCounts(group)} />;
 
 const isMember = ({ memberIds }: Group) => memberIds.includes(service(OwnPlayer).playerId);

@@ -6,7 +6,7 @@ import { picture } from '../ui/pictures/picture';
 import { useChat } from './currentChat';
 import styles from './InputBar.module.css';
 
-/** Where the player writes. A text that was refused comes back here. */
+/** The input field for messages. A text that could not be sent returns here. */
 export function InputBar({ onSent }: { readonly onSent: () => void }) {
   const { chat } = useChat();
   const replyTo = useBloc(chat, (state) => state.replyTo);
@@ -30,7 +30,7 @@ export function InputBar({ onSent }: { readonly onSent: () => void }) {
   return <Bar ref={field} text={text} onChange={setText} onSend={send} />;
 }
 
-/** The same where nothing can be said. */
+/** A disabled input bar, for chats in which the player can't write. */
 export const LockedInputBar = () => <Bar text="" isLocked />;
 
 interface BarProps {

@@ -1,26 +1,26 @@
 import type { ComponentType } from 'react';
 import type { AnyMessage, ChatItem, ChatTab } from '../registry/contracts/Conversation';
 
-/** How a message looks in the one that answers it. */
+/** How a message looks in a reply to it. */
 export interface Quote {
   readonly senderId: string;
   readonly text: string;
   readonly drawingKey?: string;
-  /** The drawing may still have to be guessed by others than its artist. */
+  /** True if other players may still have to guess the drawing. */
   readonly isSecret?: boolean;
 }
 
-/** All that a kind of message is: a chat has a table of them, one entry a kind. */
+/** How one kind of message is shown. Each chat has a table with one entry per kind. */
 export interface MessageKind<Message extends AnyMessage = AnyMessage> {
-  /** Where it stands. */
+  /** The tab in which it is shown. */
   readonly tab: ChatTab;
   readonly View: ComponentType<{ readonly item: ChatItem<Message> }>;
-  /** About how high it is, in design pixels, until it has been drawn. */
+  /** Returns the approximate height in design pixels, used until the message has been rendered. */
   readonly height: (message: Message) => number;
   readonly quote?: (message: Message) => Quote;
 }
 
-/** What this version doesn't know is not shown. */
+/** Messages of unknown kinds, from newer versions of the game, are hidden. */
 export type MessageKinds<Message extends AnyMessage> = {
   readonly [Type in Exclude<Message['type'], 'unknown'>]: MessageKind<
     Extract<Message, { readonly type: Type }>

@@ -28,7 +28,7 @@ import { dayLabel, isSameDay } from './messageTimes';
 import { useMessageGestures } from './useMessageGestures';
 
 export interface MessageListHandle {
-  /** Glides to the newest message. */
+  /** Scrolls to the newest message. */
   showNewest(): void;
 }
 
@@ -39,23 +39,23 @@ interface MessageListProps {
 
 interface Row {
   readonly item: ChatItem<AnyMessage>;
-  /** Stands above the first message of a day. */
+  /** The date above the first message of a day. */
   readonly day?: string;
-  /** When it came while the player was looking. */
+  /** When the message arrived. Undefined if it was there when the chat was opened. */
   readonly cameAt?: number;
 }
 
-/** Older messages are asked for when so many are left above. */
+/** Loads older messages when only this many rows are left above. */
 const ahead = 15;
-/** The newest message counts as in sight that far from the end, in design pixels. */
+/** Design pixels. The list follows new messages if it is at most this far from its end. */
 const nearEnd = 80;
-/** Further away a list jumps: nobody wants to see it all fly by. */
+/** Over more rows than this the list jumps and doesn't scroll smoothly, which would take too long. */
 const maxGlide = 30;
 
-/** Stands beside a message that is pulled. */
+/** The arrow beside a message that is pulled for a reply. */
 const arrow = { '--arrow': `url("${picture('icons/reply')}")` } as CSSProperties;
 
-/** The messages of one tab, read from below. Only those in sight are drawn. */
+/** The messages of one tab, starting at the newest one. Only visible ones are rendered. */
 export function MessageList({ ref, tab }: MessageListProps) {
   const { chat } = useChat();
   const messages = useBloc(chat, (state) => state[tab]);
@@ -85,7 +85,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
   useImperativeHandle(
     ref,
     () => ({
-      // The bar gives back the room of what was written first: that would end a glide that has begun.
+      // Waits until the input bar has shrunk to one line again, since that would stop the scrolling.
       showNewest: async () => {
         await nextFrame();
         await nextFrame();
@@ -154,7 +154,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
   );
 }
 
-/** The oldest first. */
+/** Returns the rows, oldest first. */
 function useRows({ items, isWhole }: ChatList<AnyMessage>, tab: ChatTab): readonly Row[] {
   const { kinds, beginning } = useChat().chat.options;
   const before = useRef<ReadonlyMap<string, Row>>(new Map());
@@ -177,7 +177,7 @@ function useRows({ items, isWhole }: ChatList<AnyMessage>, tab: ChatTab): readon
   }, [items, isWhole, tab, kinds, beginning]);
 }
 
-/** Later it has been seen. */
+/** Milliseconds for which a message counts as new. A row that scrolls into view later isn't animated. */
 const newTime = 500;
 
 const RowView = memo(function RowView({ row: { item, day, cameAt } }: { readonly row: Row }) {
@@ -194,7 +194,7 @@ const RowView = memo(function RowView({ row: { item, day, cameAt } }: { readonly
   );
 });
 
-/** Runs the action once for each message that is looked for. */
+/** Calls `show` once for each message to scroll to. */
 function useTarget(show: (messageId: string) => void): void {
   const target = useBloc(useChat().chat, (state) => state.target);
   const latest = useRef(show);
@@ -204,7 +204,7 @@ function useTarget(show: (messageId: string) => void): void {
   }, [target]);
 }
 
-/** The keyboard and the message that is answered take room from above: what was read last stays in sight. */
+/** Keeps the lowest visible message in place when the keyboard or the reply preview makes the list shorter. */
 function useSteadyEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean): void {
   useLayoutEffect(() => {
     const element = scroller.current;
@@ -212,7 +212,7 @@ function useSteadyEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean)
     let height = element.clientHeight;
     let lowest = element.scrollTop + height;
     const note = () => {
-      // A list that has just grown was moved by the browser, not by the player.
+      // If the height has changed, the browser has scrolled and not the player.
       if (element.clientHeight === height) lowest = element.scrollTop + height;
     };
     const observer = new ResizeObserver(() => {

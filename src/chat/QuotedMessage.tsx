@@ -6,7 +6,7 @@ import { kindOf } from './MessageKind';
 import styles from './QuotedMessage.module.css';
 import { ReplyPreview } from './ReplyPreview';
 
-/** The message that another one answers; a tap leads to it. */
+/** The message that another one replies to. A tap scrolls to it. */
 export function QuotedMessage({ messageId }: { readonly messageId: string }) {
   const { chat } = useChat();
   const item = useMessage(messageId);
@@ -33,7 +33,7 @@ function useMessage(messageId: string): ChatItem<AnyMessage> | undefined {
     let isHere = true;
     chat.options.conversation.fetchMessage(messageId).then(
       (item) => isHere && setFound(item),
-      // It may be named by anybody, and gone.
+      // The message may have been deleted, and a reply can name any id.
       () => {},
     );
     return () => {

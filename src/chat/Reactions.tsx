@@ -2,10 +2,10 @@ import type { AnyMessage } from '../registry/contracts/Conversation';
 import { isReaction, reactionPicture } from '../ui/pictures/reactionPicture';
 import styles from './Reactions.module.css';
 
-/** As many as fit under a bubble; a number says how many more there are. */
+/** As many as fit under a bubble. A number shows how many more there are. */
 const maxShown = 5;
 
-/** What players think of a message, at its lower edge. */
+/** The reactions at the lower edge of a message. */
 export function Reactions({ reactions = {} }: Pick<AnyMessage, 'reactions'>) {
   const given = Object.values(reactions).filter(isReaction);
   if (given.length === 0) return null;

@@ -9,11 +9,11 @@ import { useName } from './useNames';
 
 interface ReplyPreviewProps {
   readonly quote: Quote;
-  /** Above the input: gives up the reply. */
+  /** Cancels the reply. Only set above the input bar. */
   readonly onClose?: () => void;
 }
 
-/** The message that is being answered: who wrote it and how it begins. */
+/** Author and beginning of the message that is replied to. */
 export function ReplyPreview({ quote, onClose }: ReplyPreviewProps) {
   const { chat, colorOf } = useChat();
   const isOwn = quote.senderId === chat.options.playerId;

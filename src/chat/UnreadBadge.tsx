@@ -10,7 +10,7 @@ export const countText = (count: number): string => (count > maxCount ? `${maxCo
 export const useUnread = (conversation: Conversation<AnyMessage>, tab: ChatTab): Observable<number> =>
   useMemo(() => conversation.unread(tab), [conversation, tab]);
 
-/** How many messages wait to be read, at a corner of what leads to them. It listens only while it is drawn. */
+/** Shows the number of unread messages in the corner of a button. Subscribes only while it is mounted. */
 export function UnreadBadge({ counts }: { readonly counts: Observable<number> }) {
   const count = useStream(counts, 0);
   if (count < 1) return null;

@@ -2,10 +2,10 @@ import { createContext, useContext } from 'react';
 import type { AnyMessage } from '../registry/contracts/Conversation';
 import type { ChatBloc } from './ChatBloc';
 
-/** What the pieces of an open chat need of it; they serve games and groups alike. */
+/** Context for the components of an open chat, which serve games and groups alike. */
 export interface CurrentChat {
   readonly chat: ChatBloc<AnyMessage>;
-  /** The colour of everything that a player says. */
+  /** Returns the colour for a player's messages. */
   readonly colorOf: (playerId: string) => string;
 }
 

@@ -1,7 +1,7 @@
 import type { CurrentChat } from './currentChat';
 import { showMessageFocus } from './showMessageFocus';
 
-/** Offers reactions and an answer to the message that this bubble shows. */
+/** Offers reactions and a reply to the message of this bubble. */
 export function focusMessage(chat: CurrentChat['chat'], bubble: HTMLElement): void {
   const messageId = bubble.dataset.message ?? '';
   const item = chat.find(messageId);

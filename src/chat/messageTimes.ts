@@ -2,7 +2,7 @@ import { nowMillis } from '../backend/clock';
 
 const two = (number: number) => String(number).padStart(2, '0');
 
-/** "01:05 PM" */
+/** Returns a time such as "01:05 PM". */
 export function formatMessageTime(time: Date): string {
   const hours = time.getHours();
   return `${two(hours % 12 || 12)}:${two(time.getMinutes())} ${hours < 12 ? 'AM' : 'PM'}`;
@@ -15,7 +15,7 @@ const week = 7 * 24 * 3_600_000;
 const weekday = new Intl.DateTimeFormat('en-US', { weekday: 'long' });
 const longDate = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'long', day: 'numeric' });
 
-/** What stands above the messages of a day. */
+/** Returns the title above the messages of a day. */
 export function dayLabel(time: Date, now = new Date(nowMillis())): string {
   if (isSameDay(time, now)) return 'Today';
   if (isSameDay(time, new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1))) return 'Yesterday';

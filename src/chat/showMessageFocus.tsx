@@ -10,21 +10,21 @@ import { scaleToScreen, screenMetrics } from '../ui/units';
 import styles from './MessageFocus.module.css';
 
 interface MessageFocusProps {
-  /** The message on the page, shown again at its place. */
+  /** The message's element, of which a copy is shown at the same position. */
   readonly bubble: HTMLElement;
   readonly isOwn: boolean;
-  /** The player's reaction so far. */
+  /** The player's current reaction. */
   readonly current: string | undefined;
   readonly onReact: (reaction: Reaction) => void;
   readonly onReply?: () => void;
 }
 
-/** Blurs everything but one message and offers reactions to it. */
+/** Blurs everything except one message and offers reactions to it. */
 export function showMessageFocus(props: MessageFocusProps): void {
   openOverlay(<MessageFocus {...props} />, { transition: 'fade' });
 }
 
-/** Where the choice stands above the message, in screen pixels. */
+/** Height of the reactions above the message, in screen pixels. */
 const choiceAbove = 75;
 const flightTime = 800;
 
@@ -93,7 +93,7 @@ function MessageFocus({ bubble, isOwn, current, onReact, onReply }: MessageFocus
   );
 }
 
-/** From the choice down into the message, three ghosts behind it. */
+/** Moves the chosen reaction into the message, followed by three fading copies. */
 async function fly(reaction: Reaction, choice: HTMLElement, place: HTMLElement): Promise<void> {
   const from = choice.querySelector<HTMLElement>(`[data-reaction="${reaction}"]`)!.getBoundingClientRect();
   const message = place.firstElementChild!.getBoundingClientRect();

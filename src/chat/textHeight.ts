@@ -1,7 +1,7 @@
-/** About as many letters stand in a line of a bubble. */
+/** Approximate number of letters in a line of a bubble. */
 const lineLength = 25;
 
-/** About how high a bubble with this text is, in design pixels. */
+/** Returns the approximate height of a bubble with this text, in design pixels. */
 export function textHeight(text: string, hasQuote: boolean): number {
   const lines = text
     .split('\n')

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useChat } from './currentChat';
 
-/** True until the player's own message has reached the others. */
+/** Returns true until the player's own message is stored. */
 export function useIsSending(messageId: string, isOwn: boolean): boolean {
   const { conversation } = useChat().chat.options;
   const [isOnItsWay, setOnItsWay] = useState(() => isOwn && conversation.arrival(messageId) !== undefined);

@@ -3,21 +3,21 @@ import { delayed } from '../state/waits';
 import { scaleToScreen, screenSize } from '../ui/units';
 
 interface MessageGestures {
-  /** A message is held, or asked about by a right click. */
+  /** Called when a message is long-pressed or right-clicked. */
   readonly onHold: (bubble: HTMLElement) => void;
-  /** One that can be answered was pulled to the right. */
+  /** Called when a message was pulled to the right for a reply. */
   readonly onPull: (bubble: HTMLElement) => void;
 }
 
 const pressTime = 450;
-/** Below that a finger only trembles. */
+/** Screen pixels. A shorter movement still counts as a press. */
 const slack = 10;
-/** Design pixels that the finger has to go. */
+/** Design pixels that a message must be pulled for a reply. */
 const wayToReply = 150;
-/** The message follows by a part of the way. */
+/** The message moves by this share of the finger's movement. */
 const follow = 0.6;
 
-/** Listens once for all messages of a list: they come and go too fast to listen for themselves. */
+/** Uses one listener for the whole list, since messages are mounted and unmounted all the time while scrolling. */
 export function useMessageGestures(
   list: RefObject<HTMLElement | null>,
   gestures: MessageGestures,
@@ -92,7 +92,7 @@ export function useMessageGestures(
       (event) => {
         event.preventDefault();
         const bubble = bubbleOf(event);
-        // Phones ask for the menu with the same long press.
+        // On touch screens a long press also opens the context menu; it has been handled already.
         if (bubble && (event as PointerEvent).pointerType !== 'touch') hold(bubble);
       },
       { signal },

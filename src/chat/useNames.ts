@@ -7,7 +7,10 @@ import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
 
-/** "You" for the signed-in player; others are empty until their record is there. */
+/**
+ * Returns a function that gives players' names: "You" for the signed-in player, and an empty text until a record is
+ * loaded.
+ */
 export function useNames(playerIds: readonly string[]): (playerId: string) => string {
   const players = service(Players);
   const own = service(OwnPlayer).playerId;

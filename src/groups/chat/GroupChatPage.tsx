@@ -18,7 +18,7 @@ import styles from './GroupChatPage.module.css';
 import { GroupOfChat } from './GroupOfChat';
 import { MemberColors } from './MemberColors';
 
-/** The group talks, and its life stands beside it. */
+/** The group's chat and its game updates. */
 export default function GroupChatPage({ args: [first] }: PageProps<'/groupChatScreen'>) {
   const group = useGroup(first);
   const isOpen = isGroupChatOpenFor(group, service(OwnPlayer).playerId);

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { Group } from '../../records/groups/Group';
 
-/** The group that the chat belongs to, as it stands now. */
+/** The current state of the group that the chat belongs to. */
 export const GroupOfChat = createContext<Group | undefined>(undefined);
 
 export function useGroupOfChat(): Group {

@@ -4,7 +4,7 @@ import type { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 const own = 0xff34aaff;
 const palette = [0xffdf437d, 0xff5ce7c8, 0xfff4c74c, 0xffd65749, 0xffa9ed64, 0xff815eff, 0xffff9651];
 
-/** Everybody in a group speaks in a colour of their own, the same each time on this phone. */
+/** Gives each member a colour in the chat and saves it on this phone, so that it stays the same. */
 export class MemberColors {
   private readonly colors: Map<string, number>;
 

@@ -6,7 +6,7 @@ import styles from './groupNews.module.css';
 
 const collectTime = 48 * 3_600_000;
 
-/** How long the reward of a quest can still be collected; nothing when it is too late. */
+/** Shows how long the reward of a quest can still be collected. Hidden after that. */
 export function RewardExpiry({ message }: { readonly message: GroupChatMessageOf<'questCompleted'> }) {
   const end = message.expireAt?.toMillis() ?? message.time.toMillis() + collectTime;
   const left = end - nowMillis();

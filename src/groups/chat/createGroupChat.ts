@@ -13,7 +13,7 @@ import { groupMessages } from './groupMessages';
 
 const likesOf = (message: GroupChatMessage) => ('likeChats' in message ? message.likeChats : undefined);
 
-/** The group is asked for each time: it changes while the chat is open. */
+/** `current` returns the group's current state, which changes while the chat is open. */
 export function createGroupChat(groupId: string, current: () => Group): ChatBloc<GroupChatMessage> {
   const { playerId } = service(OwnPlayer);
   const own = () => ({ senderId: playerId, time: Timestamp.now() });

@@ -1,16 +1,16 @@
 import { pluralize } from '../../ui/text';
 
-/** What players are called in a sentence: "You", or their name. */
+/** Returns how a player is named in a sentence: "You", or the name. */
 export type NameOf = (playerId: string) => string;
 
-/** How many like a drawing, as the player reads it below the drawing. */
+/** Returns how many players like a drawing, as this player reads it. */
 export function likesText(likes: Readonly<Record<string, string>> = {}, playerId: string): string {
   const count = Object.keys(likes).length;
   if (!(playerId in likes)) return `${count} ${pluralize('Like', count)}`;
   return count === 1 ? 'You liked' : `You & ${count - 1} liked`;
 }
 
-/** The one who liked it last comes first. */
+/** The player who liked it last comes first. */
 export function likedDrawingText(senderId: string, players: readonly string[], nameOf: NameOf): string {
   const others = players.filter((id) => id !== senderId);
   if (others.length === 0) return `${nameOf(senderId)} liked this drawing`;

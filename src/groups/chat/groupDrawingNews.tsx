@@ -20,16 +20,16 @@ import { openGroupGuess } from './openGroupGuess';
 type AboutDrawing = Extract<GroupChatMessage, { readonly drawingKey: string }>;
 
 interface DrawingNews<Message> {
-  /** Whose news it is; the artist's unless given. */
+  /** Returns the player who did this, by default the artist. */
   readonly actorOf?: (message: Message) => string;
   readonly text: (message: Message, nameOf: NameOf, playerId: string) => string;
   readonly badgeOf?: (message: Message) => PictureName | undefined;
   readonly pointsOf?: (message: Message) => number;
-  /** Nobody sees it sharp here: it may still be guessed. */
+  /** Always blurs the drawing, since players may still have to guess it. */
   readonly isHidden?: boolean;
 }
 
-/** News of one drawing of the group: it can be liked and talked about. */
+/** An update about one of the group's drawings. Players can like it and reply. */
 export function groupDrawingNews<Message extends AboutDrawing>({
   actorOf = ({ senderId }) => senderId,
   text,
@@ -78,7 +78,7 @@ export function groupDrawingNews<Message extends AboutDrawing>({
   };
 }
 
-/** The way to the drawing, while it hangs on its canvas for the player to guess. */
+/** Returns a function that opens the drawing to guess it, or undefined if the player can't guess it now. */
 function useOpenGuess(message: AboutDrawing, playerId: string): (() => unknown) | undefined {
   const group = useGroupOfChat();
   const play = service(GroupPlayService);

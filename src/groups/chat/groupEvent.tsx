@@ -11,7 +11,7 @@ interface GroupEvent<Message> {
   readonly text: (message: Message, nameOf: NameOf, group: Group) => string;
 }
 
-/** Something that happened to the group, told in the middle of the talk. */
+/** An event of the group, shown between the messages. */
 export function groupEvent<Message extends AnyMessage>({
   playersOf,
   text,

@@ -21,7 +21,7 @@ const medalOf = (position: number) => medals[position as keyof typeof medals];
 
 const isOrAre = (name: string) => (name === 'You' ? 'You are' : `${name} is`);
 
-/** All that can stand in a group's chat. */
+/** The kinds of messages in a group's chat. */
 export const groupMessages: MessageKinds<GroupChatMessage> = {
   text: {
     tab: 'chat',
@@ -38,7 +38,7 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
     height: () => 114,
     View: ({ item }) => {
       const { senderId, players, replyToMessageId } = item.message;
-      // Two at most are named.
+      // The text names at most two players.
       const nameOf = useNames([senderId, ...players.slice(0, 2)]);
       return (
         <Bubble item={item} senderId={senderId} replyToId={replyToMessageId}>

@@ -19,7 +19,7 @@ interface PrizeNews<Message> {
   readonly icon?: PictureName;
 }
 
-/** News of canvases, quests and races: there is nothing to like or to answer. */
+/** An update about canvases, quests or races. Players can't like it or reply. */
 export function groupPrizeNews<Message extends AnyMessage>({
   playersOf,
   media,
@@ -46,7 +46,7 @@ export function groupPrizeNews<Message extends AnyMessage>({
   };
 }
 
-/** A canvas with a number on it. */
+/** A picture of a canvas with a number on it. */
 export const NumberedCanvas = ({ number }: { readonly number: number }) => (
   <span
     className={styles.canvas}

@@ -6,7 +6,7 @@ import { showWaiting } from '../../ui/loading/showWaiting';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 
-/** From the chat to a drawing that the player can guess. */
+/** Opens a drawing from the chat to guess it. */
 export function openGroupGuess(group: Group, drawingKey: string): void | Promise<void> {
   return enterTurn(drawingKey, () => loadGuess(group, drawingKey));
 }

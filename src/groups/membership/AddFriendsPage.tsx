@@ -30,7 +30,7 @@ import { useGroup } from './useGroup';
 
 const canvasesTimeout = 10_000;
 
-/** Brings friends into a new group. */
+/** Lets the player invite friends to a new group. */
 export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGroupMembers'>) {
   const group = useGroup(first);
   const [friends] = useState(() => [...new Set([...knownPlayerIds(), ...first.invitedIds])]);
@@ -86,7 +86,7 @@ export default function AddFriendsPage({ args: [first] }: PageProps<'/manageGrou
   );
 }
 
-/** Leads to the words for a canvas of the group, if one is free or the player's already. */
+/** Opens the word selection if the player has a canvas to draw on or can get one. Returns false if there is none. */
 async function drawFirst(group: Group): Promise<boolean> {
   const play = service(GroupPlayService);
   const { playerId } = service(OwnPlayer);

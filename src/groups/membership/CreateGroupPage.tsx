@@ -34,7 +34,7 @@ export default function CreateGroupPage() {
   const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;
   useStream(privateUsers, privateUser);
   const [type, setType] = useState<'public' | 'private'>('private');
-  /** Undefined before the player has typed: nobody is blamed for an empty page. */
+  /** Undefined until the player has typed something, so that the empty form shows no error. */
   const [name, setName] = useState<string>();
   const [description, setDescription] = useState('');
   const [minLevelToJoin, setMinLevel] = useState(1);
@@ -122,7 +122,7 @@ function takeOutcome(outcome: CreateGroupOutcome, type: GroupType): void {
     showToast('Group was not created, try again later', { background: '#5A3FC0', textColor: '#fff' });
   } else {
     if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
-    // Whoever has gone on finds it among their groups.
+    // If the player has opened another page, the group is only announced and not opened.
     if (!appNavigator.isOnTop('/createGroup')) {
       showToast(`"${outcome.group.name}" is ready.`, { isDone: true });
       return;

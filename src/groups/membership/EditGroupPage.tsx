@@ -27,13 +27,13 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
   const photos = useMemo(() => groups.groupPhotoStream(first.id), [groups, first.id]);
   const photoAddress = useStream(photos, '');
   const { currentPlayer, playerId } = service(OwnPlayer);
-  /** What the player has touched. The rest follows the group, which another admin may be changing, too. */
+  /** The fields that the player has changed. The others follow the group, which another admin may be editing, too. */
   const [edits, setEdits] = useState<Partial<Pick<Group, 'name' | 'description' | 'minLevelToJoin'>>>({});
   const { name, description, minLevelToJoin } = { ...group, ...edits };
   const [photo, setPhoto] = useState<Uint8Array>();
   const [isUpdating, setUpdating] = useState(false);
 
-  /** What differs from the stored group. */
+  /** The fields that differ from the stored group. */
   const changes = {
     ...(name.trim() !== group.name && { name: name.trim() }),
     ...(description.trim() !== group.description && { description: description.trim() }),
@@ -41,13 +41,13 @@ export default function EditGroupPage({ args: [first] }: PageProps<'/groupDetail
     ...(photo && { photo }),
   };
   const isChanged = Object.keys(changes).length > 0;
-  // A name that was fine once stays so.
+  // An unchanged name isn't checked: it may be older than the present rules.
   const nameError = changes.name === undefined ? undefined : editedNameError(name);
   const descriptionError =
     changes.description === undefined ? undefined : editedDescriptionError(description);
   const isReady = isChanged && !nameError && !descriptionError && !isUpdating;
 
-  /** Once only: the player may have gone back while the changes were on their way. */
+  /** Checks the top page first, since the player may have gone back during the request. */
   const leave = () => {
     if (appNavigator.isOnTop('/groupDetails')) appNavigator.pop();
   };

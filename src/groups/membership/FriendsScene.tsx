@@ -1,7 +1,7 @@
 import { picture } from '../../ui/pictures/picture';
 import styles from './FriendsScene.module.css';
 
-/** What a group is like, for players who have none and are offered none. */
+/** Shows players without any groups or suggestions what groups are like. */
 export const FriendsScene = () => (
   <div className={styles.scene}>
     <img className={styles.lights} src={picture('groups/lights')} alt="" />

@@ -11,11 +11,11 @@ import { useFriendNameIn } from './useFriendNameIn';
 interface GroupCardProps {
   readonly group: Group;
   readonly onJoin: (group: Group) => unknown;
-  /** Search results leave streak and level out. */
+  /** False in search results, which show neither streak nor level. */
   readonly hasFacts?: boolean;
 }
 
-/** A group that could be joined. */
+/** A group that the player can join. */
 export function GroupCard({ group, onJoin, hasFacts = true }: GroupCardProps) {
   const friendName = useFriendNameIn(group);
   return (

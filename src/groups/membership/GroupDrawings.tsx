@@ -20,7 +20,7 @@ import styles from './GroupDrawings.module.css';
 import { groupInviteDialog } from './groupInviteDialog';
 import list from './list.module.css';
 
-/** What the group drew; owners and moderators put drawings aside. */
+/** The group's drawings. Owners and moderators can archive them. */
 export function GroupDrawings({ group }: { group: Group }) {
   const gallery = service(GroupGallery);
   const { playerId } = service(OwnPlayer);
@@ -35,7 +35,7 @@ export function GroupDrawings({ group }: { group: Group }) {
   );
   const { drawings, next, isLoading, loadMore, setDrawings } = useDrawings(group.id);
   const [isArchiveOpen, setArchiveOpen] = useState(false);
-  /** One menu at a time. */
+  /** Id of the drawing whose menu is open. */
   const [menu, setMenu] = useState('');
   const isArchived = (id: string) => archived.some((drawing) => drawing.id === id);
   const shown = drawings.filter(({ id }) => !isArchived(id));
@@ -108,7 +108,7 @@ export function GroupDrawings({ group }: { group: Group }) {
   );
 }
 
-/** The group's drawings, page by page. */
+/** Loads the group's drawings page by page. */
 function useDrawings(groupId: string) {
   const gallery = service(GroupGallery);
   const [drawings, setDrawings] = useState<readonly GroupDrawing[]>([]);

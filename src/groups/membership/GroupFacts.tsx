@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { picture } from '../../ui/pictures/picture';
 import styles from './list.module.css';
 
-/** The flame with a streak, and whatever else there is to say in a line. */
+/** A line with the group's streak and further details. */
 export function GroupFacts({ streak, children }: { streak: number; children?: ReactNode }) {
   return (
     <span className={styles.meta}>

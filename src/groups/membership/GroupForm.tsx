@@ -10,16 +10,16 @@ import { groupTypeStyle } from './groupTypeStyle';
 
 interface GroupFormProps {
   readonly type: GroupType;
-  /** Of a group that has one already. */
+  /** Set for an existing group, which has its own colour. */
   readonly color?: string;
   readonly photo: Uint8Array | undefined;
-  /** The one that is stored already. */
+  /** Address of the stored photo. */
   readonly photoAddress?: string;
   readonly onPhoto: (photo: Uint8Array) => void;
   readonly children: ReactNode;
 }
 
-/** One sheet of paper with the group's picture over its edge; its colour tells public from private. */
+/** A form with the group's picture on top. Its colour tells whether the group is public or private. */
 export function GroupForm({
   type,
   color = type === 'public' ? '#34aaff' : '#9a6bff',

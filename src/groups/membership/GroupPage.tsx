@@ -10,13 +10,13 @@ interface GroupPageProps {
   readonly title: string;
   readonly subtitle?: string;
   readonly onBack?: () => unknown;
-  /** At the right end of the header. */
+  /** Shown at the right end of the header. */
   readonly action?: ReactNode;
-  /** Long lists leave the town out. */
+  /** Shows the town at the lower edge. Pages with long lists leave it out. */
   readonly hasTown?: boolean;
-  /** Behind everything. */
+  /** Shown behind everything else. */
   readonly backdrop?: ReactNode;
-  /** Above the scrolling column. */
+  /** Shown above the scrolling column. */
   readonly over?: ReactNode;
   readonly children: ReactNode;
 }
@@ -27,14 +27,14 @@ interface HeaderIconProps {
   readonly onTap: () => unknown;
 }
 
-/** A small picture to tap, at the end of a header. */
+/** A small button with a picture, for the end of a header. */
 export const HeaderIcon = ({ label, icon, onTap }: HeaderIconProps) => (
   <SoundButton label={label} className={styles.icon} onTap={onTap}>
     <img src={picture(icon)} alt="" />
   </SoundButton>
 );
 
-/** A page about groups: header, and a column that scrolls. */
+/** Layout of pages about groups: a header and a scrolling column. */
 export function GroupPage(props: GroupPageProps) {
   const { title, subtitle, onBack, action, hasTown, backdrop, over, children } = props;
   return (

@@ -9,7 +9,7 @@ import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays
 import { showToast } from '../../ui/overlays/toasts';
 import { askToExitGroup, askToReportGroup } from './groupActions';
 
-/** The player's own settings of a group, and the ways out. */
+/** Opens the player's own settings of a group, where the player can also leave or report it. */
 export function showGroupSettings(group: Group): void {
   openSettingsSheet(
     <SettingsSheet face={<GroupAvatar groupId={group.id} size={76} />} subtitle={group.name}>
@@ -30,7 +30,7 @@ export function showGroupSettings(group: Group): void {
   );
 }
 
-/** Moves at once, and back when the backend didn't take it. */
+/** Changes at once and reverts if the request fails. */
 function ChatSwitch({ group }: { group: Group }) {
   const [isOpen, setOpen] = useState(() => isGroupChatOpenFor(group, service(OwnPlayer).playerId));
   const change = async (next: boolean) => {

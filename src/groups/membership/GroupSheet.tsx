@@ -9,13 +9,13 @@ import styles from './GroupSheet.module.css';
 import list from './list.module.css';
 
 interface GroupSheetProps {
-  /** Over the upper edge: whom or what the sheet is about. */
+  /** Picture of the player or group, over the sheet's upper edge. */
   readonly picture: ReactNode;
   readonly title: ReactNode;
   readonly children: ReactNode;
 }
 
-/** What can be done with one member or one group, from the lower edge. */
+/** Opens a sheet with actions for a member or a group. */
 export function showGroupSheet(props: GroupSheetProps): void {
   openOverlay(<GroupSheet {...props} />, {
     transition: 'sheet',
@@ -50,7 +50,7 @@ interface SheetRowProps {
   readonly onTap: () => unknown;
 }
 
-/** Closes the sheet before its action begins, so that a question stays open. */
+/** Closes the sheet first, since closing it afterwards would also close a question that the action has opened. */
 export function SheetRow({ label, detail, icon, isFinal, onTap }: SheetRowProps) {
   const close = useClose();
   return (

@@ -37,7 +37,7 @@ const slides = [
 const slideTime = 4000;
 const partyTime = 1000;
 
-/** Says what groups are, and offers some to join at once. */
+/** Introduces groups and offers some that the player can join. */
 export function showGroupUnlockPopup(groups: readonly Group[]): void {
   log('show', groups.length);
   showPopup(<GroupUnlockPopup groups={groups} />);
@@ -79,7 +79,7 @@ function GroupUnlockPopup({ groups }: { groups: readonly Group[] }) {
   );
 }
 
-/** Turn by themselves until a finger takes over. */
+/** Scroll by themselves until the player touches them. */
 function Slides() {
   const strip = useRef<HTMLDivElement>(null);
   const [shown, setShown] = useState(0);

@@ -28,7 +28,7 @@ import { joinAndOpen } from './joinGroup';
 import list from './list.module.css';
 import { Slogan } from './Slogan';
 
-/** The GROUPS tab of home: own groups, invitations, and groups to discover. */
+/** Home's GROUPS tab: the player's groups, invitations, and groups to join. */
 export function GroupsTab() {
   const { currentPlayers, currentPlayer } = service(OwnPlayer);
   const level = useStream(currentPlayers, currentPlayer).user.level ?? 0;

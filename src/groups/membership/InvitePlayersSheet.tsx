@@ -13,7 +13,7 @@ import { invitableFriendIds, knownPlayerIds } from './invitations';
 import list from './list.module.css';
 import { shareGroupInvite } from './shareGroupInvite';
 
-/** Friends to invite, and a link for everybody else. */
+/** Opens a sheet with friends to invite, and a link for everyone else. */
 export function showInvitePlayersSheet(group: Group): void {
   openOverlay(<InvitePlayersSheet group={group} />, {
     transition: 'sheet',

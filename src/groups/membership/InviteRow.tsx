@@ -14,17 +14,17 @@ interface InviteRowProps {
   readonly group: Group;
   readonly playerId: string;
   readonly isInvited: boolean;
-  /** What an invitation that is out looks like. */
+  /** The icon for a player who has been invited. */
   readonly sign?: 'tick' | 'sent';
-  /** Members can't be uninvited. */
+  /** True if the player has joined. Then there is no button. */
   readonly isMember?: boolean;
 }
 
-/** A player with a button that invites at once, or takes the invitation back. */
+/** A player with a button that sends an invitation, or withdraws it. */
 export function InviteRow(props: InviteRowProps) {
   const { group, playerId, isInvited, sign = 'tick', isMember = false } = props;
   const player = usePlayer(playerId);
-  /** What the player has just wished; the group follows. */
+  /** What the player has just chosen, until the group has been updated. */
   const [wish, setWish] = useState<boolean>();
   const isOut = wish ?? isInvited;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the group has followed

@@ -23,7 +23,7 @@ interface MembersListProps {
   readonly members: readonly GroupMember[];
 }
 
-/** Who plays in the group and who is invited, with what the player may do about them. */
+/** The group's members and invited players. A tap shows what the player may do about them. */
 export function MembersList({ group, members }: MembersListProps) {
   const [isWhole, setWhole] = useState(false);
   const ids = orderMembersForDisplay(group, members, service(OwnPlayer).playerId);

@@ -9,13 +9,13 @@ interface MinimumLevelProps {
   readonly ownLevel: number;
   readonly onChange: (level: number) => void;
   readonly startsOpen?: boolean;
-  /** Folds once a level is chosen. */
+  /** Closes the list when a level is chosen. */
   readonly closesOnChoice?: boolean;
 }
 
 const levels = Array.from({ length: highestMinLevel }, (_, index) => index + 1);
 
-/** The level from which others may join a public group: at most the player's own. */
+/** Chooses the minimum level for joining a public group. It can't exceed the player's own level. */
 export function MinimumLevel({
   value,
   ownLevel,

@@ -15,7 +15,7 @@ const stars = [
   [206, 52],
 ] as const;
 
-/** Says how players become friends: Pencilo sends a drawing off. */
+/** Tells players without friends to send a drawing. Pencilo shows how. */
 export function NoFriends() {
   const isCalm = prefersReducedMotion();
   useEffect(() => {

@@ -6,11 +6,11 @@ import list from './list.module.css';
 import { useGroup } from './useGroup';
 import { useKickedPlayers } from './useKickedPlayers';
 
-/** Whoever was removed can be invited back here. */
+/** Lists removed players, who can be invited again. */
 export default function RemovedPlayersPage({ args: [first] }: PageProps<'/removedPlayers'>) {
   const group = useGroup(first);
   const kicked = useKickedPlayers(group.id);
-  // Who is invited back stays in sight.
+  // Keeps players in the list after they were invited again.
   const [shown, setShown] = useState(kicked);
   const fresh = kicked.filter((id) => !shown.includes(id));
   if (fresh.length > 0) setShown([...shown, ...fresh]);

@@ -13,11 +13,11 @@ interface SearchOverlayProps {
   readonly text: string;
   readonly onText: (text: string) => void;
   readonly onClose: () => void;
-  /** What was found. */
+  /** The search results. */
   readonly children: ReactNode;
 }
 
-/** Slides over a page; the back action closes it first. */
+/** A search that slides over a page. Back closes only the search. */
 export function SearchOverlay({ title, placeholder, text, onText, onClose, children }: SearchOverlayProps) {
   const overlay = useRef<HTMLDivElement>(null);
   useEffect(() => (overlay.current ? disableSiblings(overlay.current) : undefined), []);
@@ -58,7 +58,7 @@ export function SearchOverlay({ title, placeholder, text, onText, onClose, child
   );
 }
 
-/** The white box with the lens. */
+/** A white box with a search icon. */
 export function SearchBox({ children }: { children: ReactNode }) {
   return (
     <div className={styles.box}>

@@ -3,18 +3,18 @@ import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 
 export interface Question {
-  /** Whom or what it is about. */
+  /** Picture of the player or group that the question is about. */
   readonly picture: ReactNode;
   readonly title: string;
   readonly message: ReactNode;
   readonly no?: string;
   readonly yes?: string;
   readonly isHarmful?: boolean;
-  /** Offers a way out that answers neither. */
+  /** Adds a close button, so that the player can decide later. */
   readonly mayWait?: boolean;
 }
 
-/** Asks about a player or a group; resolves with undefined when it was closed without an answer. */
+/** Asks a question about a player or a group. Resolves to undefined if it was closed without a choice. */
 export function ask({
   picture,
   title,

@@ -12,7 +12,7 @@ import { ask } from './ask';
 const violet = { background: '#5A3FC0', textColor: '#fff' };
 const avatarOf = ({ id }: Group) => <GroupAvatar groupId={id} size={84} />;
 
-/** Waits for the end of a membership and goes home; where it fails the player stays and is told. */
+/** Leaves or deletes a group, then opens home. After a failure the player stays on the page and sees an error. */
 async function end(
   how: 'leave' | 'delete',
   { id }: Group,
@@ -27,8 +27,8 @@ async function end(
       return isEnded;
     },
   });
-  // Without an answer the player goes home as well, where the group stands as long as it lasts. The page may have been
-  // faster: it follows the group.
+  // After a timeout (undefined) the player goes home as well, where the group is listed until the request succeeds.
+  // The page may have opened home already, since it follows the group.
   if (isDone !== false && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 

@@ -12,7 +12,7 @@ import { showFailed } from '../../ui/overlays/toasts';
 import { ask } from './ask';
 import { joinGroup, openJoinedGroup } from './joinGroup';
 
-/** Lets a guest into the group; resolves with whether the player is a member now. */
+/** Joins the group. Returns true if the player is a member now. */
 export async function acceptGroupInvite(group: Group): Promise<boolean> {
   const inviter = service(GroupsService).inviterIn(group.id);
   const isIn = await joinGroup(group);
@@ -36,7 +36,7 @@ export async function declineGroupInvite(group: Group): Promise<void> {
   if (isDone && !isHome(appNavigator.top?.name)) goHome(HomeTab.groups);
 }
 
-/** Asks a guest whether to join; resolves with whether the player is a member now. */
+/** Asks a guest whether to join. Returns true if the player is a member now. */
 export async function groupInviteDialog(group: Group): Promise<boolean> {
   const isWanted = await ask({
     picture: <GroupAvatar groupId={group.id} size={92} />,
@@ -55,7 +55,7 @@ export async function groupInviteDialog(group: Group): Promise<boolean> {
   return false;
 }
 
-/** The same, and on to the group's home. */
+/** Asks a guest whether to join, and opens the group's home after that. */
 export async function answerGroupInvite(group: Group): Promise<void> {
   if (await groupInviteDialog(group)) await openJoinedGroup(group);
 }

@@ -3,7 +3,7 @@ import { containsProfanity } from '../../services/profanity';
 
 const { min, max } = groupNameLengths;
 
-/** Why this can't be a new group's name. */
+/** Returns why this can't be the name of a new group. */
 export function newNameError(name: string): string | undefined {
   const { length } = name.trim();
   if (length === 0) return 'Please enter name';

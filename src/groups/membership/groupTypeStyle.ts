@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import type { GroupType } from '../../records/enumerations';
 
-/** Public is blue, private violet. */
+/** Public groups are blue, private ones violet. */
 export const groupTypeStyle = (type: GroupType): CSSProperties =>
   (type === 'public'
     ? {

@@ -6,12 +6,12 @@ import { service } from '../../registry/services';
 import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
 
-/** Everybody whom the player has played with, the best of the last days first. */
+/** Returns the player's opponents in all games, those of the last days first. */
 export const knownPlayerIds = (): readonly string[] => [
   ...new Set(service(GamesService).recentOpponentIds()),
 ];
 
-/** Those who could still be invited. */
+/** Returns the opponents who can still be invited. */
 export const invitableFriendIds = ({ invitedIds, memberIds }: Group): readonly string[] =>
   knownPlayerIds().filter((id) => !invitedIds.includes(id) && !memberIds.includes(id));
 
@@ -23,7 +23,7 @@ const reasons: Readonly<Record<'send' | 'withdraw', Partial<Record<InviteOutcome
   withdraw: { denied: 'Only the owner, a moderator or who sent this invitation can take it back.' },
 };
 
-/** Returns whether it is done; otherwise the player is told why not. */
+/** Returns true on success. Otherwise shows the reason. */
 function tellOutcome(step: keyof typeof reasons, outcome: InviteOutcome): boolean {
   if (outcome === 'done') return true;
   const reason = reasons[step][outcome];
@@ -32,7 +32,7 @@ function tellOutcome(step: keyof typeof reasons, outcome: InviteOutcome): boolea
   return false;
 }
 
-/** Invites a player, unless the group asks for a higher level than theirs. Returns whether it is done. */
+/** Invites a player whose level is high enough for the group. Returns true on success. */
 export async function invitePlayer(group: Group, playerId: string): Promise<boolean> {
   const { user } = await service(Players).fetchPlayer(playerId);
   if (group.type === 'public' && group.minLevelToJoin > (user.level ?? 0)) {

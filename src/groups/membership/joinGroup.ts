@@ -11,7 +11,10 @@ import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
 
-/** Lets the player in, or says why not. Whoever has no room for the group loses the invitation to it. */
+/**
+ * Joins the group or shows why that isn't possible. If the group is full or the player is in too many groups, the
+ * invitation is withdrawn.
+ */
 export async function joinGroup(group: Group): Promise<boolean> {
   const isIn = await askUnderSign({
     what: `join ${group.id}`,
@@ -34,19 +37,19 @@ function tellOutcome(group: Group, outcome: JoinOutcome): boolean {
   return false;
 }
 
-/** There is nothing to do for a guest whose invitation is gone. */
+/** Without an invitation a guest has nothing to do on the group's home. */
 function leaveFullGroup(): void {
   if (appNavigator.isOnTop('/groupHomeScreen')) goHome(HomeTab.groups);
 }
 
-/** The same, and on to the group's home. */
+/** Joins the group and opens its home. Returns true if the player is a member now. */
 export async function joinAndOpen(group: Group): Promise<boolean> {
   if (!(await joinGroup(group))) return false;
   await openJoinedGroup(group);
   return true;
 }
 
-/** Opens a group that the player has just joined, as it is now. */
+/** Opens a group that the player has just joined, in its current state. */
 export async function openJoinedGroup(group: Group): Promise<void> {
   const joined = await service(GroupsService)
     .getGroupCached(group.id)

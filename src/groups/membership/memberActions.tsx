@@ -23,7 +23,7 @@ interface MemberAction {
 
 type ActionName = 'makeModerator' | 'demoteModerator' | 'makeOwner' | 'removePlayer' | 'withdrawInvite';
 
-/** What the player may do with this one, in the order of the sheet. */
+/** Returns what the player may do about another one, in the order of the sheet. */
 export function memberActionsFor(group: Group, playerId: string, otherId: string): readonly ActionName[] {
   if (playerId === otherId) return [];
   const [own, other] = [membershipIn(group, playerId), membershipIn(group, otherId)];
@@ -110,7 +110,7 @@ function actionsOn(group: Group, playerId: string, name: string): Readonly<Recor
   };
 }
 
-/** Offers what the player may do with a member or somebody who is invited. */
+/** Opens a sheet with what the player may do about a member or an invited player. */
 export function showMemberActions(group: Group, playerId: string): void {
   const name = playerDisplayName(service(Players).cachedPlayer(playerId));
   const actions = actionsOn(group, playerId, name);

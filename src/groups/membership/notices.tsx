@@ -20,11 +20,11 @@ interface Notice {
   readonly title: string;
   readonly message: ReactNode;
   readonly onClose?: () => unknown;
-  /** Unless set, the way back closes it too. */
+  /** With 'stay', Back doesn't close the popup. */
   readonly back?: 'stay';
 }
 
-/** Something isn't possible now; one button. */
+/** Shows a popup with one button, for something that isn't possible. */
 export function showNotice({ picture: top, title, message, onClose, back }: Notice): Overlay {
   return showPopup(
     <AppPopup
@@ -40,7 +40,7 @@ export function showNotice({ picture: top, title, message, onClose, back }: Noti
   );
 }
 
-/** A group's or player's picture with a small sign at its corner. */
+/** A picture of a group or player with a small icon in its corner. */
 export function Marked({ by, children }: { by: PictureName; children: ReactNode }) {
   return (
     <span className={styles.marked}>
@@ -62,7 +62,7 @@ const limitNotice = (type: GroupType): Notice => ({
 export const showGroupLimitPopup = (type: GroupType, onClose?: () => unknown): Overlay =>
   showNotice({ ...limitNotice(type), onClose });
 
-/** Says why a player can't get into a group. */
+/** Shows why a player can't join a group. */
 export function showJoinRefusal(
   refusal: JoinRefusal,
   group: Group | undefined,

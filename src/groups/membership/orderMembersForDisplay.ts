@@ -6,8 +6,8 @@ import type { GroupMember } from '../../records/groups/GroupMember';
 const recently = 5 * 24 * 3_600_000;
 
 /**
- * Everybody in the group: the player first, then owners, moderators, members and, for admins, those who are invited.
- * Members who played lately come first, the keenest on top.
+ * Returns the player first, then owners, moderators, members and, for admins, invited players. Members who played
+ * recently come first, sorted by their streak.
  */
 export function orderMembersForDisplay(
   group: Group,

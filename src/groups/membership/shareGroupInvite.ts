@@ -3,7 +3,7 @@ import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { groupInviteLink, shareInvitation } from '../../services/links/invitations';
 
-/** Shares a link that leads into the group. */
+/** Shares a link that invites to the group. */
 export const shareGroupInvite = ({ id, name }: Group): Promise<void> =>
   shareInvitation(
     `Hey! Dive into some serious fun with my group ${name}. Join me and a bunch of awesome friends to draw & ` +

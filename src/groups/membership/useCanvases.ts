@@ -6,7 +6,7 @@ import { useStream } from '../../state/useBloc';
 
 const none: readonly GroupSlot[] = [];
 
-/** All canvases that the group has had, used-up ones too. */
+/** Returns all canvases of the group, including those that are used up. */
 export function useCanvases(groupId: string): readonly GroupSlot[] {
   const play = service(GroupPlayService);
   const canvases = useMemo(() => play.slotsStream(groupId), [play, groupId]);

@@ -7,7 +7,7 @@ import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 
-/** The name of somebody in the group whom the player knows from games. */
+/** Returns the name of a member whom the player knows from games. */
 export function useFriendNameIn({ memberIds }: Group): string | undefined {
   const friendId = useMemo(
     () =>

@@ -13,8 +13,8 @@ import type { PictureName } from '../../ui/pictures/picture';
 import { Marked, showNotice } from './notices';
 
 /**
- * The page's group as it stands now. When the player's membership ends, the page on top says so and leads home; what
- * the player has ended themselves is no news.
+ * Returns the current state of a page's group. When the player is removed or the group deleted, the page on top says
+ * so and leads home. If the player has left, it leads home without a message.
  */
 export function useGroup(first: Group): Group {
   const groups = service(GroupsService);
@@ -32,13 +32,13 @@ export function useGroup(first: Group): Group {
     if (!end || !isOnTop) return;
     if (end === 'own') return goHome(HomeTab.groups);
     const notice = (end === 'removed' ? showKickedOutNotice : showGroupDeletedNotice)(latest.current);
-    // A player who was let in again goes on where they were.
+    // Closes the message if the player is let in again, who can then continue.
     return () => notice.close();
   }, [end, isOnTop]);
   return latest.current;
 }
 
-/** The page is of no use any more: reading leads home, and there is no way back past it. */
+/** The page can't be used any more, so closing the message leads home, and Back doesn't close it. */
 const showEnd = (id: string, sign: PictureName, title: string, message: ReactNode): Overlay =>
   showNotice({
     picture: (

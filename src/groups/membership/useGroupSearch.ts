@@ -23,7 +23,7 @@ export interface GroupSearch {
 
 const nothing = (status: GroupSearch['status']): GroupSearch => ({ status, groups: [] });
 
-/** Undefined when the text can be looked for. */
+/** Returns what is wrong with the text, or undefined if it is valid. */
 export function validateGroupSearchTerm(term: string): string | undefined {
   if (term === '') return '';
   if (!/^[\p{L}\p{N}]/u.test(term)) return 'username cannot start with special characters';
@@ -42,7 +42,7 @@ function search(term: string): Observable<GroupSearch> {
   );
 }
 
-/** Answers for the latest text only, half a second after the last letter. */
+/** Searches half a second after the last letter. Returns only results for the latest text. */
 export function useGroupSearch(text: string): GroupSearch {
   const texts = useMemo(() => new Subject<string>(), []);
   const results = useMemo(() => texts.pipe(debounceTime(500), switchMap(search)), [texts]);

@@ -4,7 +4,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 
-/** Who was removed from the group and may be invited back. */
+/** Returns the players who were removed from the group and may be invited again. */
 export function useKickedPlayers(groupId: string): readonly string[] {
   const groups = service(GroupsService);
   const kicked = useMemo(

@@ -6,7 +6,7 @@ import { useStream } from '../../state/useBloc';
 
 const nobody: readonly GroupMember[] = [];
 
-/** What the group keeps about each of its members. */
+/** Returns the group's records about its members. */
 export function useMembers(groupId: string): readonly GroupMember[] {
   const groups = service(GroupsService);
   const members = useMemo(() => groups.groupMembersStream(groupId), [groups, groupId]);

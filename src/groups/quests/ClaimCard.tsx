@@ -29,7 +29,7 @@ interface ClaimCardProps {
   readonly onTap: () => unknown;
 }
 
-/** One thing to do, on paper, with a picture over its edge. */
+/** A paper card with one button and a picture over its upper edge. */
 export const ClaimCard = ({ image, children, button, delay = 0, isBusy, onTap }: ClaimCardProps) => (
   <Entrance motion={grow} delay={delay} className={styles.card}>
     <Entrance motion={drop} delay={delay + 200} className={styles.image}>

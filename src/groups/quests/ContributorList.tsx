@@ -14,9 +14,9 @@ import type { Contributor } from './contributors';
 
 interface ContributorListProps {
   readonly rows: readonly Contributor[];
-  /** Where the player falls short: what a reward takes, above the first who does. */
+  /** The points needed for a reward. Set if the player has fewer; shown above the first row that falls short. */
   readonly minimum?: number | undefined;
-  /** The own row stands out, and stays in sight. */
+  /** Highlights the player's own row and keeps it visible. */
   readonly isRanking?: boolean;
   readonly footer?: ReactNode;
 }
@@ -25,7 +25,7 @@ const firstRow = 200;
 const perRow = 100;
 const maxSeen = 8;
 
-/** Who has done how much for the group. The rows come one after the other. */
+/** The group's players with their points. The rows appear one after the other. */
 export function ContributorList({ rows, minimum, isRanking = true, footer }: ContributorListProps) {
   const { playerId } = service(OwnPlayer);
   const nameOf = useNames(rows.map((row) => row.playerId));

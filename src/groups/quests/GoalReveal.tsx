@@ -22,7 +22,7 @@ import { RewardTile, tilesOf } from './RewardTile';
 import type { CollectedReward } from './useCollect';
 import { WonCanvas } from './WonCanvas';
 
-/** What the box holds, for whom, and what comes next. */
+/** Returns the reward for the whole group and for the player, and what comes next. */
 function useContents({ goal, reward }: CollectedReward, group: Group) {
   const { playerId } = service(OwnPlayer);
   return useMemo(() => {
@@ -78,7 +78,9 @@ interface GoalRevealProps extends CollectedReward {
   readonly group: Group;
 }
 
-/** A collected reward comes out of its box: first what the whole group got, then the player's share. */
+/**
+ * Shows a collected reward coming out of its box: for quests first the whole group's reward, then the player's share.
+ */
 export function GoalReveal({ group, ...collected }: GoalRevealProps) {
   const { own, all, tier, canvas, next } = useContents(collected, group);
   const title = useRef<RevealHandle>(null);
@@ -91,12 +93,12 @@ export function GoalReveal({ group, ...collected }: GoalRevealProps) {
   const block = useRef<HTMLElement>(null);
   const wayOn = useRef<RevealHandle>(null);
   const tiles = useRef<(HTMLDivElement | null)[]>([]);
-  /** So many tiles show the player's own share. */
+  /** Number of tiles that already show the player's own share. */
   const [turned, setTurned] = useState(0);
   const [isOver, setOver] = useState(false);
   const kinds = tilesOf(own);
 
-  /** Each tile flies from the box to its place. */
+  /** Moves each tile from the box to its place. */
   const deal = (scene: Choreography) =>
     scene.stagger(tiles.current, 200, async (tile, at) => {
       if (at === Math.min(1, kinds.length - 1)) void heading.current?.show();

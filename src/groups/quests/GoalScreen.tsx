@@ -7,14 +7,14 @@ interface GoalScreenProps {
   readonly ground: PictureName;
   readonly title: PictureName;
   readonly name: string;
-  /** On the stage, behind header and panel. */
+  /** Shown on the stage, behind header and panel. */
   readonly stage: ReactNode;
-  /** Where the panel begins, in design pixels from the top. */
+  /** The panel's distance from the top, in design pixels. */
   readonly top: number;
   readonly children: ReactNode;
 }
 
-/** A stage with the group's goal on it, and below it who has done how much. */
+/** Layout of the pages for quest and race: the goal on a stage, and the ranking below. */
 export const GoalScreen = ({ ground, title, name, stage, top, children }: GoalScreenProps) => (
   <div className={styles.page} style={{ backgroundImage: `url("${picture('light_page_bg')}")` }}>
     <div className={styles.stage}>

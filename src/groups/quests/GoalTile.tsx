@@ -9,19 +9,19 @@ import styles from './GoalTile.module.css';
 
 interface GoalTileProps {
   readonly title: readonly [string, string];
-  /** How far it is to go, where there is room for it: on tablets. */
+  /** The progress as text. Shown only on tablets, which have room for it. */
   readonly fact?: string | undefined;
-  /** At the left end. */
+  /** Shown at the left end. */
   readonly children: ReactNode;
   readonly label?: ReactNode;
-  /** A reward waits here. */
+  /** True if the player can claim a reward. */
   readonly isClaimable?: boolean;
-  /** Points fly here. */
+  /** Names the tile to which won points fly. */
   readonly name?: 'race' | 'quest';
   readonly onTap?: () => unknown;
 }
 
-/** What the group plays for, on its home. */
+/** A quest or race on the group's home. */
 export function GoalTile({ title, fact, children, label, isClaimable, name, onTap }: GoalTileProps) {
   return (
     <div className={styles.seat} data-coach={name}>
@@ -60,7 +60,7 @@ interface StandingBadgeProps {
   readonly position?: number | undefined;
 }
 
-/** The player's cup with place and points. */
+/** A trophy with the player's rank and points. */
 export const RaceRankBadge = ({ points, position }: StandingBadgeProps) => (
   <span className={styles.cup}>
     <img src={picture('groups/group_trophy_icn')} alt="" />
@@ -74,11 +74,11 @@ export const RaceRankBadge = ({ points, position }: StandingBadgeProps) => (
 
 interface BoxRingProps {
   readonly children: ReactNode;
-  /** 0 to 1. */
+  /** From 0 to 1. */
   readonly progress: number;
 }
 
-/** A ring that fills around the quest's box. */
+/** A progress ring around the quest's box. */
 export const BoxRing = ({ children, progress }: BoxRingProps) => (
   <span className={styles.ring}>
     <svg viewBox="0 0 66 66" aria-hidden="true">

@@ -28,7 +28,7 @@ import { useQuests, useRaces } from './useGoals';
 
 const [noQuest, noRace] = [defaultQuest(), defaultWeeklyRace()];
 
-/** Where the group stands in its race and its quest, and the ways there. */
+/** The group's race and quest with their progress. A tap opens them. */
 export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTilesProps) {
   const { playerId } = service(OwnPlayer);
   const [quests, races] = [useQuests(group.id), useRaces(group.id)];
@@ -37,7 +37,7 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
   const quest = (quests && goalToShow(quests, playerId, nowMillis())) ?? noQuest;
   const race = (races && goalToShow(races, playerId, nowMillis())) ?? noRace;
   const place = useRef<HTMLDivElement>(null);
-  /** A quest that has made room for the next one, until the player has heard of that. */
+  /** The previous quest. It stays visible until the player has been told about the next one. */
   const [endedId, setEndedId] = useState<string>();
   const ended = quests?.find(({ questId }) => questId === endedId);
   const last = useRef('');
@@ -58,7 +58,7 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
 
   if (!quests || !races) return null;
   const isRaceOpen = !race.isLocked || hasUnclaimedReward(race, playerId);
-  /** Guests are asked to join before they see more. */
+  /** Guests are asked to join the group first. */
   const open = (goal: Goal) => () => (isMember ? openGoal(group, goal) : groupInviteDialog(group));
   if (!isRaceOpen && !quest.questId) {
     return <RaceTeaser points={contributionOf(race, playerId)} onTap={open(race)} />;
@@ -87,7 +87,7 @@ export function GroupGoalTiles({ group, isFree, onBusy, waitingPoints }: GoalTil
   );
 }
 
-/** As they were before the player won these points. */
+/** Returns the quest without the points that are still flying to its tile. */
 const questBefore = (quest: Quest, points: number): Quest => ({
   ...quest,
   questScore: Math.max(0, quest.questScore - points),
@@ -147,7 +147,7 @@ function RaceTile({ race, isOpen, onTap }: RaceTileProps) {
   );
 }
 
-/** Nothing before somebody has a point. */
+/** Returns undefined until a player has a point. */
 function raceFact(race: WeeklyRace, playerId: string): string | undefined {
   const most = Math.max(0, ...Object.values(race.playerContribution));
   const missing = most - contributionOf(race, playerId);
@@ -182,7 +182,7 @@ function QuestTile({ quest, onTap }: QuestTileProps) {
   );
 }
 
-/** For groups that are too small for either. */
+/** For groups that are too small for a race or a quest. */
 const RaceTeaser = ({ points, onTap }: { readonly points: number; readonly onTap: () => unknown }) => (
   <SoundButton className={`${tile.tile} ${styles.teaser}`} onTap={onTap}>
     <span className={tile.strip} />

@@ -12,9 +12,9 @@ import { StarBurst, type StarBurstHandle } from './StarBurst';
 
 interface NextQuestNoticeProps {
   readonly next: Quest;
-  /** The page's goals: all but they grow dark. */
+  /** The element with the goals. Everything else gets dark. */
   readonly goals: Element;
-  /** The new quest has arrived at its tile. */
+  /** Called when the box reaches its tile. */
   readonly onArrive: () => void;
   readonly onEnd: () => void;
 }
@@ -27,7 +27,7 @@ const spring: Motion = {
   duration: 300,
 };
 
-/** The box of the next quest springs up and flies into its tile. It takes no taps. */
+/** Announces the next quest: its box appears and flies into its tile. Doesn't block taps. */
 export function NextQuestNotice({ next, goals, onArrive, onEnd }: NextQuestNoticeProps) {
   const veil = useRef<HTMLDivElement>(null);
   const box = useRef<HTMLDivElement>(null);

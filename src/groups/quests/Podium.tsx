@@ -6,7 +6,7 @@ import { motions } from '../../ui/motion/motions';
 import { type PictureName, picture } from '../../ui/pictures/picture';
 import styles from './Podium.module.css';
 
-/** From left to right, with their sizes in design pixels. The highest one rises last. */
+/** From left to right, in design pixels. The highest one appears last. */
 const stands = [
   { rank: 3, name: '3rd', trophy: 'bronze', width: 120, height: 122, face: 44, delay: 0, duration: 200 },
   { rank: 1, name: '1st', trophy: 'gold', width: 150, height: 182, face: 62, delay: 350, duration: 300 },
@@ -15,7 +15,7 @@ const stands = [
 
 interface PodiumProps {
   readonly ranking: readonly RankedPlayer[];
-  /** Stands there from the beginning. */
+  /** Shows the podium without its entrance animation. */
   readonly isStill: boolean;
 }
 

@@ -33,7 +33,7 @@ import { useCelebration } from './useCelebration';
 import { useCollect } from './useCollect';
 import { useFollowed, useQuests } from './useGoals';
 
-/** The chest that a group works for, and who has done how much. */
+/** A group's quest: its box, and the ranking of the players. */
 export default function QuestPage({ args: [firstGroup, first] }: PageProps<'/groupQuest'>) {
   const group = useGroup(firstGroup);
   const quest = useFollowed(useQuests(firstGroup.id), first);

@@ -32,7 +32,7 @@ import { useCelebration } from './useCelebration';
 import { useCollect } from './useCollect';
 import { useFollowed, useRaces } from './useGoals';
 
-/** Who has won the most points this week. */
+/** A group's weekly race: the ranking by points. */
 export default function RacePage({ args: [firstGroup, first] }: PageProps<'/weeklyRace'>) {
   const group = useGroup(firstGroup);
   const race = useFollowed(useRaces(firstGroup.id), first);

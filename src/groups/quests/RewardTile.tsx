@@ -8,7 +8,7 @@ import styles from './RewardTile.module.css';
 
 const boosts = boostsFrom('bomb', 'bullseye');
 
-/** One tile for each kind of thing in a reward. */
+/** The content of a tile for each part of a reward. */
 const faces = {
   boosts: (reward: RewardContents) => (
     <span className={styles.boosts}>

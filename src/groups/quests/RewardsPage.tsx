@@ -23,7 +23,7 @@ import styles from './RewardsPage.module.css';
 
 const isExpired = ({ message }: ClaimableGroupReward) => message.expiryTime.toMillis() <= nowMillis();
 
-/** All rewards of the player's groups that wait to be collected. */
+/** Lists the rewards from all groups that the player can claim. */
 export default function RewardsPage() {
   const rewards = useStream<readonly ClaimableGroupReward[] | undefined>(
     service(GroupGoals).claimableRewards,
@@ -98,7 +98,7 @@ function RewardCard({ reward }: { readonly reward: ClaimableGroupReward }) {
   );
 }
 
-/** Leads to where the reward is collected, also for players who have left the group. */
+/** Opens the page on which the reward is collected. Also works after the player has left the group. */
 async function claimReward({ message: { groupId, groupName }, goal }: ClaimableGroupReward): Promise<void> {
   try {
     const group = await service(GroupsService).getGroupCached(groupId);

@@ -7,7 +7,7 @@ export interface StarBurstHandle {
   play(scene: Choreography): Promise<void>;
 }
 
-/** Turned by so much, so far from the middle, so large, and so late. */
+/** Angle, position relative to the middle (x, y), size and delay of each star. */
 const stars = [
   [0, -46, -23, 50, 80],
   [0, -50, 52, 35, 150],
@@ -22,12 +22,12 @@ const stars = [
 ] as const;
 
 interface StarBurstProps {
-  /** Milliseconds that a star twinkles. */
+  /** Milliseconds for which each star is visible. */
   readonly duration: number;
   readonly ref: Ref<StarBurstHandle>;
 }
 
-/** Ten stars that twinkle once around the middle of the parent. */
+/** Ten stars that appear once around the middle of the parent element. */
 export function StarBurst({ duration, ref }: StarBurstProps) {
   const films = useRef<(FramePlayer | null)[]>([]);
   const seats = useRef<(HTMLElement | null)[]>([]);

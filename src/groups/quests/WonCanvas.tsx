@@ -9,7 +9,7 @@ import styles from './WonCanvas.module.css';
 
 interface WonCanvasProps {
   readonly count: number;
-  /** How many each takes. */
+  /** Number of drawings that each canvas holds. */
   readonly drawings: number;
   readonly onEnd: () => void;
 }
@@ -32,7 +32,7 @@ const spread: Motion = {
   easing: 'ease-out',
 };
 
-/** A quest has brought the group more room to draw. */
+/** Announces the canvases that the group has won by a quest. */
 export function WonCanvas({ count, drawings, onEnd }: WonCanvasProps) {
   const text = useRef<RevealHandle>(null);
   const name = useRef<RevealHandle>(null);

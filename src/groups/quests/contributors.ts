@@ -6,16 +6,16 @@ import type { Quest, WeeklyRace } from '../../records/groups/Quest';
 export interface Contributor {
   readonly playerId: string;
   readonly points: number;
-  /** Missing for who is not in the running. */
+  /** Undefined if the player has too few points to be ranked. */
   readonly rank: number | undefined;
   readonly isTop: boolean;
-  /** The box that the place earns. */
+  /** The reward for this rank. */
   readonly box: Tier | undefined;
-  /** Still in the group. */
+  /** False if the player has left the group. */
   readonly isMember: boolean;
 }
 
-/** Members without a point are listed too. */
+/** Includes members without points. */
 function rankAll({ playerContribution }: Quest | WeeklyRace, memberIds: readonly string[], ownId: string) {
   const nothing = Object.fromEntries(memberIds.map((id) => [id, 0]));
   return rankPlayers({ playerContribution: { ...nothing, ...playerContribution } }, ownId);

@@ -12,7 +12,7 @@ import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 
-/** What analytics learn of quests and races. */
+/** Analytics events, each for quests and for races. */
 const events = {
   new: [TrackingEvent.newQuest, TrackingEvent.newWeeklyRace],
   update: [TrackingEvent.questUpdate, TrackingEvent.weeklyRaceUpdate],
@@ -20,7 +20,7 @@ const events = {
   reward: [TrackingEvent.questCollectReward, TrackingEvent.weeklyRaceCollectReward],
 } as const;
 
-/** Reports expect maps as text: {coins: 15, xp: null}. */
+/** Formats maps as the reports expect them: {coins: 15, xp: null}. */
 export function mapText(value: WriteValue): string {
   if (value instanceof Timestamp) {
     return `Timestamp(seconds=${value.seconds}, nanoseconds=${value.nanoseconds})`;

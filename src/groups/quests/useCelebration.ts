@@ -8,13 +8,13 @@ import { preloadPictures } from '../../ui/pictures/picture';
 const partyTime = 1200;
 
 interface Celebration {
-  /** "" where there is nothing to greet. */
+  /** Empty if there is nothing to celebrate. */
   readonly goalId: string;
-  /** Of the box that waits to be opened, if there is one. */
+  /** The tier of the box that the player can open, if any. */
   readonly prize: Tier | undefined;
 }
 
-/** Greets a goal with its sounds, and with confetti when there is something to collect. */
+/** Plays a goal's opening sounds, with confetti if there is a reward to collect. */
 export function useCelebration({ goalId, prize }: Celebration): void {
   useEffect(() => {
     if (!prize) return;

@@ -12,7 +12,7 @@ export interface CollectedReward<Kind extends Goal = Goal> {
   readonly reward: GroupReward;
 }
 
-/** Collects the reward of a goal, one at a time; `collected` is what is to be revealed. */
+/** Returns a function that collects the reward of a goal, one at a time. `collected` is the reward to show. */
 export function useCollect<Kind extends Goal>(group: Group) {
   const isRunning = useRef(false);
   const [isBusy, setBusy] = useState(false);

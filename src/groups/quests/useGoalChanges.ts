@@ -16,10 +16,10 @@ import { service } from '../../registry/services';
 import { logGoal } from './goalEvents';
 
 const reportedKey = 'reported_group_goals';
-/** Those of all groups together that may still be looked at. */
+/** Length of the saved list, for all groups together. Older entries belong to goals that are no longer loaded. */
 const maxReported = 100;
 
-/** Returns whether this step was still unreported on this phone. */
+/** Returns true if this phone hasn't reported the step yet, and saves that it has now. */
 function noteReported(step: GoalStep, goal: Goal): boolean {
   const preferences = service(PreferenceStore);
   const reported = preferences.readStringListPreference(reportedKey) ?? [];
@@ -29,7 +29,10 @@ function noteReported(step: GoalStep, goal: Goal): boolean {
   return true;
 }
 
-/** Tells analytics how the group's goals go on while its home is open, and what ended before: that once. */
+/**
+ * Reports the progress of the group's goals to the analytics while its home is open. Steps that happened earlier are
+ * reported once.
+ */
 export function useGoalChanges(group: Group, goals: readonly Goal[] | undefined): void {
   const scores = useRef(new Map<string, number>());
   const latest = useRef(group);

@@ -5,7 +5,7 @@ import { GroupGoals } from '../../registry/contracts/GroupGoals';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
 
-/** The latest ones of the group, the newest first; undefined until they are known. */
+/** Returns the group's latest quests, newest first, or undefined until they are loaded. */
 export function useQuests(groupId: string): readonly Quest[] | undefined {
   const goals = service(GroupGoals);
   const quests = useMemo(() => goals.questsStream(groupId), [goals, groupId]);
@@ -18,7 +18,7 @@ export function useRaces(groupId: string): readonly WeeklyRace[] | undefined {
   return useStream<readonly WeeklyRace[] | undefined>(races, undefined);
 }
 
-/** The goal that a page was opened for, as it stands now. */
+/** Returns the current state of the goal for which a page was opened. */
 export function useFollowed<Kind extends Goal>(goals: readonly Kind[] | undefined, first: Kind): Kind {
   const held = useRef(first);
   if (goals) held.current = followGoal(goals, held.current);
