@@ -17,6 +17,11 @@ const maxUnsentOfAll = 96 * 1024 * 1024;
 /** Below this number of unsent bytes, the total isn't checked. */
 const usualUnsent = 1024 * 1024;
 
+/** Longer texts are sent as bytes. */
+const longText = 64 * 1024;
+/** Characters that a quick request may read and write, which takes a few milliseconds. */
+const quickWork = 1024 * 1024;
+
 /** The connection of one client. Processes its requests in the order in which they arrive. */
 export class ClientConnection implements Watcher, PresenceClient {
   user: AccountUser = signedOut;
@@ -38,14 +43,26 @@ export class ClientConnection implements Watcher, PresenceClient {
     return this.user.uid;
   }
 
-  receive(text: string): void {
+  /**
+   * Processes a request and sends the response. With `isQuick` it returns false if the request takes long. Nothing has
+   * been changed or sent then, and the same message can be processed again.
+   */
+  receive(text: string, isQuick = false): boolean {
+    const { store } = this.services;
     let message: ReturnType<typeof openMessage> | undefined;
     let answer: ServerMessage;
     this.changes = [];
+    store.begin(isQuick ? quickWork : undefined);
     try {
       message = openMessage(text);
       answer = { id: message.id, result: handleRequest(this, readRequest(message)) };
+      store.checkWork();
     } catch (error) {
+      if (store.takesLong) {
+        this.changes = undefined;
+        store.begin();
+        return false;
+      }
       const refusal = refusalText(error, this.version);
       answer = { id: message?.id, error: refusal };
       // The client doesn't wait for a response when it opens a watch, so the error is also sent to the watch.
@@ -54,9 +71,11 @@ export class ClientConnection implements Watcher, PresenceClient {
         this.changes.push({ documents: [], queries: [], refused: [[Number(watch), refusal]] });
       }
     }
+    store.begin();
     const { changes } = this;
     this.changes = undefined;
     this.sendMessage(changes.length > 0 ? { ...answer, changes: merge(changes) } : answer);
+    return true;
   }
 
   send(changes: Changes): void {
@@ -73,7 +92,9 @@ export class ClientConnection implements Watcher, PresenceClient {
     if (this.socket.readyState !== this.socket.OPEN) return;
     try {
       if (this.unsent > maxUnsent) throw new Error('Too much is unsent');
-      this.socket.send(toText(message));
+      const text = toText(message);
+      // Unsent buffers don't take up the JavaScript heap, which is limited. Unsent texts do.
+      this.socket.send(text.length > longText ? Buffer.from(text) : text, { binary: false });
       if (this.unsent > usualUnsent) this.relieveMemory();
     } catch (error) {
       console.error('A connection is cut off', error);

@@ -242,6 +242,21 @@ test('the text that one message can change is limited', async () => {
   expect((await ask({ id: 'many', op: 'commit', writes })).error?.code).toBe('resource-exhausted');
 });
 
+test('requests that take long delay each other and nobody else', async () => {
+  const lines = await Promise.all(Array.from({ length: 8 }, () => openLine()));
+  for (const ask of lines) await ask({ id: '1', op: 'signInAnonymously', session });
+  const [player, ...greedy] = lines;
+  for (const id of ['x', 'y', 'z']) await player!(write({ text: 'x'.repeat(900_000) }, ['things', id]));
+  const order: string[] = [];
+  const much = query({ ids: ['x', 'y', 'z'] });
+  await Promise.all([
+    ...greedy.map((ask) => ask(much).then(({ error }) => order.push(error ? 'refused' : 'much'))),
+    player!({ id: '2', op: 'get', path }).then(() => order.push('little')),
+  ]);
+  expect(order.indexOf('little')).toBeLessThan(2);
+  expect(order.filter((answer) => answer === 'much')).toHaveLength(greedy.length);
+});
+
 test('a refused watch gets the error, and old games are asked to update', async () => {
   const ask = await openLine();
   const { changes } = await ask({ id: '1', op: 'watchDocument', watch: 7, path: ['things'] });

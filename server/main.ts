@@ -10,6 +10,7 @@ import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
 import { explainDamage } from './openDatabase';
+import { RequestQueue } from './RequestQueue';
 import { robotTopicsFromSettings } from './robots/robotGamePlay';
 import { type ServiceOptions, Services } from './Services';
 import { watchConnection } from './watchConnection';
@@ -53,17 +54,35 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
     allowSynchronousEvents: false,
     verifyClient: ({ req }: { req: IncomingMessage }) => mayConnect(req, options.origins),
   });
+  const queue = new RequestQueue(services.unfinished);
   sockets.on('connection', (socket, { socket: wire }) => {
     const connection = new ClientConnection(services, socket);
     services.connections.add(connection);
     const unwatch = watchConnection(socket, wire, () => connection.playerId !== '', services.unfinished);
-    socket.on('message', (data) => connection.receive(data.toString()));
+    socket.on('message', (data: Buffer) => {
+      // Reads nothing more from this client until the request has been processed.
+      socket.pause();
+      queue.add(
+        connection,
+        data,
+        (text, isQuick) => {
+          const isDone = !services.database.open || connection.receive(text, isQuick);
+          if (isDone) socket.resume();
+          return isDone;
+        },
+        () => socket.terminate(),
+      );
+    });
     // An invalid or too large message closes the connection; there is nothing else to do.
     socket.on('error', () => {});
     socket.on('close', () => {
       unwatch();
       services.connections.delete(connection);
-      if (services.database.open) attempt('Saying goodbye', () => connection.leave());
+      // Requests that arrived before are processed first.
+      queue.add(connection, Buffer.alloc(0), () => {
+        if (services.database.open) attempt('Saying goodbye', () => connection.leave());
+        return true;
+      });
     });
   });
   await new Promise<void>((resolve, reject) => {

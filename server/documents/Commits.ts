@@ -190,12 +190,15 @@ export class Commits {
         .transaction(() => {
           const worked = work(commit);
           runReactions(commit, this.react);
+          this.store.checkWork();
           return worked;
         })
         .immediate();
     } finally {
       this.open = false;
     }
+    // The changes are stored, so what follows must not be cancelled any more.
+    this.store.begin();
     if (commit.changes.size > 0) for (const listener of this.listeners) listener(commit.changes);
     commit.finish();
     return answer;
@@ -225,6 +228,7 @@ export class Commits {
         return answer;
       });
     } catch (error) {
+      if (this.store.takesLong) throw error;
       const refusal = refusalOf(error);
       // The writes are stored already; only something after them has failed.
       const now = known();

@@ -31,6 +31,8 @@ export function collectionName(path: readonly string[]): string {
  */
 export class DocumentStore implements DocumentSource {
   worked = 0;
+  /** The value of `worked` from which on the current request counts as long. */
+  private longFrom = Number.POSITIVE_INFINITY;
   private readonly owners: OwnerIndex;
   private readonly statements;
   private readonly lookups = new Map<string, Statement<unknown[], Row>>();
@@ -72,9 +74,31 @@ export class DocumentStore implements DocumentSource {
     this.refreshIndexes();
   }
 
+  /** Starts a request. It counts as long when it has read and written more than `most` characters. */
+  begin(most = Number.POSITIVE_INFINITY): void {
+    this.longFrom = this.worked + most;
+  }
+
+  /**
+   * Access rules treat any error as a refusal, also the one of `checkWork`. So this has to be checked again before a
+   * result is stored or sent.
+   */
+  get takesLong(): boolean {
+    return this.worked > this.longFrom;
+  }
+
+  checkWork(): void {
+    if (this.takesLong) throw new BackendError('unavailable', 'This takes longer');
+  }
+
+  private work(length: number): void {
+    this.worked += length;
+    this.checkWork();
+  }
+
   get(path: DocumentPath): StoredDocument | undefined {
     const row = this.statements.get.get(path.slice(0, -1).join('/'), path.at(-1)!);
-    this.worked += row?.data.length ?? 0;
+    this.work(row?.data.length ?? 0);
     return row && read(row);
   }
 
@@ -85,6 +109,7 @@ export class DocumentStore implements DocumentSource {
     const open = (row: Row) => {
       size += row.data.length + documentCost;
       if (size > mostText) throw new BackendError('resource-exhausted', 'The question finds too much');
+      this.work(row.data.length + documentCost);
       return readOrSkip(row);
     };
     if (order === 'index') return arrange(query, firstMatches(query, rows, open));
@@ -111,7 +136,7 @@ export class DocumentStore implements DocumentSource {
     const id = path.at(-1)!;
     if (after) {
       const text = checkSize(toText(after), path);
-      this.worked += text.length;
+      this.work(text.length);
       this.statements.put.run(collection, id, version, text);
     } else this.statements.remove.run(collection, id);
     this.reindex(collection, id, before, after);

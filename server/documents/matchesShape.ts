@@ -30,6 +30,7 @@ function matchesField(field: Field<unknown>, before: Stored, holder: Fields, key
     // The readers of times accept any value, so lists and maps are refused here.
     if (Array.isArray(value) || isStoredMap(value)) return false;
     if (typeof value === 'string' && value.length > maxLength) return false;
+    if (typeof value === 'string' && field.isReadable) return field.isReadable(value);
   }
   return readable(() => [field.read(holder, key)]) !== undefined;
 }

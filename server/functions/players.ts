@@ -7,6 +7,7 @@ import { readInteger, readText, readTexts } from '../../src/records/fields';
 import type { StatsData } from '../../src/records/StatsData';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
+import { matchesShape } from '../documents/matchesShape';
 import { isShutOut } from '../documents/rules/common';
 import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
@@ -131,7 +132,10 @@ function updateToken(call: Call): string {
     token: readText(fields, 'token'),
   }));
   if (!/^[\w-]{1,100}$/.test(deviceId)) throw new BackendError('invalid-argument', 'This is no device id');
-  const entry = pushTokenShape.write({ playerId, platform, token, updatedAt: documents.now });
+  const entry = pushTokenShape.write({ playerId, platform, token, updatedAt: documents.now }) as StoredMap;
+  if (!matchesShape(pushTokenShape.fields, undefined, entry)) {
+    throw new BackendError('invalid-argument', 'This is no push token');
+  }
   documents.set(documentPath('push_tokens', deviceId), entry);
   return JSON.stringify({ success: true });
 }

@@ -26,6 +26,8 @@ export const screenFrames: FrameSource = {
 const maxFrame = 250;
 /** Few enough commands for one frame on any phone. */
 const maxPerFrame = 200;
+/** The same when waits are skipped. Painting all of a very large drawing at once would freeze the phone. */
+const maxSkippedPerFrame = 1000;
 const fullBoard: CanvasSize = { width: 390, height: 405 };
 const leadInTime = 1000;
 const repeatPause = 1000;
@@ -147,7 +149,7 @@ export class DrawingBoard {
     this.publish(true);
   }
 
-  /** Shows the rest of the drawing in the next frame. */
+  /** Shows the rest of the drawing in the next frames. */
   skipReplayWaits(): void {
     this.skipWaits = true;
   }
@@ -197,7 +199,7 @@ export class DrawingBoard {
     let time = elapsed;
     let moved = false;
     let strokeEnded = false;
-    const lastIndex = this.skipWaits ? commands.length : this.nextIndex + maxPerFrame;
+    const lastIndex = this.nextIndex + (this.skipWaits ? maxSkippedPerFrame : maxPerFrame);
     while ((this.skipWaits || this.wait <= time) && this.nextIndex <= lastIndex) {
       if (!this.skipWaits) time -= this.wait;
       const command = commands[this.nextIndex];

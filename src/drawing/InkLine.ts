@@ -20,6 +20,8 @@ export interface InkPiece {
 
 /** Length of the finger's path in one piece, in units of the original drawing. */
 const pieceLength = 160;
+/** A slow finger leaves many points on a short path, and each move computes the last piece again. */
+const maxPiecePoints = 400;
 
 /**
  * The outline of one stroke in round-ended pieces. Only the last piece changes while the stroke grows, so a move
@@ -49,13 +51,15 @@ export class InkLine {
   /** Builds the next finished piece. Returns false if the stroke isn't long enough yet. */
   settleNext(): boolean {
     const { points } = this;
+    const isLongEnough = () =>
+      this.way >= pieceLength * this.scale || this.measured - this.start.index >= maxPiecePoints;
     // The curve at a point depends on the next point, so the last points can't be finished yet.
-    while (this.measured < points.length - 2 && this.way < pieceLength * this.scale) {
+    while (this.measured < points.length - 2 && !isLongEnough()) {
       const from = points[this.measured++]!;
       const to = points[this.measured]!;
       this.way += Math.hypot(to.x - from.x, to.y - from.y);
     }
-    if (this.way < pieceLength * this.scale) return false;
+    if (!isLongEnough()) return false;
     const { outline, end } = outlineOf(this.stroke, this.start, this.measured);
     this.settled.push(newPiece(outline));
     this.start = end;

@@ -50,6 +50,7 @@ export type DrawingMeta = RecordOf<typeof metaShape>;
 const commands: Field<readonly DrawingCommand[], string> = {
   read: (fields, key) => decodeDrawingText(readText(fields, key)),
   write: encodeDrawingCommands,
+  isReadable: (packed) => packed.length % 4 === 0 && /^[A-Za-z\d+/]*={0,2}$/.test(packed),
 };
 
 /** A finished drawing with its artist. Events offer such drawings for guessing. */

@@ -1,7 +1,12 @@
-import { boolean, integer, shape, text, texts, time, withDefault } from './shape';
+import { boolean, integer, maxLength, shape, text, texts, time, withDefault } from './shape';
 
 /** Address for push notifications to one of a player's phones. */
-export const pushTokenShape = shape({ playerId: text, platform: text, token: text, updatedAt: time });
+export const pushTokenShape = shape({
+  playerId: text,
+  platform: text,
+  token: maxLength(4096, text),
+  updatedAt: time,
+});
 
 /** A group in the search index, with every beginning of every word in its name. */
 export const groupSearchShape = shape({

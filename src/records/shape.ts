@@ -33,6 +33,8 @@ export interface Field<Value, Stored = Value> {
   readonly maxLength?: number;
   /** Type of the items of a list or map, for the backend's check. */
   readonly itemField?: Field<unknown>;
+  /** For the backend's check, if `read` would take too long. */
+  readonly isReadable?: (value: string) => boolean;
   /** Pattern of the keys that a map may have, if they aren't ids. */
   readonly keyPattern?: RegExp;
   /** Fields of a nested record, for the backend's check. */

@@ -111,13 +111,15 @@ function mayWriteGame(request: WriteRequest<StoredOf<'games_v1'>>): boolean {
 
 /** A player who starts a game also adds it to the opponent's list. */
 function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boolean {
-  const { playerId, path, before, after, getAfter } = request;
+  const { playerId, id, path, before, after, getAfter } = request;
   const ownerId = path[1]!;
+  if (id !== 'gameList') return false;
   if (ownerId === playerId) return true;
   const old = isListOf(before?.gameIds) ? before.gameIds : [];
   if (!isListOf(after?.gameIds) || !changesOnly(request, 'gameIds')) return false;
   const added = after.gameIds.slice(old.length);
   return (
+    (before !== undefined || added.length > 0) &&
     sameValue(old, after.gameIds.slice(0, old.length)) &&
     added.every((gameId) => {
       const game = getAfter(documentPath('games_v1', gameId));

@@ -22,11 +22,14 @@ const topics: Readonly<Record<CollectionName, CollectionRules>> = {
   ...supportRules,
 };
 
+/** The game only creates such ids. They also become part of addresses and file names. */
+const newId = /^[\w-]{1,100}$/;
+
 /** Checks first whether a write matches the fields of its kind, so that the rules only get known fields. */
 function withShapeCheck(name: CollectionName): CollectionRules {
   const [{ read, write }, { variants }] = [topics[name], kindOf(name)];
-  const fits = ({ before, after }: Parameters<typeof write>[0]) =>
-    !after || variants.some((table) => matchesShape(table, before, after));
+  const fits = ({ id, before, after }: Parameters<typeof write>[0]) =>
+    !after || ((before || newId.test(id)) && variants.some((table) => matchesShape(table, before, after)));
   return { read, write: (request) => fits(request) && write(request) };
 }
 

@@ -16,8 +16,10 @@ function keepsInventoryWhole({ after }: WriteRequest<StoredOf<'inventory'>>): bo
 
 /** Returns how many coins the write takes from the player's inventory. */
 export function coinsSpent({ playerId, getBefore, getAfter }: WriteRequest): number {
-  const coinsIn = (get: WriteRequest['getBefore']) =>
-    readPlayerInventory(get(documentPath('inventory', playerId)) ?? {}).coins;
+  const coinsIn = (get: WriteRequest['getBefore']) => {
+    const inventory = get(documentPath('inventory', playerId));
+    return inventory ? readPlayerInventory(inventory).coins : 0;
+  };
   return coinsIn(getBefore) - coinsIn(getAfter);
 }
 

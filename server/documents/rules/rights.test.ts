@@ -224,6 +224,8 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
   'users/games': [
     ['add a shared game to the list', () => listGame({}), ['ada', 'bob']],
     ['add an unknown field', () => listGame({ note: 'x' }), nobody],
+    ['create an empty list', () => set(['users', ids.eve, 'games', 'gameList'], { gameIds: [] }), ['eve']],
+    ['create another list', () => set(['users', ids.ada, 'games', 'other'], { gameIds: [] }), nobody],
   ],
   private_user: [
     ['read', () => get('private_user', ids.ada), ['ada']],
@@ -330,6 +332,16 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],
     ["list Ada's", () => list(['drawings_v3'], { field: ['pid'], is: '==', value: ids.ada }), everybody],
     ['draw as Ada', () => set(['drawings_v3', 'd2'], drawingOf(ids.ada, 'd2')), ['ada']],
+    [
+      'store a drawing with an invalid id',
+      () => set(['drawings_v3', 'd 2'], drawingOf(ids.ada, 'd 2')),
+      nobody,
+    ],
+    [
+      'store an undecodable drawing',
+      () => set(['drawings_v3', 'd2'], { ...drawingOf(ids.ada, 'd2'), db: '%' }),
+      nobody,
+    ],
     ...['', 'X'.repeat(60), '   ', '\u3164\u3164\u3164', '🙂🙂🙂', 'groß'].map(
       (text): Case => [
         `draw what can't be guessed: "${text}"`,

@@ -21,13 +21,27 @@ export function toText(value: unknown): string {
 }
 
 export function fromText(text: string): unknown {
-  if (!text.includes(timeKey)) return JSON.parse(text);
-  return JSON.parse(text, (_key, part: unknown) => {
-    if (!isPlainMap(part) || !Object.hasOwn(part, timeKey)) return part;
-    const [seconds, nanoseconds] = Array.isArray(part[timeKey]) ? part[timeKey] : [];
+  const value: unknown = JSON.parse(text);
+  return text.includes(timeKey) ? withTimes(value) : value;
+}
+
+/** Much faster than a reviver function for `JSON.parse`. */
+function withTimes(value: unknown): unknown {
+  if (typeof value !== 'object' || value === null) return value;
+  if (!Array.isArray(value) && Object.hasOwn(value, timeKey)) {
+    const time = (value as Record<string, unknown>)[timeKey];
+    const [seconds, nanoseconds] = Array.isArray(time) ? time : [];
     checkTime(seconds, nanoseconds);
     return new Timestamp(seconds, nanoseconds);
-  });
+  }
+  const holder = value as Record<string, unknown>;
+  for (const key of Object.keys(holder)) {
+    const part = holder[key];
+    const read = withTimes(part);
+    // Assigning this key would change the prototype of the map.
+    if (read !== part && key !== '__proto__') holder[key] = read;
+  }
+  return value;
 }
 
 function checkTime(seconds: number, nanoseconds: number): void {

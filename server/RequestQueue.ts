@@ -1,0 +1,100 @@
+import type { UnfinishedMessages } from './UnfinishedMessages';
+
+/** Processes a request. With `isQuick` it may return false: the request takes long and hasn't changed anything yet. */
+type Work = (message: string, isQuick: boolean) => boolean;
+
+interface Request {
+  readonly run: () => boolean;
+  isLong: boolean;
+}
+
+/** The requests of one connection. */
+interface Sender {
+  /** In order of arrival. */
+  readonly requests: Request[];
+  /** Milliseconds of processing time. Decreases over time. */
+  used: number;
+  usedAt: number;
+}
+
+/** In bytes. Longer messages always count as long requests, as parsing them takes time. */
+const maxQuickLength = 256 * 1024;
+/** Milliseconds in which `used` drops to half. */
+const halfLife = 10_000;
+/** Every tenth request is the oldest one, so that long requests are processed even if quick ones never stop. */
+const fairTurn = 10;
+
+/**
+ * Processes requests one at a time and reads from the network in between. Quick requests come first, and among them
+ * those of connections that have used the least time. So a few clients with long requests delay each other, but
+ * nobody else.
+ */
+export class RequestQueue {
+  private readonly senders = new WeakMap<object, Sender>();
+  /** In order of arrival. */
+  private readonly waiting = new Set<Sender>();
+  private turns = 0;
+  private isRunning = false;
+
+  constructor(private readonly unfinished: UnfinishedMessages) {}
+
+  /** `cut` is called if the waiting messages take too much memory. It has to close the connection. */
+  add(connection: object, message: Buffer, work: Work, cut: () => void = () => {}): void {
+    const isLong = message.length > maxQuickLength;
+    let rest: Buffer | undefined = message;
+    const drop = () => {
+      rest = undefined;
+      cut();
+    };
+    if (isLong) this.unfinished.note(message, message.length, drop);
+    const request: Request = {
+      isLong,
+      run: () => {
+        const isDone = !rest || work(rest.toString(), !request.isLong);
+        if (isDone) this.unfinished.end(message);
+        return isDone;
+      },
+    };
+    const sender = this.senders.get(connection) ?? { requests: [], used: 0, usedAt: 0 };
+    this.senders.set(connection, sender);
+    sender.requests.push(request);
+    this.waiting.add(sender);
+    this.goOn();
+  }
+
+  private goOn(): void {
+    if (this.isRunning || this.waiting.size === 0) return;
+    this.isRunning = true;
+    setImmediate(() => this.takeTurn());
+  }
+
+  private takeTurn(): void {
+    const sender = this.next();
+    const request = sender.requests.shift()!;
+    this.waiting.delete(sender);
+    const start = performance.now();
+    try {
+      if (!request.run()) {
+        request.isLong = true;
+        sender.requests.unshift(request);
+      }
+    } finally {
+      const now = performance.now();
+      sender.used = usedBy(sender, now) + now - start;
+      sender.usedAt = now;
+      if (sender.requests.length > 0) this.waiting.add(sender);
+      this.isRunning = false;
+      this.goOn();
+    }
+  }
+
+  private next(): Sender {
+    const senders = [...this.waiting];
+    if (senders.length === 1 || ++this.turns % fairTurn === 0) return senders[0]!;
+    const now = performance.now();
+    const cost = (sender: Sender) => (sender.requests[0]!.isLong ? 1e9 : 0) + usedBy(sender, now);
+    return senders.reduce((best, sender) => (cost(sender) < cost(best) ? sender : best));
+  }
+}
+
+const usedBy = ({ used, usedAt }: Sender, now: number): number => used * 0.5 ** ((now - usedAt) / halfLife);
