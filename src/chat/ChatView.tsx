@@ -48,7 +48,7 @@ export function ChatView<Message extends AnyMessage>({
         <ChatTabs />
         {!isSilent && above}
         {isSilent ? silence : <MessageList key={tab} ref={list} tab={tab} />}
-        {/* It stays there unseen: what has been typed is not lost for a look at the news. */}
+        {/* Hidden and not unmounted, so that a typed text survives a look at the other tab. */}
         <div ref={input} className={styles.input} hidden={tab !== 'chat'}>
           <Answered />
           <InputBar onSent={() => list.current?.showNewest()} />

@@ -44,7 +44,7 @@ interface BarProps {
 function Bar({ ref, text, isLocked = false, onChange, onSend }: BarProps) {
   return (
     <div className={styles.bar} data-locked={isLocked || undefined}>
-      {/* The copy of the text gives the field its height. */}
+      {/* A hidden copy of the text (`data-text`) gives the field its height. */}
       <div className={styles.field} data-text={`${text}\n`}>
         <textarea
           ref={ref}

@@ -38,7 +38,7 @@ import { pendingMoveKeys } from '../../turns/pendingMoves';
 import { GroupDraw } from './draw/GroupDraw';
 import { GroupGuess, type GroupGuessEnd } from './guess/GroupGuess';
 
-// There is neither a canvas nor a phone here.
+// There is neither a canvas nor a phone in this test environment.
 vi.mock('../../drawing/renderDrawingPng', () => ({ renderDrawingPng: async () => undefined }));
 vi.mock('../../device/Lifecycle', () => ({ watchLifecycle: () => () => {} }));
 
@@ -68,9 +68,9 @@ type Phone = Awaited<ReturnType<typeof signIn>>;
 const slotId = 'slot';
 const word = { ...newWord(), word: 'CAT' };
 let group: Group;
-/** Ada sits before the screen; the others play elsewhere. */
+/** The services in this test are Ada's. The others play on other phones. */
 let [ada, bob, eve, dan] = [] as unknown as [Phone, Phone, Phone, Phone];
-/** What Ada's play has cost and earned, in order. */
+/** Costs and rewards of Ada's play, in order. */
 let purse: unknown[];
 
 beforeEach(async () => {
@@ -151,7 +151,7 @@ test('a drawing that did not get through stays on the board, hangs once and is p
   draw.round.add({ type: 'SendDrawingEvent' });
   await reaches(draw.round, 'saveFailed');
   expect([purse, canvas().state]).toEqual([[], 'draw']);
-  // Should the game be closed now, the next run sees to it.
+  // If the game were closed now, the saved move would be sent after a restart.
   expect(pendingMoveKeys(ada.playerId)).toHaveLength(1);
   draw.round.add({ type: 'KeepDrawingEvent' });
   expect(pendingMoveKeys(ada.playerId)).toEqual([]);
@@ -192,7 +192,7 @@ test('who was silent may take the canvas back with the strokes, or keep a drawin
   draw.close();
 });
 
-/** Bob's drawing is up, and Ada looks at it. */
+/** Puts Bob's drawing on the canvas and opens it for Ada to guess. */
 async function beginGuess(): Promise<GroupGuess> {
   await bob.play.claimSlot(group.id, slotId);
   const size = { width: 10, height: 10 };

@@ -1,6 +1,6 @@
 import type { Group } from '../../records/groups/Group';
 
-/** What analytics say of a game that a group plays. */
+/** Returns the properties of a group for analytics events. */
 export const groupProperties = ({ id, currentStreak, maxStreak }: Group) => ({
   group_id: id,
   game_type: 'group',

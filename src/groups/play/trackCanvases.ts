@@ -9,7 +9,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 
-/** Reports about a group say how its canvases stand and how well the player does there. */
+/** Logs an event about a group, with the states of its canvases and the player's streak. */
 async function track(event: TrackingEvent, group: Group, details: object): Promise<void> {
   const [slots, members] = await Promise.all([
     firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] }),
@@ -40,7 +40,7 @@ export const trackOpenGroup = (group: Group): void => inQuiet(track(TrackingEven
 export const trackBuyCanvas = (group: Group): void =>
   inQuiet(track(TrackingEvent.buyCanvas, group, { count: 1, price: canvasPrice }));
 
-/** Nobody was right, by the last give-up or because its time was over. */
+/** Logs a drawing that no member has guessed: too many gave up, or the time was over. */
 export const trackLostDrawing = (
   isExpired: boolean,
   group: Group,

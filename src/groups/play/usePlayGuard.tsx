@@ -11,7 +11,10 @@ const texts: Readonly<Record<Played, readonly [title: string, message: string]>>
   guessing: ['Guessing in progress!', 'Finish your ongoing guess before\nstaring a new one'],
 };
 
-/** Others wait for this turn: no other one is opened before it is over. `about`: the canvas or the drawing. */
+/**
+ * Prevents another turn from opening before this one is over, since the group is waiting for it. `about` is the id of
+ * the canvas or drawing.
+ */
 export function usePlayGuard(played: Played, about: string, isOver = false): void {
   useUnfinishedTurn(about, isOver, ({ stay }) => showTurnInProgress(played, stay));
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** Tells of everything that the player does on the screen, moves of a pen included. */
+/** Calls `onTouch` whenever the player touches the screen or presses a key, including each move of the pen. */
 export function useTouches(onTouch: () => void): void {
   const latest = useRef(onTouch);
   latest.current = onTouch;

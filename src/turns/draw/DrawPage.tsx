@@ -54,7 +54,7 @@ export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] 
         <GameChatButton game={game} />
       </GameHeader>
       <Body draw={draw} tools={tools} inspiration={inspiration} />
-      {/* A first drawing has a guide instead. */}
+      {/* In a player's first drawing a guide replaces the card. */}
       {!draw.guide.isDue && <DrawIntroCard word={word.word} game={game} />}
       <DrawOutcome draw={draw} />
     </ScreenBackground>

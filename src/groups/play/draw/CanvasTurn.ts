@@ -14,24 +14,24 @@ import { DrawingIdleWatcher } from './DrawingIdleWatcher';
 
 export type CanvasTurnState =
   | { readonly type: 'held' }
-  /** The canvas has moved on without the player. It stands as given. */
+  /** The player's turn has ended without the player. `slot` is the canvas's current state. */
   | { readonly type: 'lost'; readonly slot: GroupSlot }
   | { readonly type: 'claiming' }
   | { readonly type: 'leaving' };
 
 export type CanvasTurnEvent =
   | { readonly type: 'SlotChangedEvent'; readonly slot: GroupSlot }
-  /** Begins a new turn on the same canvas, if it is still free. */
+  /** Claims the same canvas again if it is still free. */
   | { readonly type: 'GroupClaimAgainEvent' }
-  /** Gives the canvas back. */
+  /** Releases the canvas and opens the group's home. */
   | { readonly type: 'GroupLeaveCanvasEvent' };
 
-/** Nobody waits longer to get away; the canvas is given back all the same. */
+/** Milliseconds after which the player may leave even if the canvas isn't released yet. The request continues. */
 const releaseTimeout = 3000;
-/** Minutes. */
+/** Minutes for which the player may look for a reference image without a warning. */
 const maxSearchMinutes = 65;
 
-/** The player's turn on a canvas, as long as one of its pages is open. */
+/** The player's turn on a canvas, while one of its pages is open. */
 export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
   private readonly play = service(GroupPlayService);
   private readonly playerId = service(OwnPlayer).playerId;
@@ -56,19 +56,21 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     return this.turnKey;
   }
 
-  /** The player has done something. */
+  /** Called whenever the player touches the screen. */
   touch(): void {
     this.watcher?.resetIdleCountdown();
   }
 
-  /** While the player looks for a picture to trace. Returns a function to go on as before. */
+  /**
+   * Extends the idle time while the player looks for a reference image. Returns a function that ends the extension.
+   */
   giveTime(): Release {
     const { watcher } = this;
     watcher?.extendIdleLimit(maxSearchMinutes);
     return () => watcher?.restoreIdleLimit(maxSearchMinutes);
   }
 
-  /** While the drawing is on its way the player has nothing to do. */
+  /** Stops the idle timer, for example while the drawing is being sent. */
   rest(): void {
     this.watcher?.close();
     this.watcher = undefined;
@@ -103,7 +105,7 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     }
     const turn = turnOf(slot);
     if (type === 'held' && turn === this.turnKey.turn) return;
-    // The player has taken the canvas once more, here or on another phone.
+    // The player has claimed the canvas again, here or on another phone.
     this.turnKey = { ...this.turnKey, turn };
     this.emit({ type: 'held' });
     this.watch();
@@ -121,11 +123,11 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     if (outcome === 'claimed' || !this.isClaiming) return;
     if (outcome === 'taken') showToast('Too late: somebody else was faster.');
     else if (outcome) showFailed();
-    // The canvas itself tells whoever has gone on without the answer.
+    // After a timeout (`outcome` is undefined) the canvas's own stream tells whether the claim succeeded.
     this.emit({ type: 'lost', slot: this.slot });
   }
 
-  /** The canvas may have told its news before the answer came. */
+  /** Read again after the request, since the canvas's stream may have changed the state in the meantime. */
   private get isClaiming(): boolean {
     return this.state.type === 'claiming';
   }

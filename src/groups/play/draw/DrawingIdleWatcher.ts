@@ -18,7 +18,7 @@ import { showIdleWarning } from './showIdleWarning';
 
 const shopTime = 5;
 
-/** Reminds a player who holds a canvas that friends are waiting, and tells the group that they are at work. */
+/** Warns a player who has a canvas but doesn't draw, and sends heartbeats so that the group keeps the turn open. */
 export class DrawingIdleWatcher {
   private readonly resources = new Disposer();
   private watch = newIdleWatch(phoneMillis());
@@ -48,12 +48,12 @@ export class DrawingIdleWatcher {
     this.resources.dispose();
   }
 
-  /** The player has done something. */
+  /** Called whenever the player touches the screen. */
   resetIdleCountdown(): void {
     this.watch = touched(this.watch, phoneMillis());
   }
 
-  /** The player is busy elsewhere in the game. */
+  /** Extends the idle time while the player is busy elsewhere in the game, such as in the shop. */
   extendIdleLimit(minutes: number): void {
     this.watch = extended(this.watch, minutes, phoneMillis());
   }

@@ -27,12 +27,15 @@ export type GroupDrawResult =
       readonly picture: Promise<Uint8Array | undefined>;
       readonly progress?: ProgressResult;
     }
-  /** The canvas had moved on: the drawing is the player's alone. They may have known and wished to keep it. */
+  /**
+   * The turn had ended before the drawing was sent, so it was only added to the player's own drawings. `isWished` is
+   * true if the player knew that and chose to save it.
+   */
   | { readonly type: 'late'; readonly isWished: boolean };
 
 const colorIntroTime = 2000;
 
-/** A drawing for a canvas of a group. */
+/** The player draws on a group's canvas. */
 export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResult> {
   readonly backup;
   readonly round: DrawRound<GroupDrawing, GroupDrawResult>;
@@ -41,7 +44,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
   private picture = Promise.resolve<Uint8Array | undefined>(undefined);
   private isLate = false;
   private wasLost = false;
-  /** It hangs already, although the answer may have been lost. */
+  /** True if the drawing is on the canvas although the response to the request was lost. */
   private isUp = false;
   private isArtistOut = false;
 
@@ -84,16 +87,19 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
     const play = service(GroupPlayService);
     service(InAppNotificationService).clearPendingBanners();
     play.setSending(drawing.slotId, true);
-    // The others see it as soon as it hangs.
+    // Uploaded at once, since the others see the picture as soon as the drawing is on the canvas.
     this.picture = publishPicture(drawing);
-    // The player may have taken the canvas again since the drawing was begun.
+    // Uses the current turn, since the player may have claimed the canvas again while drawing.
     const outcome = await play.hangDrawing({ ...drawing, turn: this.turn.key.turn }, signal);
     play.setSending(drawing.slotId, false);
     this.isLate = outcome === 'late';
     return outcome === 'failed' && !this.isUp ? 'failed' : 'stored';
   }
 
-  /** The artist was removed from the group, or it was deleted: what is on the board stays theirs. */
+  /**
+   * Called when the artist was removed from the group or the group was deleted. Saves the drawing among the player's
+   * own ones.
+   */
   keepForArtist(): void {
     this.isArtistOut = true;
     this.round.add({ type: 'SendDrawingEvent' });
@@ -101,7 +107,7 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
 
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
     if (this.isLate) {
-      // The page leads home by itself then, and may have closed before the drawing was stored.
+      // The page leads home by itself in these cases, so a toast has to tell the player.
       if (this.isArtistOut || this.round.closed) {
         showToast("Your drawing is saved. It's in your drawings.", { isDone: true });
       }

@@ -29,10 +29,10 @@ import { GroupDraw } from './GroupDraw';
 import { LostTurn } from './LostTurn';
 import { useIsOut } from './useIsOut';
 
-/** Once it is on its way nothing is lost by leaving, and the canvas may move on. */
+/** States after sending. Leaving loses nothing then, and the player need not be told that the turn has ended. */
 const sentStates: ReadonlySet<string> = new Set(['saving', 'finish', 'late']);
 
-/** A member draws a word on a canvas of the group. */
+/** A member draws a word on one of the group's canvases. */
 export default function GroupDrawingPage({ args: [first, key, word] }: PageProps<'/groupDrawingScreen'>) {
   const draw = useHolder(() => new GroupDraw(first, key, word));
   const tools = useHolder(
@@ -59,7 +59,7 @@ export default function GroupDrawingPage({ args: [first, key, word] }: PageProps
     <GroupBackground className={drawScreenPage}>
       <GroupHeader group={group} onBack={leave}>
         <GroupChatButton group={group} />
-        {/* The coins answer taps a little beside them, too. */}
+        {/* Leaves room for the tap area of the coins, which is larger than they are. */}
         <div style={{ marginLeft: 'calc(14 * var(--u))' }}>
           <HeaderCoinBalance />
         </div>
@@ -82,7 +82,7 @@ interface DrawOutcomeProps {
   readonly group: Group;
 }
 
-/** What lies over the board when the drawing is sent, or the canvas has moved on. */
+/** Covers the board when the drawing was sent or the turn has ended. */
 function DrawOutcome({ draw, group }: DrawOutcomeProps) {
   const { round, turn } = draw;
   const state = useBloc(round);

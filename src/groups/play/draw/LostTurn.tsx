@@ -24,11 +24,11 @@ const texts: Readonly<Record<Loss, readonly [title: string, message: string]>> =
 
 interface LostTurnProps {
   readonly turn: CanvasTurn;
-  /** Its strokes can be kept. */
+  /** Set on the drawing page, where the player may save the drawing. */
   readonly round?: DrawRoundView;
 }
 
-/** Says that the canvas has moved on without the player, and offers ways on. */
+/** Tells the player that the turn has ended, and offers to claim the canvas again, save the drawing or leave. */
 export function LostTurn({ turn, round }: LostTurnProps) {
   const loss = useBloc(turn, lossOf);
   if (!loss) return null;

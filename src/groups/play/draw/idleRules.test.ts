@@ -15,7 +15,7 @@ const shop = 5;
 const openShop: Move = (watch, now) => extended(watch, shop, now);
 const closeShop: Move = (watch, now) => restored(watch, shop, now);
 
-/** Lets a turn pass second by second; returns what happened, with its second. */
+/** Runs the rules second by second. Returns what happened, with the second at which it did. */
 function play(seconds: number, moves: Readonly<Record<number, Move | readonly Move[]>> = {}): string[] {
   let watch = newIdleWatch(0);
   const log: string[] = [];

@@ -1,13 +1,13 @@
 /**
- * When a player who holds a canvas is asked to go on, and how often the group hears that they are there. Times are
- * in milliseconds and count in whole seconds.
+ * Rules for players who have a canvas but don't draw: when they are warned, and how often a heartbeat is sent to the
+ * group. Points in time are in milliseconds; only whole seconds count.
  */
 
 export type DrawingTimerWarningState =
   | 'noWarning'
-  /** Nothing has been done yet in this turn. */
+  /** The player hasn't done anything in this turn. */
   | 'startWarning'
-  /** Idle after a while, or back from another app. */
+  /** The player has stopped, or comes back from another app. */
   | 'pausedWarning'
   | 'timeExpired';
 
@@ -16,9 +16,9 @@ export interface IdleWatch {
   readonly activeAt: number;
   readonly beatAt: number;
   readonly hasBegun: boolean;
-  /** Something was touched since the last heartbeat. */
+  /** True if the player has touched the screen since the last heartbeat. */
   readonly isTouched: boolean;
-  /** Minutes that the shop and others ask for while they are open. */
+  /** Longer idle limits in minutes, set by the shop and other pages while they are open. The longest one counts. */
   readonly extensions: readonly number[];
 }
 
@@ -29,7 +29,7 @@ export interface IdleStep {
 }
 
 export const idleLimit = 60;
-/** The warning stands so long. */
+/** Seconds for which the warning shows before the turn expires. */
 export const graceTime = 15;
 const beatPause = 30;
 
@@ -66,13 +66,13 @@ export function restored(watch: IdleWatch, minutes: number, now: number): IdleWa
   return { ...watch, activeAt: now, extensions: watch.extensions.filter((_, at) => at !== index) };
 }
 
-/** The player has been away, or is back from another app. */
+/** Called when the player comes back from another app or page. */
 export function lookedAtAgain(watch: IdleWatch, now: number): IdleStep {
   if (secondsSince(watch.activeAt, now) <= limitOf(watch)) return { watch };
   return { watch: { ...watch, warningState: 'pausedWarning', activeAt: now }, popup: 'open' };
 }
 
-/** Asked every second while the game is in view. */
+/** Called every second while the game is in the foreground. */
 export function secondPassed(watch: IdleWatch, now: number): IdleStep {
   const isExtended = watch.extensions.length > 0;
   const beats = secondsSince(watch.beatAt, now) >= beatPause && (isExtended || watch.isTouched);
@@ -85,7 +85,7 @@ function warned(watch: IdleWatch, now: number): IdleStep {
   const overdue = secondsSince(watch.activeAt, now) - idleLimit;
   if (overdue < 0 || warningState === 'timeExpired') return { watch };
   if (warningState === 'noWarning') {
-    // The phone has slept meanwhile.
+    // The phone was asleep, so the player has had no chance to see a warning.
     if (overdue >= graceTime) return lookedAtAgain(watch, now);
     return {
       watch: { ...watch, warningState: hasBegun ? 'pausedWarning' : 'startWarning' },

@@ -20,7 +20,7 @@ interface IdleWarning {
 const toastAfter = 500;
 const toastTime = 3000;
 
-/** Stands above every page: the player may be anywhere in the game. */
+/** Shown above all pages, since the player may be anywhere in the game. */
 export function showIdleWarning({ onDraw, onGiveUp }: IdleWarning): Overlay {
   const end = nowMillis() + graceTime * 1000;
   return showPopup(
@@ -47,7 +47,7 @@ export function showIdleWarning({ onDraw, onGiveUp }: IdleWarning): Overlay {
   );
 }
 
-/** The player, with the seconds that are left. */
+/** The player's picture with the remaining seconds. */
 function PulsingPlayerAvatar({ end }: { readonly end: number }) {
   const seconds = useCountdown(end, wholeSeconds);
   return (

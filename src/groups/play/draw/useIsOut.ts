@@ -5,7 +5,10 @@ import { service } from '../../../registry/services';
 import { useBloc } from '../../../state/useBloc';
 import type { CanvasTurn } from './CanvasTurn';
 
-/** Whether the player's turn ended because they were removed, or the group deleted: `useGroup` tells them so. */
+/**
+ * Returns true if the turn ended because the player was removed or the group deleted. `useGroup` shows the message
+ * for that.
+ */
 export function useIsOut(group: Group, turn: CanvasTurn): boolean {
   const isCanvasGone = useBloc(turn, (state) => state.type === 'lost' && state.slot.id === '');
   return isCanvasGone || !isGroupMember(group, service(OwnPlayer).playerId);

@@ -30,26 +30,29 @@ import { type DrawingOutcome, drawingOutcome } from './drawingOutcome';
 
 export interface DrawingOutcomeState {
   readonly outcome: DrawingOutcome;
-  /** The player knows. */
+  /** True once the player has been told about the outcome. */
   readonly isTold: boolean;
 }
 
 export type DrawingOutcomeEvent =
   { readonly type: 'FateChangedEvent'; readonly outcome: DrawingOutcome } | { readonly type: 'ToldEvent' };
 
-/** A canvas and what was said about its drawing arrive one by one: a loss may turn out to be somebody's win. */
+/**
+ * Milliseconds. The canvas updates before the guesses do. Waits this long before reporting a loss, since it may be
+ * another member's win.
+ */
 const secondLook = 1000;
 const outcomeTimeout = 3000;
 
-/** Follows what becomes of a drawing while the player guesses it. */
+/** Follows the outcome of a drawing while the player guesses it. */
 export class DrawingOutcomeBloc extends Bloc<DrawingOutcomeEvent, DrawingOutcomeState> {
   slot = emptyGroupSlot;
   guesses = emptySlotGuessData;
-  /** The player's tries, on all phones. */
+  /** The player's attempts on all phones. */
   own: GroupGuessData = emptyGroupGuessData;
-  /** The last one that there was, even if it is lost by now. */
+  /** The group's last streak above 0, even if it has been lost since. */
   latestStreak = 0;
-  /** What the player has won in the running race. */
+  /** The player's points in the current race. */
   racePoints = 0;
   private hungAt: number | undefined;
   private readonly playerId = service(OwnPlayer).playerId;
@@ -105,14 +108,14 @@ export class DrawingOutcomeBloc extends Bloc<DrawingOutcomeEvent, DrawingOutcome
     );
   }
 
-  /** What giving up would mean now. */
+  /** Returns what the player and the group would lose by giving up now. */
   get priceOfGivingUp(): GroupGuessResult {
     const { playerId, drawing, group, slot, guesses, own } = this;
     const scene = { playerId, drawingId: drawing.id, group, slot, guesses, own };
     return guessStep(scene, { isSolved: false, giveUpsBefore: own.giveupCount }).result;
   }
 
-  /** The group may have answered before its canvas tells what became of the drawing. */
+  /** Waits until the outcome is known, since the response to a guess may arrive before the canvas updates. */
   async decided(): Promise<void> {
     const decided = this.changes.pipe(
       filter(({ outcome }) => outcome !== 'open'),

@@ -9,12 +9,12 @@ import type { GroupGuess } from './GroupGuess';
 import { GuesserName } from './GuesserName';
 import { LossPopup } from './LossPopup';
 
-/** Interrupts the guess when the others have settled what becomes of the drawing. */
+/** Interrupts the guess when another member has solved the drawing or it can't be won any more. */
 export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
   const { round, news } = guess;
   const { outcome, isTold } = useBloc(news);
   const { firstGuess } = news.guesses;
-  // Who was first on another phone hears so from `GroupGuess`.
+  // If the player was first on another phone, `GroupGuess` ends the round instead.
   const isDue = outcome !== 'open' && !isTold && firstGuess !== service(OwnPlayer).playerId;
   useEffect(() => {
     if (isDue) round.add({ type: 'GuessPauseEvent' });

@@ -7,7 +7,7 @@ interface GiveUpPointsBadgeProps {
   readonly points: number;
 }
 
-/** What giving up costs, and in which group. */
+/** Shows the points that giving up costs, with the group's picture. */
 export function GiveUpPointsBadge({ groupId, points }: GiveUpPointsBadgeProps) {
   return (
     <div className={styles.price}>

@@ -37,26 +37,26 @@ export type GroupGuessEnd = GroupGuessWon | GroupGuessMissed;
 
 export interface GroupGuessWon {
   readonly type: 'win';
-  /** Only the first right answer brings any. */
+  /** 0 unless the player was the first to solve it. */
   readonly points: number;
   readonly isFirst: boolean;
   readonly progress?: ProgressResult;
   readonly streak: { readonly before: number; readonly after: number };
-  /** The canvas is the player's now, unless it has had its last drawing. */
+  /** Set if the player may draw on the canvas next. Undefined if its last drawing has been guessed. */
   readonly turn?: CanvasTurn;
-  /** What the player still has to learn of the drawing. */
+  /** An outcome that the player hasn't been told about yet. */
   readonly news?: Exclude<DrawingOutcome, 'open'>;
 }
 
 export interface GroupGuessMissed {
   readonly type: 'miss';
-  /** `beaten` and `usedUp` also when the player has given up a moment too late for it to count. */
+  /** `beaten` and `usedUp` also apply if the player gave up too late for it to count. */
   readonly why: 'gaveUp' | 'skipped' | 'beaten' | 'usedUp';
   readonly points: number;
   readonly lostStreak: number;
 }
 
-/** How a round ends that the player neither solves nor gives up here. */
+/** Other ways in which a round ends than solving or giving up on this board. */
 type OtherEnd = 'skipped' | 'usedUp' | 'solvedElsewhere' | 'gaveUpElsewhere';
 
 const nothing: GroupGuessResult = {
@@ -67,7 +67,7 @@ const nothing: GroupGuessResult = {
   streak: 0,
 };
 
-/** A guess of what a member of the group has drawn. */
+/** The player guesses a group member's drawing. */
 export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   readonly draft;
   readonly backup: RoundBackup<GuessRecord>;
@@ -76,9 +76,11 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   readonly canPay = canPayForBoost;
   private otherEnd: OtherEnd | undefined;
   private answer = nothing;
-  /** Of the try that has counted; its answer may have been lost. */
+  /** Experience gained by the attempt that counted. Set with the request, since its response may get lost. */
   private progress: ProgressResult | undefined;
-  /** When the page opened; the same one when an answer was lost and the player tries again. */
+  /**
+   * The player's number of give-ups when the page opened. Sent again with a repeated request, so that it counts once.
+   */
   private giveUpsBefore: number | undefined;
   private racePointsAtEnd: number | undefined;
   private wonTurn: CanvasTurn | undefined;
@@ -96,7 +98,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
   }
 
-  /** What the player had won in the group's race until then. */
+  /** The player's points in the group's race before this guess. */
   get racePointsBefore(): number {
     return Math.max(0, this.racePointsAtEnd ?? 0);
   }
@@ -116,7 +118,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     return true;
   }
 
-  /** The round is over, but not by what the player has done on this board. */
+  /** Ends the round for another reason than the player's moves on this board. */
   end(how: OtherEnd): void {
     if (!this.round.canGiveUp) return;
     this.otherEnd = how;
@@ -127,7 +129,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     this.draft.forget();
     if (this.racePointsAtEnd === undefined) {
       this.racePointsAtEnd = this.news.racePoints;
-      // What this guess brings about is told after its celebration.
+      // The celebration comes first; notifications about this guess show after it.
       service(InAppNotificationService).clearPendingBanners();
     }
     const play = service(GroupPlayService);
@@ -141,9 +143,9 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     if (answer === 'removed') return 'movedOn';
     if (answer === 'failed') return 'failed';
     this.answer = answer;
-    // The race counts already what the other phone has won.
+    // The race already includes the points from the other phone.
     if (this.otherEnd === 'solvedElsewhere') this.racePointsAtEnd -= answer.points;
-    // They gave up here, but had been first on another phone.
+    // The player gave up here, but had solved it first on another phone.
     if (answer.firstGuess && !record.result?.guessed) this.otherEnd = 'solvedElsewhere';
     return 'stored';
   }
@@ -170,7 +172,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     this.round.close();
   }
 
-  /** A right guess brings its experience even when the game is closed before the answer. */
+  /** Saves right guesses, so that the player gets the experience even if the game is closed before the response. */
   private keepSolved(): RoundBackup<GuessRecord> {
     const { colors: _, ...word } = this.drawing.meta.word;
     const keeper = new MoveBackup<GuessRecord>(service(OwnPlayer).playerId, () => ({
@@ -187,7 +189,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     };
   }
 
-  /** What is asked of the group; nothing when it knows already. */
+  /** Returns what to send to the group, or undefined if it knows the result already. */
   private attemptOf(record: GuessRecord): GuessAttempt | undefined {
     if (this.otherEnd) return this.otherEnd === 'solvedElsewhere' ? { isSolved: true } : undefined;
     if (record.result?.guessed) return { isSolved: true };
@@ -201,7 +203,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     if (!this.otherEnd) settleGroupGuess(this.ended(answer.giveUps), progress);
     if (!isFirst) await news.decided();
     const { playerId } = service(OwnPlayer);
-    // Whoever has left meanwhile finds the canvas at the group's home.
+    // If the player has left the page, the canvas waits at the group's home.
     if (isFirst && !this.round.closed && isDrawing(news.slot, playerId)) {
       const { groupId, slotId } = drawing;
       this.wonTurn = new CanvasTurn(this.group, { groupId, slotId, turn: turnOf(news.slot) });
@@ -223,7 +225,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     const { otherEnd, answer, news } = this;
     const common = { type: 'miss', points: 0, lostStreak: news.latestStreak } as const;
     if (otherEnd === 'skipped' || otherEnd === 'usedUp') return { ...common, why: otherEnd };
-    // Without an answer of its own: on another phone, or at the first of two tries.
+    // The give-up may have counted without a response of its own: on another phone, or by the first of two requests.
     const isCounted = answer.points > 0 || otherEnd || news.own.giveupCount > (this.giveUpsBefore ?? 0);
     if (!isCounted) return { ...common, why: news.guesses.firstGuess ? 'beaten' : 'usedUp' };
     const points = answer.points || groupGuessPoints(news.guesses, false);
@@ -232,7 +234,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     return { ...common, points, why: answer.attemptsUsedUp ? 'usedUp' : 'gaveUp' };
   }
 
-  /** The player may have solved it or given up on another phone. */
+  /** Ends the round if the player has solved it or given up on another phone. */
   private hearOwnTry(own: GroupGuessData): void {
     this.giveUpsBefore ??= own.giveupCount;
     if (own.guessed) this.end('solvedElsewhere');

@@ -17,7 +17,7 @@ interface GroupGuessCelebrationProps {
   readonly onContinue: () => void;
 }
 
-/** The word is found; who was not the first learns that before. */
+/** Celebrates a right guess. If another member was faster, the player is told that first. */
 export function GroupGuessCelebration(props: GroupGuessCelebrationProps) {
   const { guess, end } = props;
   const [news, setNews] = useState(end.news);

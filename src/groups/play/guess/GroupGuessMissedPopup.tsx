@@ -11,12 +11,12 @@ interface GroupGuessMissedPopupProps {
   readonly onContinue: () => void;
 }
 
-/** What was lost by a guess that did not end in the word. */
+/** Shows what the player and the group have lost by a missed guess. */
 export function GroupGuessMissedPopup({ guess, end, onContinue }: GroupGuessMissedPopupProps) {
   const { points, lostStreak } = end;
   const { word } = guess.drawing.meta.word;
   const outcome = useBloc(guess.news, (state) => state.outcome);
-  // Others may give up or be right while this is shown: then there is nothing to try again.
+  // While this is shown, others may use up the attempts or solve it. Then the player can't try again.
   const why = end.why === 'gaveUp' && (outcome === 'lost' || outcome === 'expired') ? 'usedUp' : end.why;
   const next = (message: string) => ({ next: { message, label: 'OKAY' }, onContinue });
   const beaten = (text: ReactNode) => (

@@ -24,7 +24,7 @@ import { GroupGuess } from './GroupGuess';
 import { GroupGuessCelebration } from './GroupGuessCelebration';
 import { GroupGuessMissedPopup } from './GroupGuessMissedPopup';
 
-/** A member watches another one's drawing grow and races the others to its word. */
+/** A member watches the replay of another member's drawing and tries to guess it first. */
 export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<'/groupGuessingScreen'>) {
   const guess = useHolder(() => new GroupGuess(first, drawing));
   const group = useGroup(first);
@@ -51,7 +51,7 @@ export default function GroupGuessingPage({ args: [first, drawing] }: PageProps<
   );
 }
 
-/** Giving up costs points as long as nobody was right. */
+/** Asks before the player gives up, which costs points until a member has solved the drawing. */
 function leaveGuess(guess: GroupGuess): void {
   const { round, news, group } = guess;
   if (!round.canGiveUp) return;
@@ -71,7 +71,7 @@ function leaveGuess(guess: GroupGuess): void {
   });
 }
 
-/** What lies over the board when others were faster, or the guess is over. */
+/** Covers the board when another member was faster or the guess has ended. */
 function GuessOutcome({ guess }: { readonly guess: GroupGuess }) {
   const { round } = guess;
   const { state, isLoading } = useRoundState(round);

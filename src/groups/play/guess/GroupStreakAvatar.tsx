@@ -2,7 +2,7 @@ import { GroupAvatar } from '../../../profile/GroupAvatar';
 import { picture } from '../../../ui/pictures/picture';
 import styles from './badges.module.css';
 
-/** A group whose streak is at stake. */
+/** A group's picture with the streak icon. */
 export function GroupStreakAvatar({ groupId }: { readonly groupId: string }) {
   return (
     <div className={styles.streak}>

@@ -14,7 +14,7 @@ const messages = {
   expired: 'The time to guess this drawing has expired',
 } as const;
 
-/** Nobody can win the drawing any more. */
+/** Tells the player that the drawing can't be won any more. */
 export const LossPopup = ({ groupId, fate, onOkay }: LossPopupProps) => (
   <PopupHere>
     <AppPopup

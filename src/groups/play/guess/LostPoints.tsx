@@ -8,10 +8,10 @@ interface LostPointsProps {
   readonly points: number;
 }
 
-/** After the streak has run down. */
+/** Milliseconds until the streak's animation has ended. */
 const appearsAfter = 2500;
 
-/** What the player loses together with the streak. */
+/** The points that the player loses together with the group's streak. */
 export function LostPoints({ points }: LostPointsProps) {
   const banner = useRef<RewardBannerHandle>(null);
   useEffect(() => delayed(appearsAfter, () => void banner.current?.show()), []);
@@ -22,10 +22,10 @@ export function LostPoints({ points }: LostPointsProps) {
   );
 }
 
-/** Keeps the room of a loss. */
+/** An empty space of the same height, when nothing was lost. */
 export const NothingLost = () => <div className={styles.nothing} />;
 
-/** While the drawing can still be guessed, points are all that is lost. */
+/** Shown while others can still guess the drawing: the player loses points, but the group keeps its streak. */
 export const LostPointsNote = ({ points }: LostPointsProps) => (
   <div className={styles.note}>
     <img src={picture('groups/group_points_icn')} alt="" />

@@ -9,7 +9,7 @@ import styles from './RacePointsTrophy.module.css';
 
 export interface RacePointsTrophyHandle {
   show(): Promise<void>;
-  /** Lets points fly here, one by one, and counts them in. */
+  /** Moves points into the trophy one by one and adds them to the number. */
   flyPoints(count: number, source: Target): Promise<void>;
 }
 
@@ -30,7 +30,7 @@ const pulse: Motion = {
   duration: 200,
 };
 
-/** The player's points in the group's race. */
+/** A trophy with the player's points in the group's race. */
 export function RacePointsTrophy({ before, ref }: RacePointsTrophyProps) {
   const seat = useRef<RevealHandle>(null);
   const pill = useRef<HTMLSpanElement>(null);

@@ -2,15 +2,15 @@ import { drawingLifetime, isUp, turnOf } from '../../../data/groups/canvasRules'
 import type { GroupSlot, SlotGuessData } from '../../../records/groups/GroupSlot';
 
 /**
- * How a drawing on a canvas fares:
- * - `open`: whoever is right now wins points and the canvas
- * - `won`: somebody was first
- * - `lost`: too many have given up
- * - `expired`: it was up for too long
+ * What has become of a drawing on a canvas:
+ * - `open`: the first member to solve it wins points and the canvas
+ * - `won`: a member has solved it
+ * - `lost`: too many members have given up
+ * - `expired`: the time for guessing is over
  */
 export type DrawingOutcome = 'open' | 'won' | 'lost' | 'expired';
 
-/** `hungAt`: when the drawing came up, if the phone has seen it there. */
+/** `hungAt` is the time at which the drawing was put on the canvas, if this phone has seen it there. */
 export function drawingOutcome(
   drawingId: string,
   slot: GroupSlot,

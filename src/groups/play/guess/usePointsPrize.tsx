@@ -8,13 +8,13 @@ import { GroupPointsTutorialBubble } from './GroupPointsTutorialBubble';
 import { RacePointsTrophy, type RacePointsTrophyHandle } from './RacePointsTrophy';
 
 interface WonPoints {
-  /** Nothing for who was not the first. */
+  /** Undefined unless the player was the first to solve it. */
   readonly won: number | undefined;
   readonly before: number;
   readonly xp: number;
 }
 
-/** Points that fly into the player's cup, after everything else. */
+/** The points part of a celebration. They fly into the trophy after everything else. */
 export function usePointsPrize({ won, before, xp }: WonPoints): Prize {
   const banner = useRef<RewardBannerHandle>(null);
   const cup = useRef<RacePointsTrophyHandle>(null);

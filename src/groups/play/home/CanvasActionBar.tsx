@@ -18,7 +18,7 @@ interface CanvasActionBarProps {
   readonly onBuy: () => unknown;
 }
 
-/** A mark for each canvas, and the one thing to do with that in the middle. */
+/** An icon for each canvas, and the button for the canvas in the middle. */
 export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps) {
   const canvases = useBloc(bloc, (state) => state.canvases) ?? [];
   const index = useBloc(bloc, (state) => state.index);
@@ -69,7 +69,7 @@ function Mark({ status, isCurrent, onTap }: { status: CanvasStatus; isCurrent: b
 interface ActionButtonProps {
   readonly status: CanvasStatus;
   readonly slot: GroupSlot | undefined;
-  /** Newcomers see where to tap. */
+  /** Highlights the button for new players. */
   readonly isPointedOut: boolean;
   readonly onPlay: (slot: GroupSlot) => void;
   readonly onBuy: () => unknown;
@@ -93,7 +93,7 @@ function ActionButton({ status, slot, isPointedOut, onPlay, onBuy }: ActionButto
   );
 }
 
-/** Whoever is invited decides here. */
+/** Buttons for guests to accept or decline the invitation. */
 function GuestAnswers({ bloc }: { bloc: GroupHomeBloc }) {
   const group = useBloc(bloc, (state) => state.group);
   return (

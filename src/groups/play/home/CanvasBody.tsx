@@ -17,18 +17,18 @@ import { VeiledDrawing } from './VeiledDrawing';
 interface CanvasBodyProps {
   readonly slot: GroupSlot;
   readonly status: CanvasStatus;
-  /** Of whoever has the canvas. */
+  /** Name of the player whose turn it is on this canvas. */
   readonly name: string;
-  /** To be won by the first right answer. */
+  /** Points for the first member to solve it. */
   readonly points: number;
-  /** Advice covers the lower half. */
+  /** True while a hint covers the lower half. */
   readonly isCoached: boolean;
-  /** It came while the player was looking. */
+  /** True if the canvas was added while the page was open. */
   readonly isNew: boolean;
   readonly onSeen: () => void;
 }
 
-/** What is on a canvas now. */
+/** The content of a canvas. */
 export function CanvasBody({ slot, status, name, points, isCoached, isNew, onSeen }: CanvasBodyProps) {
   const timeLeft = useCountdown(drawingEnd(slot), timeLeftText);
   switch (status) {
@@ -99,7 +99,7 @@ function Artist({ playerId, name, isOnPaper, children }: ArtistProps) {
   );
 }
 
-/** The pencil has just begun. */
+/** A pencil with a short line, on a canvas where the player can draw. */
 function BegunLine() {
   return (
     <>
@@ -113,7 +113,7 @@ function BegunLine() {
 
 const welcomeTime = 1500;
 
-/** Paper strips fly around a new canvas; then the pencil is there. */
+/** Celebrates a new canvas with confetti, then shows the pencil. */
 function Welcome({ onSeen }: { readonly onSeen: () => void }) {
   const film = useRef<FramePlayer>(null);
   const latest = useRef(onSeen);

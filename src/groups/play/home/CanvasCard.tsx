@@ -41,20 +41,23 @@ function useGuesses({ id, groupId, turnDrawingKey }: GroupSlot, status: CanvasSt
   return useStream(guesses, emptySlotGuessData);
 }
 
-/** What it was before it became this. */
+/** Returns the previous status, if it has changed while the page was open. */
 function useBefore(status: CanvasStatus): CanvasStatus | undefined {
   const faces = useRef<{ now: CanvasStatus; before?: CanvasStatus }>({ now: status });
   if (faces.current.now !== status) faces.current = { now: status, before: faces.current.now };
   return faces.current.before;
 }
 
-/** Newcomers are told what a tap on the canvas in the middle does. */
+/** Returns true if a hint for new players explains this canvas. Only the one in the middle has it. */
 function useHasAdvice(bloc: GroupHomeBloc, isCurrent: boolean): boolean {
   const { playerId } = service(OwnPlayer);
   return useBloc(bloc, ({ isCoached, group }) => isCurrent && isCoached && isGroupMember(group, playerId));
 }
 
-/** One canvas: what it holds, and below it what it waits for. Others may move without it. */
+/**
+ * One canvas with its content, and a hint at its lower edge. Memoized, so that it doesn't render when another canvas
+ * changes.
+ */
 export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {
   const group = useBloc(bloc, (state) => state.group);
   const isAdded = useBloc(bloc, (state) => state.added.has(slot.id));
@@ -103,7 +106,7 @@ interface BuyCanvasCardProps {
   readonly onTap: () => unknown;
 }
 
-/** The place for one more canvas. */
+/** The last place of the row, where the player can buy another canvas. */
 export function BuyCanvasCard({ bloc, isCurrent, onTap }: BuyCanvasCardProps) {
   const hasAdvice = useHasAdvice(bloc, isCurrent);
   return (

@@ -11,7 +11,7 @@ import styles from './CanvasCarousel.module.css';
 import type { GroupHomeBloc } from './GroupHomeBloc';
 import { useCanBuy } from './useCanBuy';
 
-/** Around its pegs, once it has arrived. */
+/** A canvas swings on its line when it reaches the middle. */
 const sway: Motion = {
   frames: [
     { rotate: '0deg' },
@@ -29,7 +29,7 @@ interface CanvasCarouselProps {
   readonly onBuy: () => unknown;
 }
 
-/** The group's canvases on their line; the one in the middle is the one to play. */
+/** A scrolling row with the group's canvases. The player can play on the one in the middle. */
 export function CanvasCarousel({ bloc, onPlay, onBuy }: CanvasCarouselProps) {
   const row = useRef<HTMLDivElement>(null);
   const canvases = useBloc(bloc, (state) => state.canvases);
@@ -76,7 +76,7 @@ export function CanvasCarousel({ bloc, onPlay, onBuy }: CanvasCarouselProps) {
 
 interface PlaceProps {
   readonly isCurrent: boolean;
-  /** Brings it to the middle; until then it does nothing else. */
+  /** Scrolls the canvas to the middle. A tap does only that until the canvas is there. */
   readonly onTurn: () => void;
   readonly children: ReactNode;
 }

@@ -5,7 +5,7 @@ import { play } from '../../../ui/motion/play';
 import styles from './CardSwap.module.css';
 
 interface Side {
-  /** Another one brings other content. */
+  /** Identifies the content. A new value starts the animation. */
   readonly cue: string;
   readonly children: ReactNode;
 }
@@ -19,7 +19,7 @@ const leave: Motion = {
 };
 const arrive: Motion = { frames: [{ scale: '0.8' }, { scale: '1' }], duration: 200 };
 
-/** When the content becomes another one, the old one shrinks away and the new one grows in its place. */
+/** Animates a change of content: the old one shrinks, the new one grows in its place. */
 export function CardSwap({ cue, isAnimated, children }: Side & { readonly isAnimated: boolean }) {
   const latest = useRef(children);
   const [{ shown, gone }, turn] = useState<{ shown: string; gone?: Side }>({ shown: cue });

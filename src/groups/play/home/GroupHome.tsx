@@ -33,9 +33,9 @@ import { isSeenLately, noteSeen } from './seenLately';
 import { showBuyCanvasPopup } from './showBuyCanvasPopup';
 
 export interface GoalTilesProps {
-  /** As it stands now. */
+  /** The group's current state. */
   readonly group: Group;
-  /** News may be told: nothing else wants to be looked at. */
+  /** True while no popup, hint or other news is showing, so that this part may show its own. */
   readonly isFree: boolean;
   readonly onBusy: (isBusy: boolean) => void;
   readonly waitingPoints: WaitingPoints;
@@ -43,16 +43,16 @@ export interface GoalTilesProps {
 
 interface GroupHomeProps {
   readonly group: Group;
-  /** What the group plays for, between header and players. */
+  /** Renders quest and race between the header and the players. */
   readonly goals: (place: GoalTilesProps) => ReactNode;
 }
 
-/** A group's canvases, and who plays there. Guests see it too. */
+/** The group's home with its canvases and players. Guests can see it, too. */
 export function GroupHome({ group: first, goals }: GroupHomeProps) {
   const bloc = useHolder(() => new GroupHomeBloc(first));
   const group = useGroup(first);
   const isMember = isGroupMember(group, service(OwnPlayer).playerId);
-  // Whoever is removed while they look at it hears that from `useGroup`.
+  // Only for players who were removed earlier. If it happens while the page is open, `useGroup` tells them.
   const isLocked =
     !isGroupMember(first, service(OwnPlayer).playerId) &&
     membershipIn(group, service(OwnPlayer).playerId) === 'removed';
@@ -97,7 +97,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
     return true;
   });
 
-  /** Guests are asked to join before they do anything. */
+  /** Guests are asked to join before any action. */
   const asMember = (action: () => unknown) => () => (isMember ? action() : groupInviteDialog(group));
   return (
     <GroupBackground className={styles.home}>
@@ -129,7 +129,7 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
   );
 }
 
-/** Whoever was removed some time and comes back by a link learns it here. */
+/** Tells players who were removed earlier, when they come back by a link. */
 function LockedDoor({ group }: { readonly group: Group }) {
   const isKicked = useKickedPlayers(group.id).includes(service(OwnPlayer).playerId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: told once

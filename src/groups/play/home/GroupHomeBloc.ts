@@ -13,16 +13,16 @@ import { playCanvas } from './playCanvas';
 
 export interface GroupHomeState {
   readonly group: Group;
-  /** In the order of the first look; missing until they are known. */
+  /** Undefined until they are loaded. Keeps its order while the player looks at it. */
   readonly canvases?: readonly GroupSlot[];
-  /** Canvases that came while the player was looking. */
+  /** Ids of canvases that were added while the page was open. */
   readonly added: ReadonlySet<string>;
-  /** The canvas in the middle; the place after the last one is that for a new canvas. */
+  /** Index of the canvas in the middle. The index after the last canvas is the place to buy a new one. */
   readonly index: number;
   readonly isPreparing: boolean;
-  /** Newcomers are told what each canvas means, until they have tapped one. */
+  /** Explains each canvas to new players, until they have tapped one. */
   readonly isCoached: boolean;
-  /** Whoever wants to tell something takes turns. */
+  /** The part of the page that is showing news or a hint. The others wait. */
   readonly speaker?: Speaker | undefined;
 }
 
@@ -33,19 +33,19 @@ export type GroupHomeEvent =
   | { readonly type: 'SlotsChangedEvent'; readonly slots: readonly GroupSlot[] }
   | { readonly type: 'PageTurnedEvent'; readonly index: number }
   | { readonly type: 'PlaySlotEvent'; readonly slot: GroupSlot }
-  /** The new canvas has been welcomed. */
+  /** Sent when the animation of a new canvas has ended. */
   | { readonly type: 'CanvasSeenEvent'; readonly slotId: string }
   | { readonly type: 'CoachingEvent'; readonly isOn: boolean }
   | { readonly type: 'SpeakingEvent'; readonly who: Speaker; readonly isBusy: boolean }
-  /** The player is back from another page. */
+  /** Sent when the player comes back from another page. */
   | { readonly type: 'ReturnedEvent' };
 
 const lookAround = 800;
 
-/** The canvases of one group as its members look at them, live. */
+/** State of a group's home: its canvases, updated live. */
 export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
   private readonly playerId = service(OwnPlayer).playerId;
-  /** Places that the row of canvases shall turn to. */
+  /** Tells the row of canvases to scroll to an index. */
   readonly turns = new Subject<{ readonly index: number; readonly isSmooth: boolean }>();
 
   constructor(group: Group) {
@@ -127,13 +127,16 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
     }
   }
 
-  /** What was in the middle stays there for a moment; then the row turns to what can be played next. */
+  /**
+   * Sorts the canvases again. The one in the middle stays there for a moment; then the row scrolls to the next one to
+   * play.
+   */
   private putInOrder(): void {
     const { canvases, index } = this.state;
     if (!canvases) return;
     const ordered = orderCanvases(canvases, this.playerId);
     const current = canvases[index];
-    // The place for a new canvas stays the last one.
+    // The place to buy a canvas is in the middle and stays the last one.
     if (!current) {
       this.emit({ ...this.state, canvases: ordered });
       return;

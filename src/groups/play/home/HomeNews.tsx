@@ -17,15 +17,18 @@ import { type GroupNews, nextNews, pointsIn } from './groupNews';
 import { PointsNotice } from './PointsNotice';
 import { showStreakBroken } from './showStreakBroken';
 
-/** First the player sees the canvases, and newcomers are greeted. */
+/**
+ * Milliseconds before news show, so that the player sees the canvases first and hints for new players can come
+ * before.
+ */
 const greetingTime = 1000;
 const none: readonly InboxMessage[] = [];
 const noRaces: readonly WeeklyRace[] = [];
 
-/** Points that have yet to fly into the goals. */
+/** Won points that haven't been shown yet. The goals' tiles add them when they arrive. */
 export interface WaitingPoints {
   readonly all: number;
-  /** Those of them that count in the race that home shows. */
+  /** The part of them that counts for the race on the tile. */
   readonly race: number;
 }
 
@@ -34,7 +37,7 @@ async function reportExpired(group: Group, drawing: DrawingKey): Promise<void> {
   trackLostDrawing(true, group, drawing.id, guesses.giveupPlayers.length);
 }
 
-/** The race on home's tile; "" without one. */
+/** Returns the id of the race on the tile, or an empty text without one. */
 function useShownRaceId(groupId: string): string {
   const races = useMemo(() => service(GroupGoals).racesStream(groupId), [groupId]);
   const shown = goalToShow(useStream(races, noRaces), service(OwnPlayer).playerId, nowMillis());
@@ -43,19 +46,19 @@ function useShownRaceId(groupId: string): string {
 
 interface HomeNewsProps {
   readonly group: Group;
-  /** Nothing else wants to be looked at. */
+  /** True while no popup, hint or other news is showing. */
   readonly isFree: boolean;
   readonly onBusy: (isBusy: boolean) => void;
   readonly onWaitingPoints: (points: WaitingPoints) => void;
 }
 
-/** Tells the player one after the other what happened in the group meanwhile; each once. */
+/** Shows one by one what has happened in the group since the player's last visit. Everything shows once. */
 export function HomeNews({ group, isFree, onBusy, onWaitingPoints }: HomeNewsProps) {
   const inbox = service(InboxService);
   const messages = useStream(inbox.messages, none);
   const told = useRef(new Set<string>());
   const [shown, setShown] = useState<GroupNews>();
-  /** How many of the points that are being told have yet to land: 0 to 1. */
+  /** The share of the shown points that hasn't reached the tile yet, from 0 to 1. */
   const [flying, setFlying] = useState(0);
   const raceId = useShownRaceId(group.id);
   useEffect(() => onBusy(shown !== undefined), [shown, onBusy]);

@@ -19,13 +19,13 @@ const maxFaces = 5;
 const shortest = 1800;
 const perFace = 250;
 
-/** Where the faces stand in their fan, by their number: across, down, turned. */
+/** Returns position and rotation of a picture in the fan. */
 const fan = (place: number, count: number) => {
   const from = place - (count - 1) / 2;
   return { x: from * 61, y: Math.abs(from) * Math.abs(from) * 6, turn: from * 10 };
 };
 
-/** The members spring up one after the other. A tap goes on at once. */
+/** Introduces the group: its members appear one after the other. A tap skips it. */
 export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly onEnd: () => void }) {
   const faces = group.memberIds.slice(0, maxFaces);
   useBackHandler(() => true);

@@ -22,16 +22,16 @@ import { showInvitePlayersSheet } from '../../membership/InvitePlayersSheet';
 import { useMembers } from '../../membership/useMembers';
 import styles from './PlayersStrip.module.css';
 
-/** A little more than a phone shows; the others come while the player scrolls. */
+/** A little more than fits on a phone. Others are added while the player scrolls. */
 const step = 10;
 
 interface PlayersStripProps {
   readonly group: Group;
-  /** Asks whoever isn't a member yet to join. */
+  /** Set for guests: asks them to join. */
   readonly onGuestTap?: (() => unknown) | undefined;
 }
 
-/** Who plays here: oneself, who is online, the others, and who is still invited. */
+/** The group's players: first the signed-in player, then those who are online, the others, and invited players. */
 export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
   const { playerId } = service(OwnPlayer);
   const ids = usePlayersInOrder(group);
@@ -113,7 +113,7 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
   );
 }
 
-/** Ordered anew when somebody comes, goes, or is online. */
+/** Returns the players' ids. Sorts them again when the members or the number of online players change. */
 function usePlayersInOrder({ id, memberIds, invitedIds }: Group): readonly string[] {
   const players = service(Players);
   const { playerId } = service(OwnPlayer);

@@ -20,12 +20,15 @@ const gems = 6;
 
 interface PointsNoticeProps {
   readonly news: WonPoints;
-  /** Some have landed; this part is left: 0 to 1. */
+  /** Called when points reach the tile. `left` is the share that is still flying, from 0 to 1. */
   readonly onArrive: (left: number) => void;
   readonly onEnd: () => void;
 }
 
-/** What the player's drawings have earned meanwhile flies into the race. Takes 4 s and no tap. */
+/**
+ * Shows the points that the player's drawings have won in the meantime; they fly into the race. Ends by itself after
+ * 4 seconds.
+ */
 export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
   const { points, racePoints, guesserIds, drawings } = news;
   const nameOf = useNames(guesserIds);
@@ -38,7 +41,7 @@ export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
     void scene.play(words, motions.rise, { delay: 250 });
     await scene.play(chip, motions.pop, { delay: 100, duration: 400 });
     scene.sound('audio/point-hit.mp3');
-    // Points of a race that is over have helped the quest alone.
+    // Points for a race that has ended still count for the quest.
     const goal = racePoints > 0 ? 'race' : 'quest';
     const tile = veil.current?.parentElement?.querySelector(`[data-coach="${goal}"]`);
     let arrived = 0;

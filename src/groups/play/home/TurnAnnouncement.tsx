@@ -9,14 +9,14 @@ import styles from './TurnAnnouncement.module.css';
 interface TurnAnnouncementProps {
   readonly artistId: string;
   readonly name: string;
-  /** The turn was won; otherwise the canvas was free. */
+  /** True if the player won the turn by a guess, false if the canvas was free. */
   readonly hasGuessed: boolean;
 }
 
 const maxNameLength = 20;
 const lookingTime = 2500;
 
-/** Says for a moment whose the canvas is now, before it shows how they draw. */
+/** Says for a moment who draws on the canvas now. */
 export function TurnAnnouncement({ artistId, name, hasGuessed }: TurnAnnouncementProps) {
   const [isOver, setOver] = useState(false);
   useEffect(() => delayed(lookingTime, () => setOver(true)), []);

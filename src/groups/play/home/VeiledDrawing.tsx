@@ -4,11 +4,14 @@ import { DrawingPictures } from '../../../registry/contracts/DrawingPictures';
 import { service } from '../../../registry/services';
 import styles from './VeiledDrawing.module.css';
 
-/** So few points that nobody can read the drawing. */
+/** Width in pixels to which the drawing is reduced. So few that it can't be recognised. */
 const minPoints = 9;
 const side = minPoints * 16;
 
-/** The colours of a drawing that is still to be guessed, blurred once and not while they move. */
+/**
+ * A blurred drawing that the player hasn't guessed yet. Blurred once on a canvas, since a CSS filter would be slow
+ * while scrolling.
+ */
 export function VeiledDrawing({ drawingKey }: { readonly drawingKey: string }) {
   const veil = useRef<HTMLCanvasElement>(null);
   useEffect(() => {
@@ -18,7 +21,7 @@ export function VeiledDrawing({ drawingKey }: { readonly drawingKey: string }) {
       const context = isHere && veil.current?.getContext('2d');
       if (context) blur(context, drawing);
     };
-    // White paper with its points can be played as well.
+    // Keeps trying. Until then the paper is white, and the player can guess all the same.
     void tryUntilDone(show, () => isHere);
     return () => {
       isHere = false;
@@ -34,7 +37,7 @@ async function loadPicture(drawingKey: string): Promise<CanvasImageSource> {
   return image;
 }
 
-/** Every enlargement by two softens the edges once more. */
+/** Reduces the drawing to a few pixels and enlarges it step by step. Every step makes it softer. */
 function blur(context: CanvasRenderingContext2D, drawing: CanvasImageSource): void {
   context.imageSmoothingQuality = 'high';
   context.fillStyle = '#fff';

@@ -5,17 +5,19 @@ import type { CanvasStatus } from './canvasStatus';
 
 export interface CanvasHint {
   readonly text: string;
-  /** A name in the middle of the sentence, which goes on with `rest`. */
+  /** A name after `text`. The sentence continues with `rest`. */
   readonly name?: string;
   readonly rest?: string;
-  /** The streak is in danger. */
+  /** True if the group is about to lose its streak. */
   readonly isUrgent?: boolean;
 }
 
 const minute = 60_000;
 const hour = 60 * minute;
 
-/** How long a drawing can still be won, given in milliseconds; "" in the last minute. */
+/**
+ * Returns the remaining time for guessing as text, or an empty text in the last minute. `left` is in milliseconds.
+ */
 export function timeLeftText(left: number): string {
   const hours = Math.floor(left / hour);
   if (hours >= 1) return `${hours} ${hours === 1 ? 'hr' : 'hrs'}`;
@@ -23,21 +25,21 @@ export function timeLeftText(left: number): string {
   return minutes < 1 ? '' : `${minutes} min`;
 }
 
-/** So much is left when the group is warned. */
+/** True if the group should be warned that the time for guessing is nearly over. */
 export const isExpiring = (left: number): boolean => left < hour;
 
 interface HintFacts {
   readonly status: CanvasStatus;
   readonly group: Pick<Group, 'name' | 'memberIds'>;
   readonly isMember: boolean;
-  /** Of whoever has the canvas; "" until it is known. */
+  /** Name of the player whose turn it is on this canvas. Empty until it is loaded. */
   readonly name: string;
   readonly guesses: SlotGuessData;
-  /** Its time is nearly over. */
+  /** True if the time for guessing is nearly over. */
   readonly isLate: boolean;
 }
 
-/** The line on a canvas that says what it waits for. */
+/** Returns the line at a canvas's lower edge that says what it is waiting for. */
 export function canvasHint(facts: HintFacts): CanvasHint {
   const { status, group, name } = facts;
   if (status === 'sent') return { text: 'You sent this drawing to ', name: group.name, rest: '!' };

@@ -1,14 +1,14 @@
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import type { PictureName } from '../../../ui/pictures/picture';
 
-/** What a canvas is for the player who looks at it. */
+/** What the player can do with a canvas. */
 export type CanvasStatus = 'guess' | 'draw' | 'sending' | 'wait' | 'sent' | 'buy';
 
 interface FaceLook {
-  /** Below the canvases, where each has its mark. */
+  /** Label of the canvas's icon below the row. */
   readonly mark: string;
   readonly icon: PictureName;
-  /** What the big button does; where there is nothing to do, it says what to wait for. */
+  /** Label of the main button. A disabled button says what the player is waiting for. */
   readonly action: string;
   readonly isIdle?: boolean;
 }
@@ -23,7 +23,7 @@ export const statusLooks: Readonly<Record<CanvasStatus, FaceLook>> = {
   buy: { mark: 'ADD', icon: 'groups/group_addstate_icn', action: 'BUY' },
 };
 
-/** `sending`: canvases whose drawing this phone has still to send. */
+/** `sending` holds the canvases whose drawing this phone is still sending. */
 export function canvasStatus(
   { id, state, turn }: GroupSlot,
   playerId: string,
@@ -36,7 +36,10 @@ export function canvasStatus(
 
 const order: readonly CanvasStatus[] = ['sent', 'guess', 'draw', 'wait'];
 
-/** The player's own drawings first, then what can be guessed, what can be drawn on, and what others draw on. */
+/**
+ * Sorts the canvases: the player's own drawings first, then those to guess, to draw on, and those on which others
+ * draw.
+ */
 export function orderCanvases(slots: readonly GroupSlot[], playerId: string): readonly GroupSlot[] {
   const placed = slots.map((slot) => {
     const status = canvasStatus(slot, playerId);
@@ -48,7 +51,10 @@ export function orderCanvases(slots: readonly GroupSlot[], playerId: string): re
     .map(({ slot }) => slot);
 }
 
-/** Canvases keep their places while they are looked at: new ones come last, used-up ones go. */
+/**
+ * Updates the canvases without changing their order while the player looks at them. New ones are added at the end,
+ * used-up ones removed.
+ */
 export function followCanvases(
   shown: readonly GroupSlot[],
   slots: readonly GroupSlot[],
@@ -59,6 +65,6 @@ export function followCanvases(
   return [...kept, ...present.values()];
 }
 
-/** The first canvas on which there is something to do; -1 for none. */
+/** Returns the index of the first canvas that the player can play on, or -1. */
 export const nextPlayable = (slots: readonly GroupSlot[], playerId: string): number =>
   slots.findIndex((slot) => slot.state === 'empty' || canvasStatus(slot, playerId) === 'guess');

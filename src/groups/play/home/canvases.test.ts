@@ -36,7 +36,7 @@ test('canvases come in the order in which they matter to the player, and keep it
 });
 
 test.each([
-  // Members, give-ups, hours since the drawing came
+  // Members, give-ups, hours since the drawing was put on the canvas
   [2, 0, 1, '1 wrong guess away from streak break!'],
   [5, 0, 1, 'Guess fast to earn points'],
   [5, 1, 1, '1 got it wrong. Stakes are high now!'],

@@ -7,18 +7,18 @@ export interface LostStreak {
   readonly type: 'streak';
   readonly lostStreak: number;
   readonly reason: StreakBreakReason;
-  /** The drawing that nobody guessed. */
+  /** The drawing that no member has guessed. */
   readonly drawing: DrawingKey;
 }
 export interface WonPoints {
   readonly type: 'points';
   readonly points: number;
-  /** Those of them that count in the race that home shows. */
+  /** The part of the points that counts for the race on the tile. */
   readonly racePoints: number;
   readonly guesserIds: readonly string[];
   readonly drawings: number;
 }
-/** What the player missed in a group, with the messages that told it. */
+/** What has happened in a group since the player's last visit, with the ids of the messages that said so. */
 export type GroupNews = (LostStreak | WonPoints) & { readonly ids: readonly string[] };
 
 const newsLifetime = 72 * 3_600_000;
@@ -28,7 +28,7 @@ const isPoints = (
 ): message is InboxMessage & { readonly isComplete: true; readonly type: 'lbPoints' } =>
   message.isComplete && message.type === 'lbPoints';
 
-/** What these messages tell of points won in the group; with a race only what counts there. */
+/** Sums up the points that the messages report for a group. With `raceId` only those of that race. */
 export const pointsIn = (messages: readonly InboxMessage[], groupId: string, raceId?: string): number =>
   messages
     .filter(isPoints)
@@ -36,7 +36,7 @@ export const pointsIn = (messages: readonly InboxMessage[], groupId: string, rac
     .filter((message) => raceId === undefined || message.raceId === raceId)
     .reduce((sum, { points }) => sum + points, 0);
 
-/** One thing at a time: first the last streak that was lost, then all points together. */
+/** Returns the next news to show: first the last lost streak, then all points together. */
 export function nextNews(
   messages: readonly InboxMessage[],
   groupId: string,
@@ -66,6 +66,6 @@ export function nextNews(
   };
 }
 
-/** "Maya", or "Maya + 2 others". */
+/** Returns "Maya" or "Maya + 2 others". */
 export const guessersText = ([first = 'Somebody', ...others]: readonly string[]): string =>
   others.length === 0 ? first : `${first} + ${others.length} other${others.length === 1 ? '' : 's'}`;

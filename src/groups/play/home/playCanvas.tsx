@@ -18,7 +18,7 @@ import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed } from '../../../ui/overlays/toasts';
 import { canvasStatus } from './canvasStatus';
 
-/** Does what a canvas offers the player: draw, guess or share. */
+/** Opens what the player can do with a canvas: draw, guess or share. */
 export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
   switch (canvasStatus(slot, service(OwnPlayer).playerId)) {
     case 'draw':
@@ -39,7 +39,7 @@ async function draw(group: Group, slot: GroupSlot): Promise<void> {
       take: (outcome) => {
         if (outcome === 'taken') void showTooLate(group, slot.id);
         if (outcome === 'failed') showFailed();
-        // Whoever was removed learns it from the page itself.
+        // The page itself tells players who were removed.
         return outcome === 'claimed';
       },
     });
@@ -61,7 +61,7 @@ async function guess(group: Group, { id, turnDrawingKey }: GroupSlot): Promise<v
   void appNavigator.push('/groupGuessingScreen', [group, drawing]);
 }
 
-/** Somebody was faster, unless it was the player on another phone. */
+/** Says who was faster, unless it was the player on another phone. */
 async function showTooLate(group: Group, slotId: string): Promise<void> {
   const slot = await firstValueFrom(service(GroupPlayService).slotStream(group.id, slotId));
   if (canvasStatus(slot, service(OwnPlayer).playerId) !== 'wait') return;

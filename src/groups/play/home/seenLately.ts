@@ -3,7 +3,7 @@ import { phoneMillis } from '../../../backend/clock';
 const seen = new Map<string, number>();
 const lately = 10 * 60_000;
 
-/** Whoever was there a moment ago doesn't wait for a welcome. */
+/** True if the player was on the group's home a short time ago. Then the intro is skipped. */
 export const isSeenLately = (groupId: string): boolean => phoneMillis() - (seen.get(groupId) ?? 0) < lately;
 
 export const noteSeen = (groupId: string): void => void seen.set(groupId, phoneMillis());

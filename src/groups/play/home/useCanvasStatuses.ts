@@ -7,7 +7,7 @@ import { type CanvasStatus, canvasStatus } from './canvasStatus';
 
 const none: ReadonlySet<string> = new Set();
 
-/** What these canvases are for the player now. */
+/** Returns what the player can do with these canvases. */
 export function useCanvasStatuses(canvases: readonly GroupSlot[]): readonly CanvasStatus[] {
   const sending = useStream(service(GroupPlayService).sendingSlots, none);
   const { playerId } = service(OwnPlayer);

@@ -17,7 +17,7 @@ import { GroupWords } from './GroupWords';
 
 const pointsOf = (word: Word) => <AmountLabel amount={wordRewardPoints(word)} of="points" />;
 
-/** A member who has a canvas picks the word to draw on it. */
+/** Word selection for a member who has claimed a canvas. */
 export default function GroupWordSelectionPage({ args: [first, key] }: PageProps<'/groupWordSelection'>) {
   const group = useGroup(first);
   const turn = useHolder(() => new CanvasTurn(first, key));

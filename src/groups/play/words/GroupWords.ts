@@ -7,7 +7,7 @@ import { service } from '../../../registry/services';
 import type { WordSelectionDelegate } from '../../../words/choice/WordSelectionDelegate';
 import { groupProperties } from '../groupProperties';
 
-/** The player's next drawing on a canvas of a group. */
+/** Word selection for the player's drawing on a group's canvas. */
 export class GroupWords implements WordSelectionDelegate {
   readonly id;
   readonly properties;

@@ -10,9 +10,9 @@ import styles from './CardCoach.module.css';
 
 interface CardCoachProps {
   readonly status: CanvasStatus;
-  /** What the canvas was before, while the player was looking. */
+  /** The previous status, if it has changed while the page was open. */
   readonly before: CanvasStatus | undefined;
-  /** Of whoever has the canvas. */
+  /** Name of the player whose turn it is on this canvas. */
   readonly name: string;
 }
 
@@ -71,7 +71,7 @@ function adviceOn({ status, before, name }: CardCoachProps): Advice {
   }
 }
 
-/** Tells newcomers what a tap on the canvas means now. Takes no taps itself. */
+/** Explains to new players what a tap on the canvas does. Doesn't block taps. */
 export function CardCoach(props: CardCoachProps) {
   const { figure, title, text } = adviceOn(props);
   useEffect(() => delayed(300, () => playSound('audio/ftue_bubble_pops.mp3')), []);

@@ -26,14 +26,14 @@ import { GroupCoachBloc } from './GroupCoachBloc';
 interface GroupCoachProps {
   readonly bloc: GroupHomeBloc;
   readonly group: Group;
-  /** The page is there and nothing else wants to be looked at. */
+  /** True while no popup or news is showing. */
   readonly isFree: boolean;
-  /** Counts how often the player has come here: each time one thing is told. */
+  /** Number of the visit to this page. Each visit shows one explanation. */
   readonly visit: number;
   readonly onBusy: (isBusy: boolean) => void;
 }
 
-/** Shows newcomers around their first group. */
+/** Explains a group's home to new players, one step per visit. */
 export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachProps) {
   const page = useRef<HTMLDivElement>(null);
   const coach = useHolder(() => new GroupCoachBloc());
@@ -60,7 +60,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
     showCoachHint("Tap here to view your\nfriend's Spotlight", findSpotlight(page.current));
     coach.add({ type: 'UnderstoodEvent' });
   }, [coach, step]);
-  // A hint goes by itself and covers nothing.
+  // The Spotlight hint closes by itself and covers nothing.
   const isBusy = step !== undefined && step !== 'spotlight';
   useEffect(() => {
     onBusy(isBusy);
@@ -79,7 +79,7 @@ export function GroupCoach({ bloc, group, isFree, visit, onBusy }: GroupCoachPro
   );
 }
 
-/** What the player has won in the running race. */
+/** Returns the player's points in the current race. */
 function useRacePoints(groupId: string): number {
   const goals = service(GroupGoals);
   const races = useStream(
@@ -90,11 +90,11 @@ function useRacePoints(groupId: string): number {
   return race ? contributionOf(race, service(OwnPlayer).playerId) : 0;
 }
 
-/** The part of the page that a step is about. */
+/** Returns the element that a step explains. */
 const find = (page: Element | null, part: string): Element | undefined =>
   page?.parentElement?.querySelector(`[data-coach="${part}"]`) ?? undefined;
 
-/** The ring around a friend who shows something new. */
+/** Returns the avatar of a member with unseen drawings in Spotlight. */
 const findSpotlight = (page: Element | null): Element | undefined =>
   page?.parentElement?.querySelector('[data-friend] [data-ring="new"]') ?? undefined;
 
@@ -142,7 +142,7 @@ function Step({
 interface BubbleProps {
   readonly title: string;
   readonly hasFigure?: boolean;
-  /** Below what it explains; without it in the middle, with a way on. */
+  /** Places the bubble below the explained element. Without it the bubble is in the middle and has a button. */
   readonly place?: 'invite' | 'race';
   readonly children: ReactNode;
 }

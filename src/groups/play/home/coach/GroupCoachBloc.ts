@@ -5,22 +5,22 @@ import type { Release } from '../../../../state/Disposer';
 import { type CoachFacts, type CoachStep, coachSteps, nextCoachStep } from './coachSteps';
 
 interface GroupCoachState {
-  /** What is being explained. */
+  /** The step that is being shown. */
   readonly step?: CoachStep;
 }
 
 export type GroupCoachEvent =
-  /** Counts how often the player has come here: each time one thing is told. */
+  /** Sent when a step may show. `visit` counts the visits to this page; each one shows one step. */
   | { readonly type: 'MaySpeakEvent'; readonly visit: number; readonly facts: () => CoachFacts }
-  /** Something else wants to be looked at, or not all is known. */
+  /** Sent while other news are showing or data is still loading. */
   | { readonly type: 'MustWaitEvent' }
   | { readonly type: 'UnderstoodEvent' };
 
 const greetingTime = 600;
-/** Whoever comes back sees the canvases turn to the next one first. */
+/** Milliseconds. After a return the row of canvases scrolls to the next one first. */
 const returningTime = 1800;
 
-/** Decides what newcomers are told in the home of their first group, and when. */
+/** Decides which step new players see at a group's home, and when. */
 export class GroupCoachBloc extends Bloc<GroupCoachEvent, GroupCoachState> {
   private toldVisit = -1;
   private cancel: Release = () => {};

@@ -1,6 +1,6 @@
 import { FtueStep } from '../../../../registry/contracts/FtueProgressService';
 
-/** What newcomers are told in the home of their first group, in this order; one thing a visit. */
+/** What is explained to new players at a group's home, in this order, one step per visit. */
 export const coachSteps = {
   lobby: FtueStep.groupLobbyFtue,
   canvas: FtueStep.groupCanvasFtue,
@@ -14,11 +14,11 @@ export interface CoachFacts {
   readonly done: readonly FtueStep[];
   readonly isMember: boolean;
   readonly isFull: boolean;
-  /** What the player has drawn and guessed here. */
+  /** Number of drawings and guesses that the player has made in this group. */
   readonly moves: number;
-  /** There is a race, and the player has points in it. */
+  /** True if the player has points in a current race. */
   readonly isRacing: boolean;
-  /** Somebody in sight has drawings in Spotlight that are new to the player. */
+  /** True if the avatar of a member with unseen drawings in Spotlight is on the page. */
   readonly hasNewSpotlight: boolean;
 }
 
