@@ -13,6 +13,7 @@ import {
   inboxMessageToJson,
 } from '../../../src/records/groups/InboxMessage';
 import type { OpenCommit } from '../../documents/Commits';
+import { isRobot } from '../../robots/robotList';
 
 /** The fields of a message, except those that all messages have. */
 type Details<Message, Common extends string> = Omit<Message, Common | 'type' | 'time'>;
@@ -40,13 +41,14 @@ function nextTime({ changes, now }: OpenCommit, groupId: string): Timestamp {
   return new Timestamp(now.seconds + Math.floor(nanoseconds / 1e9), nanoseconds % 1e9);
 }
 
-/** Sends a message that the player gets when they next open the game. */
+/** Sends a message that the player gets when they next open the game. Robots never do, so theirs would pile up. */
 export function sendInboxMessage<Kind extends InboxKind>(
   documents: OpenCommit,
   playerId: string,
   type: Kind,
   details: Details<InboxMessageOf<Kind>, 'id' | 'playerId'>,
 ): void {
+  if (isRobot(playerId)) return;
   const id = documents.newId();
   const message = { ...details, id, type, playerId, time: documents.now, isComplete: true };
   documents.set(documentPath('inbox', id), inboxMessageToJson(message as unknown as InboxMessage));

@@ -78,7 +78,9 @@ export function followLead(documents: OpenCommit, groupId: string, old: WeeklyRa
   const rankedPlayers = Object.values(race.playerContribution).filter((points) => points > 0).length;
   const news = { groupId, rankedPlayers };
   sendInboxMessage(documents, leader, 'weeklyRacePosition', { ...news, rankUp: true, opponentId: undefined });
+  const members = documents.get(documentPath('groups', groupId))?.memberIds;
   for (const id of before) {
+    if (!Array.isArray(members) || !members.includes(id)) continue;
     sendInboxMessage(documents, id, 'weeklyRacePosition', { ...news, rankUp: false, opponentId: leader });
   }
 }
