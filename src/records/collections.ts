@@ -126,7 +126,10 @@ export const collections = {
   'groups/members': documentKind(groupMemberShape, { owner: 'id' }),
   'groups/invites': documentKind(groupInviteShape, { owner: 'id' }),
   'groups/blocklist': documentKind(groupBlockEntryShape, { owner: 'id' }),
-  'groups/slots': documentKind(groupSlotShape, { indexes: [['type'], ['turn']], owner: 'nobody' }),
+  'groups/slots': documentKind(groupSlotShape, {
+    indexes: [['type'], ['turn'], ['expired']],
+    owner: 'nobody',
+  }),
   'groups/slots/guess_data': documentKind(slotGuessDataShape, { owner: 'nobody' }),
   'groups/group_chat': {
     ...documentKind(groupChatMessageShape, {

@@ -229,6 +229,11 @@ test('a group has three bought canvases at most, each paid for, and used up afte
   await bob.play.submitGroupGuess(await hang(ada), solved);
   expect(canvas()).toMatchObject({ state: 'empty', expired: true });
   expect(await ada.play.claimSlot(groupId, slotId)).toBe('taken');
+  // Phones no longer load it at each start. Pages that are still open on it follow it all the same.
+  const inUse = (slots: ReadonlyArray<{ id: string }>) => slots.some(({ id }) => id === slotId);
+  expect(inUse(await firstValueFrom(ada.play.slotsStream(groupId)))).toBe(false);
+  expect(inUse(await ada.play.loadGroupSlots(groupId))).toBe(true);
+  expect(await firstValueFrom(ada.play.slotStream(groupId, slotId))).toMatchObject({ expired: true });
 });
 
 test("the backend refuses moves that the rules don't allow", async () => {

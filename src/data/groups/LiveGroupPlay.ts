@@ -1,4 +1,4 @@
-import { BehaviorSubject, map, type Observable } from 'rxjs';
+import { BehaviorSubject, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
 import type { Documents, Transaction } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { type GroupDrawing, groupDrawingToMap } from '../../records/DrawingData';
@@ -11,6 +11,7 @@ import {
   type GroupSlot,
   type SlotGuessData,
 } from '../../records/groups/GroupSlot';
+import { where } from '../../records/where';
 import type {
   BuyOutcome,
   CanvasRefusal,
@@ -46,7 +47,9 @@ export class LiveGroupPlay implements GroupPlayService {
     const { documents, player, inventory } = options;
     this.moves = new CanvasMoves(documents, player.playerId, inventory);
     this.slots = new SharedStreams((groupId) =>
-      liveQuery(openCollection(documents, 'groups/slots', groupId), {}),
+      liveQuery(openCollection(documents, 'groups/slots', groupId), {
+        where: [where('groups/slots', 'expired', '==', false)],
+      }),
     );
   }
 
@@ -58,7 +61,20 @@ export class LiveGroupPlay implements GroupPlayService {
   slotsStream = (groupId: string): Observable<readonly GroupSlot[]> => this.slots.of(groupId);
 
   slotStream = (groupId: string, slotId: string): Observable<GroupSlot> =>
-    this.slots.of(groupId).pipe(map((slots) => slots.find(({ id }) => id === slotId) ?? emptyGroupSlot));
+    this.slots.of(groupId).pipe(
+      map((slots) => slots.find(({ id }) => id === slotId)),
+      distinctUntilChanged(),
+      switchMap((slot) => (slot ? of(slot) : this.usedUpSlotStream(groupId, slotId))),
+    );
+
+  async loadGroupSlots(groupId: string): Promise<readonly GroupSlot[]> {
+    try {
+      return await openCollection(this.options.documents, 'groups/slots', groupId).query({});
+    } catch (error) {
+      console.error(`The canvases of ${groupId} cannot be read`, error);
+      return [];
+    }
+  }
 
   claimSlot = (groupId: string, slotId: string): Promise<ClaimOutcome> => this.moves.claim(groupId, slotId);
 
@@ -141,6 +157,12 @@ export class LiveGroupPlay implements GroupPlayService {
     const result = await this.moves.guess(key, attempt, alongside);
     if (typeof result !== 'string' && result.firstGuess) await this.noteWonTurn(key);
     return result;
+  }
+
+  /** Players may still be guessing its last drawing. */
+  private usedUpSlotStream(groupId: string, slotId: string): Observable<GroupSlot> {
+    const slots = openCollection(this.options.documents, 'groups/slots', groupId);
+    return liveDocument(slots, slotId).pipe(map((slot) => slot ?? emptyGroupSlot));
   }
 
   /**

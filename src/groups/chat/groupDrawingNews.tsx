@@ -4,8 +4,9 @@ import { CardButton } from '../../chat/CardButton';
 import { useChat } from '../../chat/currentChat';
 import type { MessageKind } from '../../chat/MessageKind';
 import { useNames } from '../../chat/useNames';
+import { isUp } from '../../data/groups/canvasRules';
 import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
-import { emptyGroupSlot } from '../../records/groups/GroupSlot';
+import type { GroupSlot } from '../../records/groups/GroupSlot';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { service } from '../../registry/services';
 import { showDrawing } from '../../sharing/showDrawing';
@@ -78,15 +79,20 @@ export function groupDrawingNews<Message extends AboutDrawing>({
   };
 }
 
+const noSlots: readonly GroupSlot[] = [];
+
 /** Returns a function that opens the drawing to guess it, or undefined if the player can't guess it now. */
 function useOpenGuess(message: AboutDrawing, playerId: string): (() => unknown) | undefined {
   const group = useGroupOfChat();
   const play = service(GroupPlayService);
-  const slotId = message.type === 'drawingSent' && message.senderId !== playerId ? message.slotId : '';
-  const slots = useMemo(() => play.slotStream(group.id, slotId), [play, group.id, slotId]);
-  const { state, turnDrawingKey } = useStream(slots, emptyGroupSlot);
-  if (!slotId || state !== 'guess' || turnDrawingKey !== message.drawingKey) return undefined;
-  return () => openGroupGuess(group, turnDrawingKey);
+  const { drawingKey } = message;
+  const slots = useStream(
+    useMemo(() => play.slotsStream(group.id), [play, group.id]),
+    noSlots,
+  );
+  const isOthers = message.type === 'drawingSent' && message.senderId !== playerId;
+  if (!isOthers || !slots.some((slot) => isUp(slot, drawingKey))) return undefined;
+  return () => openGroupGuess(group, drawingKey);
 }
 
 const Points = ({ count }: { readonly count: number }): ReactNode => (

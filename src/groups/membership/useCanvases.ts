@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { GroupSlot } from '../../records/groups/GroupSlot';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { service } from '../../registry/services';
@@ -9,6 +9,20 @@ const none: readonly GroupSlot[] = [];
 /** Returns all canvases of the group, including those that are used up. */
 export function useCanvases(groupId: string): readonly GroupSlot[] {
   const play = service(GroupPlayService);
-  const canvases = useMemo(() => play.slotsStream(groupId), [play, groupId]);
-  return useStream(canvases, none);
+  const inUse = useStream(
+    useMemo(() => play.slotsStream(groupId), [play, groupId]),
+    none,
+  );
+  const [loaded, setLoaded] = useState(none);
+  useEffect(() => {
+    let isWanted = true;
+    void play.loadGroupSlots(groupId).then((slots) => isWanted && setLoaded(slots));
+    return () => {
+      isWanted = false;
+    };
+  }, [play, groupId]);
+  return useMemo(
+    () => [...new Map([...loaded, ...inUse].map((slot) => [slot.id, slot])).values()],
+    [loaded, inUse],
+  );
 }

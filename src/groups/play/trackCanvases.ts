@@ -12,7 +12,7 @@ import { service } from '../../registry/services';
 /** Logs an event about a group, with the states of its canvases and the player's streak. */
 async function track(event: TrackingEvent, group: Group, details: object): Promise<void> {
   const [slots, members] = await Promise.all([
-    firstValueFrom(service(GroupPlayService).slotsStream(group.id), { defaultValue: [] }),
+    service(GroupPlayService).loadGroupSlots(group.id),
     firstValueFrom(service(GroupsService).groupMembersStream(group.id), { defaultValue: [] }),
   ]);
   const count = (state: SlotState) => slots.filter((slot) => slot.state === state).length;
