@@ -99,7 +99,7 @@ beforeEach(() => {
     [GamesService, { findGame: () => (hasGame ? game : undefined), cachedGame: async () => game }],
     [Backend, { documents: { get: async () => undefined } }],
     [FeatureLoader, { open: async () => {} }],
-    [GroupsService, { getGroupCached: async () => group }],
+    [GroupsService, { getGroupCached: async () => group, groupStream: () => of(group) }],
     [GroupGallery, { fetchGroupDrawing: async () => ({ id: 'drawing' }) }],
     [GroupPlayService, { giveUpOtherClaimedSlots: () => {}, slotStream: () => of(mine) }],
   ] as const;

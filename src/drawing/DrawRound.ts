@@ -102,6 +102,8 @@ export class DrawRound<
     this.suggestedColors = suggestedColors;
     this.draft = draft;
     this.resources.add(this.controller.mode.pipe(skip(1)).subscribe(() => this.keepDraftSoon()));
+    // At once: the word may have been paid for, and would be lost if the game was closed before the first line.
+    if (!this.controller.isBegun) this.keepDraft();
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);
   }
 
@@ -113,8 +115,8 @@ export class DrawRound<
   /** Saves the drawing on the phone. Returns false if that failed and closing the page would lose it. */
   keepDraft(): boolean {
     const { draft, controller } = this;
-    if (!draft || !this.isOpen || !controller.isBegun) return true;
-    return draft.keep(controller.save());
+    if (!draft || !this.isOpen) return true;
+    return draft.keep(controller.save()) || !controller.isBegun;
   }
 
   protected take(event: DrawEvent): void | Promise<void> {

@@ -161,9 +161,10 @@ test('a drawing outlives the game being closed until it is sent or given up', as
   const open = () => new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
   const lines = (bloc: Round) => bloc.controller.mainLayer.strokes.length;
   const first = open();
+  // The word may have been paid for.
+  expect(unsentWord(bo.id)).toMatchObject(word);
   drawLine(first);
   expect(first.keepDraft()).toBe(true);
-  expect(unsentWord(bo.id)).toMatchObject(word);
 
   const second = open();
   expect(lines(second)).toBe(1);
@@ -190,7 +191,7 @@ test('a drawing outlives the game being closed until it is sent or given up', as
   const { draft, controller } = first;
   draft!.keep({ ...controller.save(), drawn: 'torn!' });
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
-  expect([lines(open()), unsentWord(bo.id)]).toEqual([0, undefined]);
+  expect(lines(open())).toBe(0);
 });
 
 test('a drawn word has its place in the history as soon as it is paid for', () => {

@@ -120,6 +120,8 @@ export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
   for (const key of keys.filter((name) => name.startsWith(prefix()))) {
     const unsent = read(key);
     if (!unsent || offered.has(unsent.board.drawingId)) continue;
+    // Only the word is chosen: it waits until the player opens the game or canvas.
+    if (!unsent.board.drawn && !unsent.board.inspiration) continue;
     const release = await takeTabLock(key);
     release?.();
     // Another tab is showing this drawing.

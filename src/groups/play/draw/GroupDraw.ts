@@ -102,7 +102,8 @@ export class GroupDraw implements DrawRoundDelegate<GroupDrawing, GroupDrawResul
    */
   keepForArtist(): void {
     this.isArtistOut = true;
-    this.round.add({ type: 'SendDrawingEvent' });
+    const isEmpty = !this.round.controller.hasDrawingStrokes;
+    this.round.add({ type: isEmpty ? 'QuitDrawingEvent' : 'SendDrawingEvent' });
   }
 
   async settle({ drawing, ...facts }: Drawn<GroupDrawing>): Promise<GroupDrawResult> {
