@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { existsSync, readdirSync } from 'node:fs';
 import { readFile, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
@@ -19,6 +19,8 @@ export function compressPlugin(): Plugin {
       folder = resolve(root, build.outDir);
     },
     closeBundle: async () => {
+      // An error here would hide the one that ended the build before it wrote any file.
+      if (!existsSync(folder)) return;
       const files = readdirSync(folder, { recursive: true, encoding: 'utf8' });
       await Promise.all(
         files

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { DrawingBoardView } from '../../drawing/DrawingBoardView';
 import { GameHeader } from '../../games/GameHeader';
 import { AnswerRow } from '../../guessing/board/AnswerRow';
@@ -23,6 +24,7 @@ import { PlaybackIntro } from './PlaybackIntro';
 import styles from './PlaybackPage.module.css';
 
 const nothing = () => {};
+const noFailure = { type: 'ended' };
 
 /** Shows how the opponent guessed the player's drawing. */
 export default function PlaybackPage({ args: [game, drawing, record] }: PageProps<'/playback'>) {
@@ -62,7 +64,12 @@ function PlaybackCoins({ bloc }: { readonly bloc: PlaybackBloc }) {
 function PlaybackOverlay({ bloc }: { readonly bloc: PlaybackBloc }) {
   const { state, isLoading } = useRoundState(bloc);
   const opponentName = useBloc(bloc.game, () => bloc.game.opponentName);
-  useRoundFailure(state, () => bloc.add({ type: 'SaveAgainEvent' }));
+  // The player has handed the turn back on another phone, and was paid there.
+  const isOverElsewhere = state.type === 'saveFailed' && state.outcome === 'movedOn';
+  useEffect(() => {
+    if (isOverElsewhere) bloc.add({ type: 'ContinueEvent' });
+  }, [isOverElsewhere, bloc]);
+  useRoundFailure(isOverElsewhere ? noFailure : state, () => bloc.add({ type: 'SaveAgainEvent' }));
   return (
     <>
       <PlaybackIntro

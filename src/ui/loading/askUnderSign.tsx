@@ -52,7 +52,7 @@ const offerToGoOn = () =>
     <AppPopup
       topView={<LoadingSpinner size={60} />}
       title="No answer yet"
-      message="It happens once or not at all, whatever your line does. You can go on meanwhile."
+      message="It happens once or not at all, even on a bad connection. You can go on meanwhile."
       buttonLabel="GO ON"
       buttonWidth={260}
       height={240}
