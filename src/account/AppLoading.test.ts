@@ -102,7 +102,7 @@ const change = (uid: string, fields: StoredMap) =>
     ),
   );
 
-test('a newcomer signs in, becomes a player and gets the tutorial', async () => {
+test('a new player signs in, gets a profile and sees the tutorial', async () => {
   start();
   expect(loading.latest.stage).toBe('unauthenticated');
   await phone.accounts.signInAnonymously();
@@ -121,7 +121,7 @@ test('a newcomer signs in, becomes a player and gets the tutorial', async () => 
   ]);
 });
 
-test('a player who comes back goes where the record allows', async () => {
+test('a known player gets the page that belongs to the record', async () => {
   const cases: [fields: StoredMap, outdated: boolean, stage: string][] = [
     [{ level: 0 }, false, 'ftue'],
     [{ level: 3 }, false, 'home'],
@@ -143,7 +143,7 @@ test('a player who comes back goes where the record allows', async () => {
   expect((await loading.outcome()).stage).toBe('home');
 });
 
-test('an invitation leads to whoever sent it, a made-up one leads home with a word', async () => {
+test('an invitation opens a game with its sender, and an invalid one shows a message at home', async () => {
   const inviter = await signInAsKnown({ level: 2 });
   await signInAsKnown({ level: 3 });
   const cases: [query: string, found: Partial<LoadingStageUpdate>][] = [
@@ -160,7 +160,7 @@ test('an invitation leads to whoever sent it, a made-up one leads home with a wo
   }
 });
 
-test('the invitation of a newcomer is kept for after the first game', async () => {
+test("a new player's invitation is saved until the practice game is over", async () => {
   link = 'https://game.example/invite?playerId=ada';
   await signInAsKnown({ level: 0 });
   start();
@@ -168,7 +168,7 @@ test('the invitation of a newcomer is kept for after the first game', async () =
   expect(kept).toEqual(['?playerId=ada']);
 });
 
-test('a profile that cannot be read makes no new player, and is tried again', async () => {
+test('an unreadable profile is loaded again and does not create a new player', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const uid = await signInAsKnown({ level: 3 });
   vi.spyOn(phone.documents, 'get').mockRejectedValueOnce(new Error('no answer'));
@@ -179,7 +179,7 @@ test('a profile that cannot be read makes no new player, and is tried again', as
   expect(stages).not.toContain('createUserProfile');
 });
 
-test('a ban or a suspension shows a playing player out until it ends, and signing out leads back to the start', async () => {
+test('a ban or suspension ends the game while it lasts, and signing out opens the first page', async () => {
   const uid = await signInAsKnown({ level: 3 });
   start();
   await loading.outcome();

@@ -32,7 +32,7 @@ async function openForm() {
   return { bloc, players, onCreated, type, says };
 }
 
-test('a free name is suggested, others are looked up, and the chosen one makes a player', async () => {
+test('a free name is suggested, typed names are checked, and the chosen one creates the player', async () => {
   const first = await openForm();
   await vi.waitFor(() => expect(first.bloc.state.name).toBe('proud-yak7'));
   first.type('abcd');
@@ -67,7 +67,7 @@ test('a free name is suggested, others are looked up, and the chosen one makes a
   }
 });
 
-test('an answer that is late gives the form back, and still leads into the game', async () => {
+test('after a timeout the form can be used again, and a late response still opens the game', async () => {
   vi.useFakeTimers();
   let answer = (_player: PlayerRecord) => {};
   const createPlayer = vi.fn(

@@ -10,7 +10,7 @@ const itemsOf = (count: number): ChatItem[] =>
     message: { type: 'text', time: Timestamp.fromMillis(count - index) },
   }));
 
-test('a long talk that broke off goes on where it was', async () => {
+test('a long chat reconnects without losing its older messages', async () => {
   const asked: { readonly count: number; readonly answer: Subject<readonly ChatItem[]> }[] = [];
   const messages = (tab: ChatTab, count: number) => {
     const answer = new Subject<readonly ChatItem[]>();

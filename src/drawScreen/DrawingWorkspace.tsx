@@ -42,7 +42,7 @@ interface DrawingDeskProps {
 
 const noColors: ReadonlySet<number> = new Set();
 
-/** What the main button does while a reference image is on the board. */
+/** Events that the main button sends while a reference image is on the board. */
 const inspirationSteps: Readonly<Partial<Record<InspirationMode, InspirationStep>>> = {
   position: 'StartTracingEvent',
   startTrace: 'StartTracingEvent',

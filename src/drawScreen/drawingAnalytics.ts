@@ -19,7 +19,7 @@ export function logDrawingStart(place: EventProperties, word: Word): void {
   });
 }
 
-/** Returns what was logged. */
+/** Returns the logged properties. */
 export function logDrawingComplete(
   place: EventProperties,
   { meta }: DrawingData,

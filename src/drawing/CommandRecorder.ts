@@ -81,7 +81,7 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     for (const command of commands) this.recordCommand(command);
   }
 
-  /** Times a pen action, records it and returns it as a command. */
+  /** Records a pen action with its time and returns it as a command. */
   record(action: PenAction): DrawingCommand {
     const command = { ...action, timeDelta: this.commandTimeDelta(action.type) } as DrawingCommand;
     this.recordCommand(command);

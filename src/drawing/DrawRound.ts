@@ -35,7 +35,7 @@ export type DrawEvent =
   /** Discards the drawing and leaves. */
   | { readonly type: 'QuitDrawingEvent' };
 
-/** What a screen needs of a round, whatever result its delegate returns. */
+/** The parts of a round that a screen uses, independent of the result of its delegate. */
 export type DrawRoundView = Pick<
   DrawRound,
   'controller' | 'suggestedColors' | 'draft' | 'isOpen' | 'keepDraft' | 'state' | 'changes' | 'add'
@@ -79,7 +79,7 @@ function begunController<Drawing extends DrawingData>(drawing: Drawing, draft: D
   }
 }
 
-/** One drawing, from the empty board until it is sent. */
+/** A drawing, from the empty board until it is sent. */
 export class DrawRound<
   Drawing extends DrawingData = DrawingData,
   Result extends RoundResult = RoundResult,

@@ -61,7 +61,7 @@ function play(
 }
 
 describe('the replay', () => {
-  it.each([16, 100])('keeps to the clock with frames of %i ms', async (frame) => {
+  it.each([16, 100])('takes the same time with frames of %i ms', async (frame) => {
     const { board, run, points, state } = play();
     run(500, frame);
     expect(points()).toBeGreaterThan(40);
@@ -73,7 +73,7 @@ describe('the replay', () => {
     expect([board.strokes.length, state.ended]).toEqual([2, true]);
   });
 
-  it('runs one loop through pauses, and starts each pass with the first pen', () => {
+  it('runs a single loop after pauses, and starts each pass with the first pen', () => {
     const { board, run, reset, points } = play();
     run(200);
     board.pauseDrawingBoard();
@@ -102,7 +102,7 @@ describe('the replay', () => {
     expect(second).toMatchObject({ width: 40, isEraser: true });
   });
 
-  it('rests before the first stroke unless only moves take time, and rushes to the end when asked', () => {
+  it('waits before the first stroke unless only moves take time, and can be skipped', () => {
     const resting = play({}, {});
     resting.run(990);
     expect(resting.points()).toBe(0);
@@ -115,7 +115,7 @@ describe('the replay', () => {
     expect(moving.board.currentStroke.points.length).toBeGreaterThan(0);
   });
 
-  it('begins again when it repeats', () => {
+  it('starts again if it repeats', () => {
     const { board, run } = play({ movesOnlyTiming: true }, { repeat: true });
     run(1700);
     expect(board.strokes.length).toBe(2);

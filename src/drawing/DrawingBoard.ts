@@ -26,7 +26,7 @@ export const screenFrames: FrameSource = {
 const maxFrame = 250;
 /** Few enough commands for one frame on any phone. */
 const maxPerFrame = 200;
-/** The same when waits are skipped. Painting all of a very large drawing at once would freeze the phone. */
+/** The limit per frame when waits are skipped. Painting all of a very large drawing at once would freeze the phone. */
 const maxSkippedPerFrame = 1000;
 const fullBoard: CanvasSize = { width: 390, height: 405 };
 const leadInTime = 1000;

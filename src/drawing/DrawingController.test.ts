@@ -25,7 +25,7 @@ function start() {
 const types = (commands: readonly DrawingCommand[]) => commands.map(({ type }) => type).join(' ');
 
 describe('recording', () => {
-  it('counts time from the first stroke on, and long pauses only in part', () => {
+  it('counts time from the first stroke on and shortens long pauses', () => {
     const { clock, controller, main } = start();
     clock.now = 90_000;
     controller.setPenColor(red);
@@ -44,7 +44,7 @@ describe('recording', () => {
     expect(main.recorder.drawing.commands).toEqual(commands);
   });
 
-  it('loses no way to rounding', () => {
+  it('adds up no rounding errors', () => {
     const { controller, main } = start();
     controller.penDown({ x: 0.004, y: 100 });
     for (let i = 0; i < 1000; i++) controller.movePen({ x: 0.1049, y: -0.0333 });
@@ -53,7 +53,7 @@ describe('recording', () => {
     expect(end.y).toBeCloseTo(66.7, 1);
   });
 
-  it('ends an open stroke before anything else happens to the drawing', () => {
+  it('ends an open stroke before any other change of the drawing', () => {
     const { controller, main } = start();
     const draw = (then: () => void) => {
       controller.penDown({ x: 10, y: 10 });
@@ -74,7 +74,7 @@ describe('recording', () => {
 });
 
 describe('the layer', () => {
-  it('counts the colours that strokes were begun with', () => {
+  it('counts the strokes of each colour', () => {
     const { controller, stroke, main } = start();
     stroke();
     stroke();
@@ -92,7 +92,7 @@ describe('the layer', () => {
   });
 });
 
-it('goes on with all that was on the board, traced or not, as if the game had never been closed', () => {
+it('restores everything on the board, including a tracing', () => {
   vi.useFakeTimers();
   const layout = { canvas: { width: 390, height: 405 }, box: { x: 5, y: 6, width: 70, height: 80 } };
   const image = { markApplied: () => {}, layout };
@@ -142,7 +142,7 @@ describe('tracing', () => {
     return all;
   }
 
-  it('copies the drawing, keeps the copy out of reach and brings both back', async () => {
+  it('copies the drawing, protects the copy from undo and applies both', async () => {
     const { controller, stroke, main } = start();
     stroke();
     controller.placeInspiration(cat, { markApplied: () => {} });
@@ -161,7 +161,7 @@ describe('tracing', () => {
     expect(controller.mode.value.mode).toBe('none');
   });
 
-  it('keeps what was traced on a picture that is taken away, and lays a new one on a clean board', () => {
+  it('keeps the tracing when the image is removed, but discards it when another image replaces it', () => {
     vi.useFakeTimers();
     const { controller, stroke, main } = start();
     const ends: unknown[] = [];
@@ -199,7 +199,7 @@ describe('tracing', () => {
     vi.useRealTimers();
   });
 
-  it('counts as drawn, and is part of what is sent before it was applied', async () => {
+  it('is part of the sent drawing even if it was not applied', async () => {
     const { controller, stroke } = await trace();
     controller.trash();
     expect(controller.hasDrawingStrokes).toBe(false);
@@ -208,7 +208,7 @@ describe('tracing', () => {
     expect(types(controller.finishDrawing().commands)).toContain('penDown movePen penUp');
   });
 
-  it('draws with the pen that the tray shows, whichever layer is on', async () => {
+  it('draws with the tools that the tray shows on every layer', async () => {
     const { controller, stroke, main } = await trace();
     stroke();
     expect(controller.tracingLayer?.strokes[0]?.color).toBe(red);

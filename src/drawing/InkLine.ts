@@ -10,7 +10,7 @@ export interface Bounds {
   readonly bottom: number;
 }
 
-/** A part of a line, ready to be filled. */
+/** A part of a stroke, as a path that can be filled. */
 export interface InkPiece {
   readonly path: Path2D;
   readonly bounds: Bounds;

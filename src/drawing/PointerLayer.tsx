@@ -5,7 +5,7 @@ import type { Release } from '../state/Disposer';
 import { beginMotion, oncePerFrame } from '../state/waits';
 import styles from './DrawingCanvasView.module.css';
 
-/** What the pen does on the canvas, in board units. */
+/** Receives the moves of the pen on the canvas, in board units. */
 export interface PenHandlers {
   onPenDown(position: BoardPoint): void;
   /** `delta` is the distance since the last call. */

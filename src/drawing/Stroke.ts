@@ -1,6 +1,6 @@
 import { type Argb, type BoardPoint, WHITE } from '../records/DrawingCommand';
 
-/** One line of the pen or the eraser, in the units of the board on which it is painted. */
+/** A line of the pen or the eraser, in the units of the board on which it is painted. */
 export interface Stroke {
   /** In drawing order. The array grows while the stroke is open; every change comes as a new `Stroke`. */
   readonly points: readonly BoardPoint[];

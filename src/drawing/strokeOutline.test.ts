@@ -10,7 +10,7 @@ it('smooths thin pens more than wide ones', () => {
   ]);
 });
 
-it('draws towards the finger, and drops the jitter before the line is as long as it is wide', () => {
+it('smooths the path and drops the jitter at its start', () => {
   const path = strokePoints(Float64Array.of(0, 0, 2, 0, 4, 0, 4, 0, 12, 0, 16, 0, 20, 0), 5, 0.6);
   const xs = [...path.points].filter((_, i) => i % 4 === 0);
   expect(xs.map((x) => Number(x.toFixed(4)))).toEqual([0, 5.88, 10.8388, 20]);
@@ -59,7 +59,7 @@ function sizeOf(width: number, points: readonly BoardPoint[]) {
 const seen = (places: number, at: (share: number) => BoardPoint) =>
   Array.from({ length: places + 1 }, (_, i) => at(i / places));
 
-it.each([2.5, 8, 20, 42])('a fast finger draws the same as a slow one with a pen of %f', (width) => {
+it.each([2.5, 8, 20, 42])('a fast finger draws the same line as a slow one with a pen of %f', (width) => {
   for (const places of [150, 40, 16]) {
     const wave = seen(places, (t) => ({ x: 110 * t, y: 14 * Math.sin(4 * Math.PI * t) }));
     const { height } = sizeOf(width, wave);

@@ -70,7 +70,7 @@ afterAll(async () => {
   await server.close();
 });
 
-test('a game opens where it stands, and a lost replay holds nobody up', async () => {
+test('a game opens at its next turn, and a missing replay can be skipped', async () => {
   playAs(ada);
   const first = await opened(new CreateGameBloc(bo.player, 'friends'));
   expect(first).toMatchObject({ type: 'draw', isNewGame: true });
@@ -118,7 +118,7 @@ test('a game opens where it stands, and a lost replay holds nobody up', async ()
   expect(await opened(replay)).toEqual({ type: 'wait', game });
 });
 
-test('there is always a word on why nothing opens', async () => {
+test('a game that cannot be opened says why', async () => {
   playAs(ada);
   expect(await opened(new CreateGameBloc(emptyPlayerRecord, 'friends'))).toMatchObject({ type: 'closed' });
   const game = ada.games.findGame(bo.player.user.id)!;

@@ -13,7 +13,7 @@ import { service } from '../registry/services';
 import { Bloc } from '../state/Bloc';
 import { delayed, delayMilliseconds } from '../state/waits';
 
-/** What follows the versus screen. */
+/** The page or message that follows the versus screen. */
 export type GameOpeningState =
   | { readonly type: 'loading' }
   | { readonly type: 'draw'; readonly game: GameModel; readonly isNewGame: boolean }

@@ -42,7 +42,7 @@ function boardOf(word: string, begun: BegunGuess | undefined): TileBoard {
 }
 
 /**
- * One player's guess of a word. Every move changes the board and is logged, or does neither. Moves return true if
+ * A player's guess of a word. Every move changes the board and is logged, or does neither. Moves return true if
  * something has changed. A boost is paid for only if it has an effect.
  */
 export class GuessPlay {

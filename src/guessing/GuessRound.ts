@@ -50,7 +50,7 @@ export type GuessEvent =
   | { readonly type: 'GuessNudgeOffEvent' }
   | { readonly type: 'GuessGiveUpEvent' };
 
-/** What a screen needs of a round, whatever result its delegate returns. */
+/** The parts of a round that a screen uses, independent of the result of its delegate. */
 export type GuessRoundView = Pick<GuessRound, 'stage' | 'replay' | 'canGiveUp' | 'state' | 'changes' | 'add'>;
 
 /** Milliseconds until the last letter has landed. */
@@ -58,7 +58,7 @@ const landingTime = 200;
 const praisePerLetter = 400;
 const noTurn = { dkey: '', pid: '', gid: '', cid: '' };
 
-/** One player's guess of a drawing, from the empty answer to its result. */
+/** A player's guess of a drawing, from the empty answer row to the result. */
 export class GuessRound<Result extends RoundResult = RoundResult> extends Round<
   GuessEvent,
   GuessRoundState,

@@ -23,7 +23,7 @@ export interface GuessToGiveUp {
   readonly draft: Pick<KeptGuess, 'isHintOffered'>;
 }
 
-/** What the question says, and when it closes by itself. */
+/** Content of the question, and when it closes by itself. */
 export interface GiveUpQuestion {
   readonly message: string;
   readonly picture: ReactNode;

@@ -20,7 +20,7 @@ afterAll(() => server.close());
 const newTurn = (dkey: string) =>
   newGuessRecord({ dkey, word: 'CAT', tileSet: 'CATQWERTYUIO', pid: '', gid: 'g', cid: 'c' });
 
-it('keeps the time between moves without pauses, and adds a skipped replay once', () => {
+it('records the time between moves without pauses, and adds a skipped replay once', () => {
   let now = 1000;
   const recorder = new GuessLogRecorder(newTurn('d'), () => now);
   const play = (milliseconds: number) => {
@@ -48,7 +48,7 @@ it('keeps the time between moves without pauses, and adds a skipped replay once'
   expect(goneOn.record.result?.guessTime).toBe(9000);
 });
 
-it('lets the one who drew read how it was guessed', async () => {
+it('lets the artist read the record of the guess', async () => {
   const guesserId = guesser.accounts.currentUser.uid;
   const records = createGuessRecordRepository(drawer.documents);
   expect(await records.fetchGuessRecord('d', guesserId)).toMatchObject({

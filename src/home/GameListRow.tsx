@@ -17,7 +17,7 @@ interface GameListRowProps {
   readonly onOpen: (game: GameModel) => void;
 }
 
-/** One game in home's lists. The avatar opens the player, the rest opens the game. */
+/** A game in home's lists. The avatar opens the player, the rest opens the game. */
 export function GameListRow({ game: model, onOpen }: GameListRowProps) {
   const { game, players } = useBloc(model);
   const isKnown = Object.keys(players).length > 0;

@@ -16,7 +16,7 @@ interface GroupListRowProps extends GroupTurn {
   readonly onOpen?: (group: Group) => void;
 }
 
-/** One group in home's lists. */
+/** A group in home's lists. */
 export function GroupListRow(props: GroupListRowProps) {
   const { group, turn, othersTurn, lastActivity, onOpen = openGroupHomeScreen } = props;
   return (

@@ -12,7 +12,7 @@ import { showToast } from '../ui/overlays/toasts';
 import type { HomeRow } from './rows/HomeRow';
 import { type FollowedRows, followRows } from './rows/rowSources';
 
-/** What the lists of the home screen show. */
+/** Content of the lists on the home screen. */
 export interface HomeData {
   /** Includes a game that was just archived, so that its row can animate out. */
   readonly activeGames: readonly GameModel[];

@@ -39,7 +39,7 @@ const bloc = {} as HomeBloc;
 const model = (game: GameData) => new GameModel('me', game, () => EMPTY);
 const keysOf = (rows: readonly HomeRow[]) => rows.map(({ key }) => key);
 
-test('open wishes stand above the games that wait for others, the newest move first', () => {
+test("pending matches come before the others' turns, which are sorted by the latest move", () => {
   const [draw, older, newer] = [
     model(gameWith('draw', 'wait', 'me')),
     model(gameWith('guess', 'wait', 'bo', 1)),
@@ -52,7 +52,7 @@ test('open wishes stand above the games that wait for others, the newest move fi
   expect(keysOf(theirs)).toEqual(['wish', newer.id, older.id]);
 });
 
-test('archived games lie behind a title that counts those who wait for the player', async () => {
+test('archived games have a title that counts those waiting for the player', async () => {
   const archivedGames = [gameWith('draw', 'wait', 'me'), gameWith('guess', 'wait', 'bo')].map(model);
   const { archived } = homeLists(
     gameRows({ activeGames: [], archivedGames, otherRows: [], isComplete: true }, bloc),
@@ -66,12 +66,12 @@ test('archived games lie behind a title that counts those who wait for the playe
   expect(keysOf(rows(true))).toEqual(['archive', ...archivedGames.map(({ id }) => `archived ${id}`)]);
 });
 
-test('what was put aside keeps its place for one moment', () => {
+test('an archived item keeps its position until it has animated out', () => {
   expect(withLeavingItems(['a', 'b', 'c'], ['a', 'c', 'new'], ['b'])).toEqual(['a', 'b', 'c', 'new']);
   expect(withLeavingItems(['a', 'c'], ['a', 'c'], ['b'])).toEqual(['a', 'c']);
 });
 
-test('days decide how a time is shown, not hours', () => {
+test('the format of a time depends on the calendar day', () => {
   const now = new Date(2025, 2, 9, 0, 30);
   expect(formatLastActivity(new Date(2025, 2, 9, 0, 5), now)).toMatch(/:05/);
   expect(formatLastActivity(new Date(2025, 2, 8, 23, 55), now)).toBe('Yesterday');

@@ -33,7 +33,7 @@ function open(options: Partial<ProfileOptions> = {}) {
   return { bloc, onFailure };
 }
 
-test('it leads through all own drawings, the newest first, whatever else is stored', async () => {
+test('all drawings of the player are loaded page by page, newest first', async () => {
   const backend = await server.connect();
   const { uid } = await backend.accounts.signInAnonymously();
   const drawing = (playerId: string, minute: number) => {
@@ -63,7 +63,7 @@ test('it leads through all own drawings, the newest first, whatever else is stor
   expect(loadDrawings).toHaveBeenCalledTimes(3);
 });
 
-test('a page that could not be loaded is asked for again', async () => {
+test('a page that could not be loaded is requested again', async () => {
   expectLog('error', 'The own drawings cannot be read');
   const loadDrawings = vi.fn().mockRejectedValueOnce(new Error('no line')).mockResolvedValue([]);
   const { bloc } = open({ loadDrawings });
@@ -72,7 +72,7 @@ test('a page that could not be loaded is asked for again', async () => {
   await vi.waitFor(() => expect(bloc.state.more).toBe('none'));
 });
 
-test('own groups come first, and unknown ones are none', () => {
+test('owned groups come first, and the list stays empty if they cannot be loaded', () => {
   expectLog('error', 'The groups of the profile are unknown');
   const group = (id: string, roles: Partial<Group>) =>
     ({
@@ -89,7 +89,7 @@ test('own groups come first, and unknown ones are none', () => {
   expect(open({ groups: throwError(() => new Error('refused')) }).bloc.state.groups).toEqual([]);
 });
 
-test('a photo or name that was not stored is said, and the old photo is back', async () => {
+test('the player is told when a photo or name was not saved, and the old photo shows again', async () => {
   const { bloc, onFailure } = open();
   player.uploadAvatar.mockResolvedValueOnce(undefined);
   player.updateDisplayName.mockResolvedValueOnce(false);

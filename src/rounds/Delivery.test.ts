@@ -12,7 +12,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a slow move is reported in time, and counts once however many tries get through', async () => {
+test('a timeout is reported, and the move counts once however many attempts succeed', async () => {
   const answers: Array<(outcome: TurnOutcome) => void> = [];
   const news: string[] = [];
   const delivery = new Delivery<string>({
@@ -34,7 +34,7 @@ test('a slow move is reported in time, and counts once however many tries get th
   expect(news).toEqual(['failed', 'stored']);
 });
 
-test('what was taken back is neither reported nor kept, and the next try is a new one', async () => {
+test('a withdrawn move is neither reported nor saved, and the next attempt is a new one', async () => {
   const signals: AbortSignal[] = [];
   const news: string[] = [];
   const answers: Array<(outcome: TurnOutcome) => void> = [];

@@ -9,7 +9,7 @@ test.each([
   ['outdated', 1],
   ['failed', 1],
   ['blocked', 0],
-] as const)('a move that is %s is kept %i times for the next run', async (outcome, kept) => {
+] as const)('a move that is %s is saved %i times for the next start', async (outcome, kept) => {
   openPlayerScope().register(OwnPlayer, { playerId: 'bo' } as OwnPlayer);
   const news: string[] = [];
   const delivery = new Delivery<string>({

@@ -102,7 +102,7 @@ beforeEach(async () => {
 });
 afterAll(() => server.close());
 
-test('a drawing that did not get through stays on the board and is handed over and paid for once', async () => {
+test('a drawing that could not be sent stays on the board, and is later sent and paid for once', async () => {
   const game = ada.games.newGameModel(bo.id, 'friends');
   const bloc = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
   bloc.controller.boardFor({ width: 390, height: 405 });
@@ -133,7 +133,7 @@ test('a drawing that did not get through stays on the board and is handed over a
   expect(bloc.controller.mainLayer.strokes).toHaveLength(2);
 });
 
-test('a drawing that is called back before it is handed over never goes out', async () => {
+test('a drawing that is withdrawn before it was stored is never sent', async () => {
   const game = ada.games.newGameModel(bo.id, 'friends');
   const bloc = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
   bloc.controller.boardFor({ width: 390, height: 405 });
@@ -156,7 +156,7 @@ test('a drawing that is called back before it is handed over never goes out', as
   expect(bo.games.findGame(ada.id)).toBeUndefined();
 });
 
-test('a drawing outlives the game being closed until it is sent or given up', async () => {
+test('an unsent drawing survives a restart until it is sent or discarded', async () => {
   const game = ada.games.newGameModel(bo.id, 'friends');
   const open = () => new GameDraw({ game, word, isRandomMatch: false, isNewGame: true }).round;
   const lines = (bloc: Round) => bloc.controller.mainLayer.strokes.length;
@@ -194,7 +194,7 @@ test('a drawing outlives the game being closed until it is sent or given up', as
   expect(lines(open())).toBe(0);
 });
 
-test('a drawn word has its place in the history as soon as it is paid for', () => {
+test('a drawn word is in the history at once', () => {
   const game = ada.games.newGameModel(bo.id, 'friends');
   const facts = {
     drawingNumber: 1,
@@ -207,7 +207,7 @@ test('a drawn word has its place in the history as soon as it is paid for', () =
   expect(drawnWords).toEqual(['CAT']);
 });
 
-test('a drawing for nobody yet meets the one that waits', async () => {
+test('a drawing for a random match is matched with a waiting one', async () => {
   const waiting = newGameDrawing('', '', bo.id, word);
   const meta = { canvasSize: { width: 1, height: 1 }, endedAt: Timestamp.now(), drawingTime: 0 };
   await saveGameDrawing(bo.backend.documents, { ...waiting, meta: { ...waiting.meta, ...meta } });
@@ -225,7 +225,7 @@ test('a drawing for nobody yet meets the one that waits', async () => {
   await vi.waitFor(() => expect(bo.games.findGame(ada.id)?.myCanvasState).toBe('guess'));
 });
 
-test('the words for a new opponent are still theirs when the game was closed before the first drawing', () => {
+test('the words offered for a new opponent stay the same after a restart', () => {
   const repository = new GamesRepository(ada.backend.documents, ada.id);
   const wordsAfterStart = (opponentId: string) => {
     const games = new LiveGames({ playerId: ada.id, repository, watchPlayer: () => EMPTY });

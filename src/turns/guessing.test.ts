@@ -31,7 +31,7 @@ interface Player {
   readonly id: string;
   readonly backend: Backend;
   readonly games: LiveGames;
-  /** What was earned and spent, in order. */
+  /** Earned and spent items, in order. */
   readonly purse: string[];
   readonly powerups: Record<Boost, number>;
 }
@@ -194,7 +194,7 @@ test('a bullseye is paid for when it reveals a letter, not before', async () => 
   expect([other.state.type, bo.purse]).toEqual(['start', ['a bullseye']]);
 });
 
-test('a guess goes on where it stood when the game was closed, and is watched as one', async () => {
+test('a guess continues after a restart, and its playback shows it as a whole', async () => {
   const { game, drawing } = await send(ada, bo, 'RABBIT');
   playAs(bo);
   const begun = new GameGuess(game, drawing);
@@ -245,7 +245,7 @@ test('a turn that could not be stored shows no result and can be saved again', a
   expect(ada.purse).toEqual([]);
 });
 
-test('a playback that never left this phone is not paid for when another one has handed the turn back', async () => {
+test('a saved playback earns nothing if another phone has ended the turn', async () => {
   const { game, drawing } = await send(ada, bo, 'CAT');
   playAs(bo);
   const guess = new GameGuess(game, drawing).round;

@@ -7,7 +7,7 @@ import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import styles from './PracticePage.module.css';
 
-/** One screen of the practice game. Going back restarts the tutorial. */
+/** A screen of the practice game. Going back restarts the tutorial. */
 export function PracticePage({ children }: { readonly children: ReactNode }) {
   useRestartOnBack();
   return (

@@ -44,7 +44,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('Pencilo finds every word, pays for it once, and stops when the player leaves', async () => {
+test('Pencilo solves every word, pays for it once, and stops when the player leaves', async () => {
   const left = new PracticeWatchBloc(drawing);
   await vi.advanceTimersByTimeAsync(5000);
   left.close();
@@ -61,7 +61,7 @@ test('Pencilo finds every word, pays for it once, and stops when the player leav
   expect(earned).toEqual(['ftue +2']);
 });
 
-test('the coach goes through size, color and sample, then helps only who does not draw', async () => {
+test('the hints explain size, color and sample, and later help only players who do not draw', async () => {
   const draw = async (touches: boolean) => {
     const bloc = new PracticeDrawingBloc(drawing);
     const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
@@ -89,7 +89,7 @@ test('the coach goes through size, color and sample, then helps only who does no
   expect(drawn.sendHint.value).toBe(true);
 });
 
-test('a wrong word leads to its first wrong letter, until the player takes one back', async () => {
+test('the first letter of a wrong word is pointed out until the player takes one back', async () => {
   const bloc = new PracticeGuessBloc(drawing);
   const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
   await pass(3000);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { gameLikeText, likesText } from './gameChatTexts';
 
-test('likes are told by the names of those who like', () => {
+test('likes name the players who like the drawing', () => {
   const shown = [[], ['bo'], ['me'], ['me', 'bo']].map((players) =>
     likesText(Object.fromEntries(players.map((id) => [id, 'x'])), 'me', 'Bo'),
   );

@@ -12,7 +12,7 @@ test.each([
   expect(likesText(Object.fromEntries(players.map((id) => [id, 'x'])), 'me')).toBe(text);
 });
 
-test('who liked last comes first', () => {
+test('the player who liked it last comes first', () => {
   expect(likedDrawingText('me', ['me'], nameOf)).toBe('You liked this drawing');
   expect(likedDrawingText('ada', ['bo'], nameOf)).toBe('ADA & BO liked this drawing');
   expect(likedDrawingText('ada', ['bo', 'cy'], nameOf)).toBe('ADA & 2 liked this drawing');

@@ -24,7 +24,7 @@ interface InviteRowProps {
 export function InviteRow(props: InviteRowProps) {
   const { group, playerId, isInvited, sign = 'tick', isMember = false } = props;
   const player = usePlayer(playerId);
-  /** What the player has just chosen, until the group has been updated. */
+  /** The player's latest choice, until the group has been updated. */
   const [wish, setWish] = useState<boolean>();
   const isOut = wish ?? isInvited;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the group has followed

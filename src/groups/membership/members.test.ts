@@ -15,7 +15,7 @@ const seen = (playerId: string, contributionStreak: number, daysAgo?: number): G
   lastSeen: daysAgo === undefined ? undefined : new Timestamp((100 - daysAgo) * day),
 });
 
-test('the player comes first, then who runs the group, who played lately, who slept, and admins see who is invited', () => {
+test('the player comes first, then owner, moderators, recent and inactive members; admins also see invited players', () => {
   const group = {
     ...emptyGroup,
     memberIds: ['unseen', 'sleeper', 'keen', 'me', 'owner', 'fresh', 'lazy', 'moderator'],
@@ -36,12 +36,12 @@ test('the player comes first, then who runs the group, who played lately, who sl
   expect(orderMembersForDisplay(group, members, 'moderator', now).toSorted()).toEqual(forAdmins.toSorted());
 });
 
-test('days are counted as people say them', () => {
+test('days get the right ordinal suffix', () => {
   const days = [1, 2, 3, 4, 11, 12, 13, 21, 22, 23, 31].map(ordinal);
   expect(days.join(' ')).toBe('1st 2nd 3rd 4th 11th 12th 13th 21st 22nd 23rd 31st');
 });
 
-test('who is removed is told each time, also after leaving and coming back; who ended it themselves is not', () => {
+test('the end of a membership is announced only if another player has caused it', () => {
   const [owner, member, guest] = ['owner', 'member', 'guest'];
   const group = { ...emptyGroup, memberIds: [owner, member], ownerIds: [owner] };
   const without = { ...group, memberIds: [owner] };

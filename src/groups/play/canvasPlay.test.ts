@@ -145,7 +145,7 @@ function fallSilent(): void {
   server.services.runJob(endingTurns);
 }
 
-test('a drawing that did not get through stays on the board, hangs once and is paid for once', async () => {
+test('a drawing that could not be sent stays on the board, and is later stored and paid for once', async () => {
   const draw = await beginDrawing();
   vi.spyOn(ada.play, 'hangDrawing').mockResolvedValueOnce('failed');
   draw.round.add({ type: 'SendDrawingEvent' });
@@ -163,7 +163,7 @@ test('a drawing that did not get through stays on the board, hangs once and is p
   draw.close();
 });
 
-test('a drawing whose answer was lost counts as sent as soon as it is seen on its canvas', async () => {
+test('a drawing counts as sent when it appears on its canvas, even if the response was lost', async () => {
   const draw = await beginDrawing();
   const hang = ada.play.hangDrawing.bind(ada.play);
   vi.spyOn(ada.play, 'hangDrawing').mockImplementationOnce(async (drawing) => {
@@ -176,7 +176,7 @@ test('a drawing whose answer was lost counts as sent as soon as it is seen on it
   draw.close();
 });
 
-test('who was silent may take the canvas back with the strokes, or keep a drawing that costs nothing', async () => {
+test('after an idle turn the player may claim the canvas again with the drawing, or save the drawing at no cost', async () => {
   const draw = await beginDrawing();
   fallSilent();
   await reaches(draw.turn, 'lost');
@@ -230,7 +230,7 @@ test('the first right guess wins points, the next turn and a longer streak', asy
   guess.close();
 });
 
-test('who was first on one phone is told the same on the other, and earns nothing twice', async () => {
+test('a right guess on one phone counts on the other too, and is rewarded once', async () => {
   const guess = await beginGuess();
   await ada.play.submitGroupGuess(guess.drawing, { isSolved: true });
   const won = { type: 'win', isFirst: true, points: 5, streak: { before: 3, after: 4 } };
@@ -239,7 +239,7 @@ test('who was first on one phone is told the same on the other, and earns nothin
   guess.close();
 });
 
-test('a word that is found on two phones in the same moment brings its experience once', async () => {
+test('solving a word on two phones at once brings its experience once', async () => {
   const guess = await beginGuess();
   const other = new GroupGuess(group, guess.drawing);
   for (const each of [guess, other]) solve(each);
@@ -248,7 +248,7 @@ test('a word that is found on two phones in the same moment brings its experienc
   for (const each of [guess, other]) each.close();
 });
 
-test('who is beaten to it may go on for experience alone', async () => {
+test('a player who was not the first may continue for experience alone', async () => {
   const guess = await beginGuess();
   await eve.play.submitGroupGuess(guess.drawing, { isSolved: true });
   await fate(guess, 'won');
@@ -261,7 +261,7 @@ test('who is beaten to it may go on for experience alone', async () => {
   guess.close();
 });
 
-test('giving up is paid once, on whichever phone, and the last one to do so breaks the streak', async () => {
+test('giving up costs points once over all phones, and the last possible one breaks the streak', async () => {
   const guess = await beginGuess();
   expect(guess.news.priceOfGivingUp).toMatchObject({ points: 3, attemptsUsedUp: false });
   await ada.play.submitGroupGuess(guess.drawing, { isSolved: false, giveUpsBefore: 0 });

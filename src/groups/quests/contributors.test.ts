@@ -6,7 +6,7 @@ const me = 'me';
 const members = [me, 'ada', 'bob', 'eve'];
 const playerContribution = { ada: 30, me: 30, bob: 20, gone: 5 };
 
-test('equal points share a place, oneself first; whoever falls short has none', () => {
+test('equal points share a rank with the player first, and players with too few points have none', () => {
   const quest = { ...defaultQuest(), questId: 'q', minimumContribution: 10, playerContribution };
   const rows = questContributors(quest, members, me).map(
     ({ playerId, rank = '-', isTop }) => `${playerId} ${rank}${isTop ? ' top' : ''}`,
@@ -14,7 +14,7 @@ test('equal points share a place, oneself first; whoever falls short has none', 
   expect(rows).toEqual(['me 1 top', 'ada 1 top', 'bob 2', 'gone -', 'eve -']);
 });
 
-test('places in the race earn boxes from the least points on; a locked race has neither', () => {
+test('ranks in a race earn boxes above the minimum points; a locked race has neither ranks nor boxes', () => {
   const race = { ...defaultWeeklyRace(), raceId: 'r', rewardPoints: 20, playerContribution };
   const rows = (isLocked: boolean) =>
     raceContributors({ ...race, isLocked }, members, me).map(

@@ -2,7 +2,7 @@ import { isEnoughFor, rankPlayers, tierOfRank } from '../../data/groups/goalRule
 import type { Tier } from '../../records/enumerations';
 import type { Quest, WeeklyRace } from '../../records/groups/Quest';
 
-/** One row of a ranking. */
+/** A row of a ranking. */
 export interface Contributor {
   readonly playerId: string;
   readonly points: number;

@@ -25,7 +25,7 @@ export interface FormerPlace extends Offset {
   readonly inPool: boolean;
 }
 
-/** What a place shows. `arrival` is different for each tile that arrives. */
+/** Content and look of a place. `arrival` is different for each tile that arrives. */
 export interface PlaceView {
   readonly tile: LetterTile | undefined;
   readonly arrival: number;

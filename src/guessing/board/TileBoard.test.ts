@@ -69,7 +69,7 @@ describe('A new board', () => {
 });
 
 describe('Moving tiles', () => {
-  it('sends a tile home, or to the first free place when its home is taken', () => {
+  it('returns a tile to its home place, or to the first free one if that is taken', () => {
     const placed = play(board('CAT', 'XYZCATQQQQQQ'), 3, 4);
     expect(currentAnswer(placed)).toBe('CA');
     const moved = moveTileIfChanged(placed, 3 + 0, 3 + 3)!.board;
@@ -78,7 +78,7 @@ describe('Moving tiles', () => {
     expect(returnTileToPool(moved, 1)).toMatchObject({ poolIndex: 4 });
   });
 
-  it('knows a solved word in any case and then refuses every move', () => {
+  it('recognises a solved word whatever its case, and then refuses every move', () => {
     const solved = play(board('cat', 'CATQQQQQQQQQ'), 0, 1, 2);
     expect(isBoardSolved(solved)).toBe(true);
     expect(isBoardFilledWrong(solved)).toBe(false);
@@ -94,7 +94,7 @@ describe('Moving tiles', () => {
     expect(isBoardFilledWrong(play(board('CAT', 'ACTQQQQQQQQQ'), 0, 1, 2))).toBe(true);
   });
 
-  it('refuses places that are not there', () => {
+  it('refuses places that the board does not have', () => {
     const fresh = board('CAT', 'CATQQQQQQQQQ');
     expect([moveTileIfChanged(fresh, 0, 99), moveTileIfChanged(fresh, -1, 2)]).toEqual([
       undefined,
@@ -134,7 +134,7 @@ describe('Boosts', () => {
     expect(bombTargets(newTileBoard('PENCILSHARPE'))).toEqual([]);
   });
 
-  it('are paid for only when they have something to do, and bang only when they take letters away', () => {
+  it('are paid for only if they have an effect, and explode only if they remove letters', () => {
     const pay = vi.fn(() => true);
     const play = new GuessPlay({ dkey: '', pid: '', gid: '', cid: '', word: 'PENCILSHARPE' });
     expect(play.applyBoost('bomb', pay)).toBe(false);
@@ -149,7 +149,7 @@ describe('Boosts', () => {
     stage.close();
   });
 
-  it('replay older logs, which name tiles by their homes', () => {
+  it('replay older logs, which name tiles by their home places', () => {
     const placed = play(board('CAT', 'XCATQQQQQQQQ'), 0, 2);
     const bulb = applyGuessCommand(placed, { type: 'useBulb', ctime: 0, index: 2, tile: 3 })!.board;
     const bullseye = applyGuessCommand(bulb, { type: 'useBullseye', ctime: 0, index: 0, tile: 1 })!.board;

@@ -13,7 +13,7 @@ export interface LetterTile {
 export type MaybeTile = LetterTile | undefined;
 
 /**
- * One guess: the word, its answer slots and the pool of letters. An immutable value: every operation returns a
+ * A guess: the word, its answer slots and the pool of letters. An immutable value: every operation returns a
  * `BoardStep` with the next board and the changed places, or undefined if the move isn't possible.
  *
  * Positions number the answer slots first and the pool places after them.

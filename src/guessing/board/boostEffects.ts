@@ -27,7 +27,7 @@ interface BoostEffect {
   readonly removes?: (board: TileBoard) => number;
 }
 
-/** What each boost does to the letters. */
+/** Effects of the boosts on the letters. */
 export const boostEffects: Readonly<Record<Boost, BoostEffect>> = {
   hint: { use: (board) => reveal('useBulbV2', revealHintLetter(board)) },
   bullseye: {

@@ -29,7 +29,7 @@ test.each([
   expect(new Set(cards).size).toBe(cards.length);
 });
 
-test('used cards come last, but a group that was looked at goes', () => {
+test('used cards come last, but a used group card disappears', () => {
   const used = new Set<UsablePile>(['invite', 'randomMatch', 'group']);
   const cards = orderHomeCards(full, unknownCohort, used);
   expect(cards.slice(-2)).toEqual(['randomMatch 1', 'invite 1']);

@@ -1,7 +1,7 @@
 import type { GameModel } from '../../data/games/GameModel';
 import type { Target } from '../../ui/motion/play';
 
-/** One visit of the player to home. */
+/** A player's visit to home. */
 export interface HomeVisit {
   /** True if the player comes back from a game. */
   readonly returning: boolean;

@@ -1,7 +1,7 @@
 import type { ReactElement } from 'react';
 import type { Observable } from 'rxjs';
 
-/** One row in home's lists of games and groups. */
+/** A row in home's lists of games and groups. */
 export interface HomeRow {
   readonly key: string;
   /** Whose turn it is, or 'archived'. */

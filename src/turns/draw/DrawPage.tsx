@@ -25,7 +25,7 @@ import type { OpponentSearch } from './OpponentSearch';
 
 const leave = () => goHome(HomeTab.games, true);
 
-/** The player draws a word for the opponent of a one-to-one game. */
+/** The player draws a word for the opponent in a game of two. */
 export default function DrawPage({ args: [game, word, isRandomMatch, isNewGame] }: PageProps<'/draw'>) {
   const draw = useHolder(() => new GameDraw({ game, word, isRandomMatch, isNewGame }));
   const tools = useHolder(

@@ -21,7 +21,7 @@ import { service } from '../../registry/services';
 import { gameProperties } from '../../services/games/gameProperties';
 import { whenStill } from '../../state/waits';
 
-/** One drawing turn of a one-to-one game. */
+/** A turn in which the player draws in a game of two. */
 export interface DrawTurn {
   readonly game: GameModel;
   readonly word: Word;

@@ -9,14 +9,14 @@ import styles from './games.module.css';
 interface GameTurnTileProps {
   readonly game: GameModel;
   readonly turn: string;
-  /** What a tap does, in one word. */
+  /** Says in one word what a tap does. */
   readonly action?: string;
   readonly showOnline?: boolean;
   readonly onTap: () => unknown;
   readonly children?: ReactNode;
 }
 
-/** One game as a card. */
+/** A game as a card. */
 export function GameTurnTile({ game, turn, action, showOnline, onTap, children }: GameTurnTileProps) {
   useBloc(game);
   return (

@@ -66,7 +66,7 @@ test.each<[string, ...Parameters<typeof play>, string[]]>([
   expect(play(seconds, moves)).toEqual(expected);
 });
 
-test('whoever comes back after a long time is asked at once, and has time to answer', () => {
+test('a player who comes back after a long time is warned at once and has the full time to respond', () => {
   const away = newIdleWatch(0);
   expect(lookedAtAgain(away, 60_900)).toEqual({ watch: away });
   for (const back of [lookedAtAgain(away, 120_000), secondPassed(away, 120_000)]) {

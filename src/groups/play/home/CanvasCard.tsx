@@ -55,7 +55,7 @@ function useHasAdvice(bloc: GroupHomeBloc, isCurrent: boolean): boolean {
 }
 
 /**
- * One canvas with its content, and a hint at its lower edge. Memoized, so that it doesn't render when another canvas
+ * A canvas with its content, and a hint at its lower edge. Memoized, so that it doesn't render when another canvas
  * changes.
  */
 export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPlay }: CanvasCardProps) {

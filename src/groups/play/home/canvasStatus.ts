@@ -1,7 +1,7 @@
 import type { GroupSlot } from '../../../records/groups/GroupSlot';
 import type { PictureName } from '../../../ui/pictures/picture';
 
-/** What the player can do with a canvas. */
+/** Tells what the player can do with a canvas. */
 export type CanvasStatus = 'guess' | 'draw' | 'sending' | 'wait' | 'sent' | 'buy';
 
 interface FaceLook {

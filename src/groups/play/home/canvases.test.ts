@@ -15,7 +15,7 @@ function canvas(id: string, state: GroupSlot['state'], turn: string, since: numb
 
 const idsOf = (slots: readonly GroupSlot[]) => slots.map(({ id }) => id).join(' ');
 
-test('canvases come in the order in which they matter to the player, and keep it while others move', () => {
+test('canvases are sorted by what the player can do, and keep their order while others play', () => {
   const slots = [
     canvas('waits', 'draw', 'bob', 1),
     canvas('free2', 'empty', '', 4),

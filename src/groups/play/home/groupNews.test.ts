@@ -15,7 +15,7 @@ const message = (id: string, type: string, hoursAgo: number, details: object, gr
     ...details,
   }) as unknown as InboxMessage;
 
-test('a lost streak comes first, then all points together; others are not the business of this group', () => {
+test('a lost streak comes first, then all points together; messages of other groups are ignored', () => {
   const points = [
     message('p1', 'lbPoints', 1, { guesserId: 'maya', points: 8, raceId: 'now' }),
     message('p2', 'lbPoints', 2, { guesserId: 'maya', points: 5, raceId: 'last' }),
@@ -44,4 +44,4 @@ test.each([
   [['Maya'], 'Maya'],
   [['Maya', 'Theo'], 'Maya + 1 other'],
   [['Maya', 'Theo', 'Aiko'], 'Maya + 2 others'],
-])('%j are told as %s', (names, text) => expect(guessersText(names)).toBe(text));
+])('%j are shown as %s', (names, text) => expect(guessersText(names)).toBe(text));

@@ -18,7 +18,7 @@ export interface WonPoints {
   readonly guesserIds: readonly string[];
   readonly drawings: number;
 }
-/** What has happened in a group since the player's last visit, with the ids of the messages that said so. */
+/** News of a group since the player's last visit, with the ids of the messages that said so. */
 export type GroupNews = (LostStreak | WonPoints) & { readonly ids: readonly string[] };
 
 const newsLifetime = 72 * 3_600_000;

@@ -6,7 +6,7 @@ import { GroupCoachBloc } from './GroupCoachBloc';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('newcomers are told one thing a visit, and nothing while others speak', () => {
+test('new players see one step per visit, and none while other news are showing', () => {
   const done: FtueStep[] = [FtueStep.groupLobbyFtue];
   const facts = (): CoachFacts => ({
     done,

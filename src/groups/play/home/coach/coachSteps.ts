@@ -1,6 +1,6 @@
 import { FtueStep } from '../../../../registry/contracts/FtueProgressService';
 
-/** What is explained to new players at a group's home, in this order, one step per visit. */
+/** Steps that explain a group's home to new players, in this order, one per visit. */
 export const coachSteps = {
   lobby: FtueStep.groupLobbyFtue,
   canvas: FtueStep.groupCanvasFtue,
