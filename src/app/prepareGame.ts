@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core';
 import { filter, firstValueFrom, merge } from 'rxjs';
+import { firstScreenShown } from '../device/screen';
 import { versusPictures } from '../games/versusPictures';
 import { boostNames } from '../records/boosts';
 import type { AppLoadingService } from '../registry/contracts/AppLoadingService';
@@ -75,6 +76,8 @@ async function preloadPages(names: readonly RouteName[]): Promise<void> {
 /** Preloads the next pages while a new player looks at the first one, so that no empty page appears in between. */
 export async function prepareFirstPages({ stages }: AppLoadingService): Promise<void> {
   await firstValueFrom(stages.pipe(filter(({ stage }) => stage === 'unauthenticated' || stage === 'ftue')));
+  // On a slow phone this would hold up the pictures of the first screen.
+  await firstScreenShown;
   void fetchPlayerCode();
   await delayMilliseconds(preloadDelay);
   await preloadPages(firstPages);

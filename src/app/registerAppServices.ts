@@ -32,7 +32,7 @@ import { createAudio } from '../services/audio/createAudio';
 import { InternetWatcher } from '../services/connectivity/InternetWatcher';
 import { isForceUpdateRequired } from '../services/update/isForceUpdateRequired';
 import { delayMilliseconds } from '../state/waits';
-import { pendingMoveKeys } from '../turns/pendingMoves';
+import { pendingMoveKeys } from '../turns/pendingMoveKeys';
 import { hasPractised } from '../tutorial/hasPractised';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { analyticsDestinations } from './analyticsDestinations';

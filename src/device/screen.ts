@@ -11,8 +11,15 @@ export function requestPortrait(): void {
   void (screen.orientation as LockableOrientation).lock?.('portrait-primary').catch(() => {});
 }
 
+let showFirstScreen = () => {};
+/** Resolves when the first screen has taken the place of the launch picture. */
+export const firstScreenShown = new Promise<void>((resolve) => {
+  showFirstScreen = resolve;
+});
+
 /** Removes the launch picture. It stays if the game has failed to start. */
 export function releaseLaunchSplash(): void {
+  showFirstScreen();
   const launch = document.getElementById('launch');
   if (!launch || launch.matches('.leaving, .failed')) return;
   launch.classList.add('leaving');

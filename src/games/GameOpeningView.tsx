@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { openDrawing } from '../services/games/gameNavigation';
+import { openDrawing } from '../services/games/openDrawing';
 import { goHome } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { appNavigator } from '../ui/navigation/Navigator';

@@ -3,7 +3,7 @@ import { EMPTY } from 'rxjs';
 import { GameModel } from '../data/games/GameModel';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
-import { openDrawing } from '../services/games/gameNavigation';
+import { openDrawing } from '../services/games/openDrawing';
 import { delayed } from '../state/waits';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { VersusPlayers } from './VersusPlayers';

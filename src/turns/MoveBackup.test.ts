@@ -3,7 +3,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { openPlayerScope } from '../registry/services';
 import { Delivery } from '../rounds/Delivery';
 import { MoveBackup } from './MoveBackup';
-import { pendingMoveKeys } from './pendingMoves';
+import { pendingMoveKeys } from './pendingMoveKeys';
 
 test.each([
   ['outdated', 1],

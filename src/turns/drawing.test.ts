@@ -31,7 +31,7 @@ import { unsentWord } from '../services/turns/unsentDrawing';
 import { delayMilliseconds } from '../state/waits';
 import { GameDraw } from './draw/GameDraw';
 import { settleDrawing } from './draw/sendDrawing';
-import { pendingMoveKeys } from './pendingMoves';
+import { pendingMoveKeys } from './pendingMoveKeys';
 import { GameWords } from './words/GameWords';
 
 type Round = GameDraw['round'];

@@ -27,7 +27,8 @@ import { takeTabLock } from '../state/tabLocks';
 import { showToast } from '../ui/overlays/toasts';
 import { deliverDrawing, settleDrawing } from './draw/sendDrawing';
 import { settleGuess } from './guess/settleGuess';
-import { type PendingMove, pendingMoveKeys, readPendingMove, removePendingMove } from './pendingMoves';
+import { pendingMoveKeys } from './pendingMoveKeys';
+import { type PendingMove, readPendingMove, removePendingMove } from './pendingMoves';
 import { earnWordCoins } from './results/earnWordCoins';
 
 type Kept<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;

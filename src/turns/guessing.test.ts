@@ -24,7 +24,8 @@ import { openPlayerScope } from '../registry/services';
 import { delayMilliseconds } from '../state/waits';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { GameGuess } from './guess/GameGuess';
-import { pendingMoveKeys, readPendingMove } from './pendingMoves';
+import { pendingMoveKeys } from './pendingMoveKeys';
+import { readPendingMove } from './pendingMoves';
 import { PlaybackBloc } from './playback/PlaybackBloc';
 
 interface Player {

@@ -1,7 +1,7 @@
 import type { GameModel } from '../data/games/GameModel';
 import { fetchGameDrawing, loadMyDrawing, loadOpponentGuessRecord } from '../data/games/turnDrawings';
 import type { GoOnContext } from '../rounds/RoundDelegate';
-import { openDrawing } from '../services/games/gameNavigation';
+import { openDrawing } from '../services/games/openDrawing';
 import { goHome, HomeTab } from '../services/home/homeNavigation';
 import { appNavigator } from '../ui/navigation/Navigator';
 

@@ -1,6 +1,6 @@
 import type { StoredMap } from '../backend/Documents';
 import { fromText, toText } from '../backend/shared/values';
-import { browserStorage, saveItem } from '../backend/storage';
+import { saveItem } from '../backend/storage';
 import type { DrawingFacts } from '../drawScreen/drawingAnalytics';
 import type { EndedGuess } from '../guessing/logGuess';
 import { asFields } from '../records/fields';
@@ -9,6 +9,7 @@ import { type GuessRecord, guessRecordToJson, readGuessRecord } from '../records
 import type { Word } from '../records/Word';
 import type { EventProperties } from '../registry/contracts/AppAnalytics';
 import type { DrawingKey } from '../registry/contracts/GroupPlayService';
+import { pendingMovePrefix, pendingMoveStorage as storage } from './pendingMoveKeys';
 
 type StoredFacts = Omit<DrawingFacts, 'suggestedColors'> & { readonly suggestedColors: readonly number[] };
 
@@ -55,12 +56,9 @@ export interface PendingPlayback {
 export type PendingMove =
   PendingDrawing | PendingGroupDrawing | PendingGuess | PendingGroupGuess | PendingPlayback;
 
-const storage = browserStorage();
-const prefixOf = (playerId: string) => `move.${playerId}.`;
-
 /** Each game has one saved move: a newer one replaces one that was never sent. */
 export const moveKey = (playerId: string, move: PendingMove): string =>
-  prefixOf(playerId) + moveTargetId(move);
+  pendingMovePrefix(playerId) + moveTargetId(move);
 
 function moveTargetId(move: PendingMove): string {
   if (move.type === 'groupDrawing') return move.drawingId;
@@ -94,9 +92,4 @@ export function readPendingMove(key: string): PendingMove | undefined {
     ...(game !== undefined && { game: readGameData(asFields(game)) }),
     ...(record !== undefined && { record: readGuessRecord(asFields(record)) }),
   } as unknown as PendingMove;
-}
-
-export function pendingMoveKeys(playerId: string): string[] {
-  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
-  return keys.filter((key) => key.startsWith(prefixOf(playerId)));
 }

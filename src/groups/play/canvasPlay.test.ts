@@ -34,7 +34,7 @@ import { StorageService } from '../../registry/contracts/StorageService';
 import { WordChoiceService, WordService } from '../../registry/contracts/WordService';
 import { openPlayerScope } from '../../registry/services';
 import { noAds } from '../../services/ads/noAds';
-import { pendingMoveKeys } from '../../turns/pendingMoves';
+import { pendingMoveKeys } from '../../turns/pendingMoveKeys';
 import { GroupDraw } from './draw/GroupDraw';
 import { GroupGuess, type GroupGuessEnd } from './guess/GroupGuess';
 

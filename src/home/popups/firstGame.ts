@@ -1,5 +1,6 @@
 import { firstValueFrom } from 'rxjs';
-import { followPendingInvitation, takePendingInvitation } from '../../account/pendingInvitation';
+import { followPendingInvitation } from '../../account/followPendingInvitation';
+import { takePendingInvitation } from '../../account/pendingInvitation';
 import { LevelProgressionService } from '../../registry/contracts/LevelProgressionService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';

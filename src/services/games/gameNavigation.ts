@@ -12,7 +12,6 @@ import { delayMilliseconds } from '../../state/waits';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { replaceAboveHome } from '../home/homeNavigation';
 import { enterTurn } from '../turns/unfinishedTurn';
-import { unsentWord } from '../turns/unsentDrawing';
 import { gameProperties } from './gameProperties';
 
 declare module '../../ui/navigation/Navigator' {
@@ -47,14 +46,6 @@ function showGame(game: GameModel): void {
   }
   service(AppAnalytics).logEvent(TrackingEvent.openGame, gameProperties(game));
   void appNavigator.push('/loadGame', [game]);
-}
-
-/** Replaces the top page with the drawing that was begun, or with the choice of words for a new one. */
-export function openDrawing(game: GameModel, isRandomMatch: boolean, isNewGame: boolean): void {
-  const word = unsentWord(game.opponentId);
-  void (word
-    ? appNavigator.replace('/draw', [game, word, isRandomMatch, isNewGame])
-    : appNavigator.replace('/wordSelection', [game, isRandomMatch, isNewGame]));
 }
 
 export function openGameChat(game: GameModel): void {
