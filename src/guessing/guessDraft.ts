@@ -1,3 +1,4 @@
+import { nowMillis } from '../backend/clock';
 import { browserStorage, saveItem } from '../backend/storage';
 import { packGuessLog, unpackGuessLog } from '../records/guessLog';
 import type { GuessDraft } from './GuessPlay';
@@ -7,6 +8,8 @@ interface Kept {
   readonly tileSet: string;
   readonly log: string;
   readonly isHintOffered?: boolean;
+  /** When the last move was made. Drafts of older versions lack it. */
+  readonly at?: number;
 }
 
 export interface KeptGuess extends GuessDraft {
@@ -15,13 +18,16 @@ export interface KeptGuess extends GuessDraft {
 }
 
 const storage = browserStorage();
+const prefix = 'guess.';
+/** Most drafts on the phone. Those of ended events and deleted games are never finished and would pile up. */
+const mostDrafts = 100;
 
 /**
  * Saves an unfinished guess on the phone. Each game and group has one entry, which the next guess overwrites if this
  * one was finished on another phone.
  */
 export function guessDraft(playerId: string, placeId: string, drawingId: string): KeptGuess {
-  const key = `guess.${playerId}.${placeId}`;
+  const key = `${prefix}${playerId}.${placeId}`;
   return {
     isHintOffered: true,
     read() {
@@ -37,9 +43,30 @@ export function guessDraft(playerId: string, placeId: string, drawingId: string)
     },
     keep({ tileSet = '', commands }) {
       const { isHintOffered } = this;
-      const kept: Kept = { drawing: drawingId, tileSet, log: packGuessLog(commands), isHintOffered };
+      const log = packGuessLog(commands);
+      const kept: Kept = { drawing: drawingId, tileSet, log, isHintOffered, at: nowMillis() };
+      const isNew = storage.getItem(key) === null;
       saveItem(storage, key, JSON.stringify(kept));
+      if (isNew) removeOldDrafts();
     },
     forget: () => storage.removeItem(key),
   };
+}
+
+function removeOldDrafts(): void {
+  const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
+  const drafts = keys.filter((key) => key.startsWith(prefix));
+  if (drafts.length <= mostDrafts) return;
+  const dated = drafts.map((key) => ({ key, at: timeOf(storage.getItem(key)) }));
+  for (const { key } of dated.sort((one, other) => other.at - one.at).slice(mostDrafts)) {
+    storage.removeItem(key);
+  }
+}
+
+function timeOf(text: string | null): number {
+  try {
+    return (JSON.parse(text ?? 'null') as Kept | null)?.at ?? 0;
+  } catch {
+    return 0;
+  }
 }
