@@ -59,11 +59,6 @@ export class CommandRecorder<Drawing extends DrawingData = DrawingData> {
     return this.current;
   }
 
-  /** Sum of all recorded times, in milliseconds. */
-  get totalTime(): number {
-    return this.total;
-  }
-
   commandTimeDelta(type: DrawingCommandType): number {
     if (!this.started) return 0;
     const cap = toolCommands.has(type) ? maxToolPause : maxPause;

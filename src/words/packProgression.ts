@@ -1,3 +1,4 @@
+import { TrackingEvent } from '../records/tracking';
 import { byDifficulty, type Word, type WordDifficulty, wordDifficulties } from '../records/Word';
 import type { WordCounts, WordUsage } from '../records/WordUsage';
 import type { PackLists, WordPackChange } from './wordData';
@@ -29,7 +30,7 @@ export interface PackRules {
 
 /** The reason why the packs changed, with the packs before the change. */
 export interface PackProgress {
-  readonly event: 'ws_usage_progression' | 'ws_natural_progression';
+  readonly event: TrackingEvent;
   readonly packsBefore: PackLists;
   readonly change: WordPackChange;
 }
@@ -107,7 +108,10 @@ function applyUsageProgression(usage: WordUsage, rules: PackRules): Progressed {
   const change = rules.packChangeConfig.get(progressionKey(usage.usageProgression)) ?? noChange;
   const shifted = shiftPacks({ ...usage, usageProgression: noCounts }, change, rules.packSizes.length);
   if (wordDifficulties.every((difficulty) => change[difficulty] <= 0)) return { usage: shifted };
-  return { usage: shifted, progress: { event: 'ws_usage_progression', packsBefore: packsOf(usage), change } };
+  return {
+    usage: shifted,
+    progress: { event: TrackingEvent.wsUsageProgression, packsBefore: packsOf(usage), change },
+  };
 }
 
 function checkNaturalProgression(usage: WordUsage, { packSizes }: PackRules): Progressed {
@@ -120,7 +124,7 @@ function checkNaturalProgression(usage: WordUsage, { packSizes }: PackRules): Pr
   if (wordDifficulties.every((difficulty) => change[difficulty] === 0)) return { usage };
   return {
     usage: shiftPacks({ ...usage, usageProgression: noCounts }, change, packSizes.length),
-    progress: { event: 'ws_natural_progression', packsBefore: packs, change },
+    progress: { event: TrackingEvent.wsNaturalProgression, packsBefore: packs, change },
   };
 }
 

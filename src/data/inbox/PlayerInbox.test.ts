@@ -1,4 +1,4 @@
-import { firstValueFrom, skip } from 'rxjs';
+import { filter, firstValueFrom, skip } from 'rxjs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { postGroupEvent, sendInboxMessage } from '../../../server/functions/groups/news';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
@@ -25,6 +25,6 @@ test('inbox messages reach only their player, stay until deleted, and show in th
   const [news, ...others] = await arrived;
   expect([news, others]).toMatchObject([{ type: 'groupInvite', invitedBy: 'b', isComplete: true }, []]);
   expect(await inbox.deleteInboxItems([news!.id])).toBe(true);
-  expect(await inbox.fetchInbox()).toEqual([]);
+  await firstValueFrom(inbox.messages.pipe(filter(({ length }) => length === 0)));
   inbox.close();
 });

@@ -31,15 +31,6 @@ export class PlayerInbox implements InboxService {
     this.streams.close();
   }
 
-  async fetchInbox(): Promise<readonly InboxMessage[]> {
-    try {
-      return await this.inbox.query(addressedTo(this.playerId));
-    } catch (error) {
-      console.error('The inbox cannot be read', error);
-      return [];
-    }
-  }
-
   deleteInboxItems(ids: readonly string[]): Promise<boolean> {
     const batch = this.documents.batch();
     for (const id of ids) batch.delete(this.inbox.document(id));

@@ -100,10 +100,6 @@ export class LiveInventory implements InventoryService {
     return this.change({ colors: counted.map(({ color }) => ({ color, count: -1 })) });
   }
 
-  updateInventory(colors?: readonly OwnedColor[], powerups?: PowerupCounts): PlayerInventoryResult {
-    return this.applyInventoryChange(0, colors, powerups);
-  }
-
   applyInventoryChange(
     coins: number,
     colors?: readonly OwnedColor[],

@@ -108,10 +108,6 @@ export class LiveProgression implements LevelProgressionService {
     return this.table.reward(level);
   }
 
-  previewActionXp(action: GameAction): ProgressResult | undefined {
-    return this.preview(actionXp[action]);
-  }
-
   addActionXp(action: GameAction): ProgressResult | undefined {
     const gained = actionXp[action];
     const result = this.preview(gained);

@@ -1,10 +1,9 @@
-import { concat, map, type Observable, of, switchMap, timer } from 'rxjs';
+import { concat, type Observable, of, switchMap, timer } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import type { DrawingData } from '../../records/DrawingData';
 import {
-  emptySpotlightEntry,
   isSpotlightLive,
   newSpotlightEntry,
   type SpotlightItem,
@@ -16,7 +15,7 @@ import type { SpotlightService } from '../../registry/contracts/SpotlightService
 import { Disposer } from '../../state/Disposer';
 import { delayMilliseconds } from '../../state/waits';
 import { type Collection, openCollection } from '../openCollection';
-import { liveDocument, liveQuery, SharedStreams } from '../streams';
+import { liveQuery, SharedStreams } from '../streams';
 
 /** Milliseconds to wait for a write. A slower one counts as done, since offline writes are saved and sent later. */
 const writeTimeout = 4000;
@@ -59,23 +58,8 @@ export class LiveSpotlight implements SpotlightService {
     return playerId === '' ? of([]) : this.streams.of(playerId);
   }
 
-  async spotlightItemsFor(playerId: string): Promise<readonly SpotlightItem[]> {
-    try {
-      return await this.entries.query(liveEntriesOf(playerId));
-    } catch (error) {
-      console.error('Exception getSpotlightDrawingsForPlayer:', error);
-      return [];
-    }
-  }
-
   isInSpotlight(drawingId: string): boolean {
     return this.own.some(({ entry }) => entry.drawingId === drawingId && isSpotlightLive(entry));
-  }
-
-  watchSpotlightEntry(drawingId: string): Observable<SpotlightItem> {
-    return liveDocument(this.entries, drawingId).pipe(
-      map((item) => item ?? { id: drawingId, entry: emptySpotlightEntry }),
-    );
   }
 
   async addToSpotlight(

@@ -6,7 +6,7 @@ import { InventoryService } from '../../registry/contracts/InventoryService';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
 import { closePlayerScope, openPlayerScope } from '../../registry/services';
 import { noAds } from '../../services/ads/noAds';
-import { canWatchForCoins, watchForCoins } from './freeCoins';
+import { isFreeCoinsDue, watchForCoins } from './freeCoins';
 
 afterAll(() => {
   closePlayerScope();
@@ -35,15 +35,15 @@ it('gives coins for a video that was watched, and offers the next one two minute
   } as unknown as PreferenceStore);
 
   await watchForCoins();
-  expect([grantReward.mock.calls.length, canWatchForCoins()]).toEqual([0, true]);
+  expect([grantReward.mock.calls.length, isFreeCoinsDue()]).toEqual([0, true]);
   // The backend has refused these coins.
   await new Promise<void>((resolve) => void watchForCoins(resolve));
-  expect(canWatchForCoins()).toBe(true);
+  expect(isFreeCoinsDue()).toBe(true);
   await watchForCoins();
   expect(grantReward).toHaveBeenLastCalledWith({ coins: 20 }, 'shopw2e');
   vi.advanceTimersByTime(120_999);
-  expect(canWatchForCoins()).toBe(false);
+  expect(isFreeCoinsDue()).toBe(false);
   vi.advanceTimersByTime(1);
-  expect(canWatchForCoins()).toBe(true);
+  expect(isFreeCoinsDue()).toBe(true);
   expect(shown).toEqual(Array(3).fill([true, false]).flat());
 });

@@ -24,11 +24,6 @@ export function nextFreeCoins(now = nowMillis()): number {
 
 export const isFreeCoinsDue = (now = nowMillis()): boolean => now >= nextFreeCoins(now);
 
-export function canWatchForCoins(): boolean {
-  const ads = service(AdService);
-  return ads.offersRewards && isFreeCoinsDue() && ads.isRewardedAdReady(placement);
-}
-
 /** Offers a video for coins when the player leaves the shop. */
 export function offerFreeCoins(): void {
   if (!service(AdService).offersRewards || !isFreeCoinsDue()) return;

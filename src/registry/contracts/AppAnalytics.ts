@@ -42,7 +42,6 @@ export interface AppAnalytics {
   requestTrackingAuthorization(): Promise<void>;
   reportLevelUp(oldLevel: number, newLevel: number): void;
   logDrawingEvent(event: TrackingEvent, drawingId: string, word: string): void;
-  logSpotlightView(drawingId: string, word: string): void;
   /** Returns the age of the signed-in player's account in whole days. */
   accountAgeDays(): number;
 }

@@ -6,8 +6,6 @@ import { serviceKey } from '../Registry';
 export interface InboxService {
   /** Emits all messages, and all again after every change. Subscribers share one request. */
   readonly messages: Observable<readonly InboxMessage[]>;
-  /** Returns an empty list if the messages can't be read. */
-  fetchInbox(): Promise<readonly InboxMessage[]>;
   /** Deletes all of these messages, or none. Returns whether they were deleted. */
   deleteInboxItems(ids: readonly string[]): Promise<boolean>;
 }

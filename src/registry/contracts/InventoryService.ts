@@ -35,7 +35,6 @@ export interface InventoryService {
     powerups?: PowerupCounts,
     alongside?: WriteAlongside,
   ): PlayerInventoryResult;
-  updateInventory(colors?: readonly OwnedColor[], powerups?: PowerupCounts): PlayerInventoryResult;
 
   /**
    * Takes coins as part of another write, for purchases that exist only once they are stored: both succeed or

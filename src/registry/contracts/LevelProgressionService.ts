@@ -51,8 +51,6 @@ export interface LevelProgressionService {
   levelFraction(level: number, xp: number): number;
   levelRewardAt(level: number): LevelPrize;
 
-  /** Returns what `addActionXp` would add, or undefined for players without a level. */
-  previewActionXp(action: GameAction): ProgressResult | undefined;
   /** Adds the experience for a drawing or guess. If it completes a level, adds that and its reward, too. */
   addActionXp(action: GameAction): ProgressResult | undefined;
   /**

@@ -12,10 +12,7 @@ export interface SpotlightService {
    * Emits a player's drawings that are in Spotlight now, and again when one expires. Subscribers share one request.
    */
   liveSpotlightEntriesOf(playerId: string): Observable<readonly SpotlightItem[]>;
-  /** Returns a player's drawings that are in Spotlight now. */
-  spotlightItemsFor(playerId: string): Promise<readonly SpotlightItem[]>;
   isInSpotlight(drawingId: string): boolean;
-  watchSpotlightEntry(drawingId: string): Observable<SpotlightItem>;
   addToSpotlight(drawings: readonly { readonly id: string; readonly word: string }[]): Promise<boolean>;
   markSpotlightViewed(drawingId: string): Promise<boolean>;
   reactToSpotlight(drawingId: string, emoji: string): Promise<boolean>;

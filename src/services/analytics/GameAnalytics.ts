@@ -94,10 +94,6 @@ export class GameAnalytics implements AppAnalytics {
     this.logEvent(event, { drawing_id: drawingId, word });
   }
 
-  logSpotlightView(drawingId: string, word: string): void {
-    this.logDrawingEvent(TrackingEvent.spotlightView, drawingId, word);
-  }
-
   accountAgeDays(): number {
     const player = this.player();
     if (!player) return 0;

@@ -103,11 +103,6 @@ export class Navigator {
     return this.open({ name, content, transition, opaque }, (stack, entry) => [...stack, entry]);
   }
 
-  replacePage(content: () => ReactNode, options: PushOptions = {}): Promise<unknown> {
-    const { name = '', transition = 'slide', opaque = true } = options;
-    return this.open({ name, content, transition, opaque }, (stack, entry) => [...stack.slice(0, -1), entry]);
-  }
-
   /** Closes the top page, unless it is the last one. */
   pop(result?: unknown): void {
     const stack = this.stack.value;
