@@ -1,6 +1,7 @@
 import type { GameModel } from '../data/games/GameModel';
 import { gameTurnText } from '../data/games/gameTurnText';
 import { GameUnreadBadge } from '../games/chat/GameChatButton';
+import list from '../groups/membership/list.module.css';
 import { PlayerAvatar } from '../profile/PlayerAvatar';
 import { useBloc } from '../state/useBloc';
 import { candyStyle } from '../ui/buttons/candy';
@@ -31,7 +32,7 @@ export function GameListRow({ game: model, onOpen }: GameListRowProps) {
       </span>
       <SoundButton className={styles.open} onTap={() => onOpen(model)}>
         <span className={styles.middle}>
-          <span className={styles.name}>
+          <span className={list.name}>
             <LongText>{isKnown ? model.opponentName : 'Loading...'}</LongText>
           </span>
           <span className={styles.turn} data-mine={model.isMyTurn || undefined}>

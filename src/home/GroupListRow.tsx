@@ -1,4 +1,5 @@
 import { GroupUnreadBadge } from '../chat/GroupChatButton';
+import list from '../groups/membership/list.module.css';
 import { GroupAvatar } from '../profile/GroupAvatar';
 import { PlayerName } from '../profile/PlayerName';
 import type { Group } from '../records/groups/Group';
@@ -70,7 +71,7 @@ function GroupRow({ group, time, isMine, text, badge, onTap }: GroupRowProps) {
       </span>
       <SoundButton className={styles.open} onTap={onTap}>
         <span className={styles.middle}>
-          <span className={`${styles.name} ${styles.group}`}>
+          <span className={`${list.name} ${styles.group}`}>
             <LongText>{group.name}</LongText>
             <img src={picture('groups/group_home2_icn')} alt="Group" />
           </span>

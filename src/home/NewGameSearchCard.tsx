@@ -1,3 +1,4 @@
+import list from '../groups/membership/list.module.css';
 import { IconAvatar } from '../profile/SpecialAvatars';
 import styles from './rows.module.css';
 
@@ -7,7 +8,7 @@ export function NewGameSearchCard() {
     <div className={styles.row}>
       <IconAvatar size={50} />
       <span className={styles.middle}>
-        <span className={styles.name}>New Game</span>
+        <span className={list.name}>New Game</span>
         <span className={styles.turn}>Finding you a match...</span>
       </span>
     </div>
