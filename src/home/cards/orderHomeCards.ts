@@ -60,13 +60,9 @@ type Words<Text extends string> = Text extends `${infer First} ${infer Rest}` ? 
 /** Piles that are missing in a row, so that their cards would never show, and words that aren't piles. */
 type Mistakes<Text extends string> = Exclude<Pile, Words<Text>> | Exclude<Words<Text>, Pile>;
 
-/**
- * Splits a row into its piles. If the compiler asks for a second argument, the row has mistakes, which the argument's
- * type names.
- */
+/** Splits a row into its piles. The compiler refuses a row with mistakes, and names them. */
 function row<Text extends string>(
-  places: Text,
-  ..._mistakes: [Mistakes<Text>] extends [never] ? [] : [mistakes: Mistakes<Text>]
+  places: Text & ([Mistakes<Text>] extends [never] ? unknown : { readonly mistakes: Mistakes<Text> }),
 ): readonly Pile[] {
   return places.split(' ') as Pile[];
 }
