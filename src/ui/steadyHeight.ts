@@ -17,6 +17,11 @@ export function keepHeightWhileTyping(): void {
     kept = window.innerHeight;
     width = window.innerWidth;
     style.setProperty('--window-height', `${kept}px`);
+    // A tablet's window is wider than high while the keyboard is open, and would get the narrow stage of such windows.
+    style.setProperty(
+      '--stage-width',
+      getComputedStyle(document.documentElement).getPropertyValue('--stage-width'),
+    );
   };
   const release = () => {
     const isTurned = window.innerWidth !== width;
@@ -24,6 +29,7 @@ export function keepHeightWhileTyping(): void {
     const isStale = kept !== window.innerHeight;
     kept = undefined;
     style.removeProperty('--window-height');
+    style.removeProperty('--stage-width');
     // The browser may have scrolled the page to show the field.
     window.scrollTo(0, 0);
     // The window's size has really changed, so everything that was measured against the old height has to be measured
