@@ -5,6 +5,7 @@ import { showGroupLevelLockPopup } from '../services/groups/showGroupLevelLock';
 import { useStream } from '../state/useBloc';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { Chevron } from '../ui/decorations/Chevron';
+import { LongText } from '../ui/frame/LongText';
 import { appNavigator } from '../ui/navigation/Navigator';
 import { useClose } from '../ui/overlays/useClose';
 import { picture } from '../ui/pictures/picture';
@@ -52,7 +53,7 @@ export function GroupGamesEntry() {
             <SoundButton key={way} className={styles.row} onTap={enter}>
               <img className={styles.icon} src={picture(`groups/${way}_group_icn`)} alt="" />
               <span>
-                {title}
+                <LongText>{title}</LongText>
                 <small>{isOpen ? text : lockedText}</small>
               </span>
               {isOpen ? (

@@ -50,7 +50,7 @@ function DrawingShareScreen({ drawingId }: { readonly drawingId: string }) {
     setStatus('none');
   };
   return (
-    <div className={styles.page}>
+    <div className={styles.page} data-toasts="top">
       <section className={styles.column} aria-label="Drawing">
         <div style={{ display: 'flex' }}>
           <PopupCloseButton className={styles.close} />

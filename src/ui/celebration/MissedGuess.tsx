@@ -77,7 +77,7 @@ interface LostStreakProps {
 }
 
 /** Counts down from the old streak to the new one. */
-export function LostStreak({ before, after = 0, label = before === 1 ? 'Game' : 'Games' }: LostStreakProps) {
+export function LostStreak({ before, after = 0, label = 'Games' }: LostStreakProps) {
   const counter = useRef<FlipCounterHandle>(null);
   const change = useRef({ before, after });
   useEffect(() => {

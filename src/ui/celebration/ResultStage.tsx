@@ -12,7 +12,7 @@ interface ResultStageProps {
 /** The dark layer over the board that every result is shown on. */
 export function ResultStage({ label, className = '', children }: ResultStageProps) {
   return (
-    <section ref={useCover()} className={`${styles.stage} ${className}`} aria-label={label}>
+    <section ref={useCover()} className={`${styles.stage} ${className}`} aria-label={label} data-toasts="top">
       {children}
     </section>
   );

@@ -41,7 +41,7 @@ export function StreakPageCounter({ before, after, label, ref }: StreakPageCount
   const number = useRef<HTMLDivElement>(null);
   const counter = useRef<FlipCounterHandle>(null);
   const caption = useRef<HTMLSpanElement>(null);
-  const text = label ?? (after < 2 ? 'Game' : 'Games');
+  const text = label ?? (after === 1 ? 'Game' : 'Games');
 
   useImperativeHandle(
     ref,
