@@ -9,9 +9,10 @@ import {
   useState,
 } from 'react';
 import type { GameModel } from '../data/games/GameModel';
-import { inNextFrame } from '../state/waits';
+import { delayed, inNextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { scaleToScreen } from '../ui/units';
 import { GamesEmptyState } from './GamesEmptyState';
 import styles from './HomeGamesList.module.css';
@@ -145,20 +146,50 @@ function Rows({ rows, scroller, emptyText }: RowsProps) {
   return (
     <ul ref={list} className={styles.rows} style={{ height: places.getTotalSize() }}>
       {places.getVirtualItems().map(({ index, key, start }) => {
-        const { view, isTitle, isLeaving } = rows[index]!;
-        return (
-          <li
-            key={key}
-            className={styles.place}
-            data-title={isTitle}
-            data-leaving={isLeaving || undefined}
-            data-last={index === rows.length - 1 || undefined}
-            style={{ transform: `translateY(${start - top}px)` }}
-          >
-            {view}
-          </li>
-        );
+        const row = rows[index]!;
+        return <Place key={key} row={row} top={start - top} isLast={index === rows.length - 1} />;
       })}
     </ul>
+  );
+}
+
+interface PlaceProps {
+  readonly row: HomeRow;
+  readonly top: number;
+  readonly isLast: boolean;
+}
+
+const glideTime = 400;
+
+/** A row of the list. It glides to its new position when others come or go. */
+function Place({ row: { view, isTitle, isLeaving }, top, isLast }: PlaceProps) {
+  const place = useRef<HTMLLIElement>(null);
+  const before = useRef(top);
+  useLayoutEffect(() => {
+    const way = before.current - top;
+    before.current = top;
+    if (way === 0 || prefersReducedMotion()) return;
+    const glide = place.current!.animate([{ translate: `0 ${way}px` }, { translate: '0 0' }], {
+      duration: glideTime,
+      easing: 'ease-out',
+    });
+    // WebKit sometimes never starts an animation: the row would stay where it was, over or under another one.
+    const release = delayed(glideTime + 100, () => glide.cancel());
+    return () => {
+      release();
+      glide.cancel();
+    };
+  }, [top]);
+  return (
+    <li
+      ref={place}
+      className={styles.place}
+      data-title={isTitle}
+      data-leaving={isLeaving || undefined}
+      data-last={isLast || undefined}
+      style={{ top }}
+    >
+      {view}
+    </li>
   );
 }
