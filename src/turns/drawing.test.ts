@@ -27,8 +27,9 @@ import { StorageService } from '../registry/contracts/StorageService';
 import { WordService } from '../registry/contracts/WordService';
 import { openPlayerScope } from '../registry/services';
 import { noAds } from '../services/ads/noAds';
-import { unsentWord } from '../services/turns/unsentDrawing';
+import { findUnsentDrawing, unsentWord } from '../services/turns/unsentDrawing';
 import { delayMilliseconds } from '../state/waits';
+import { appNavigator } from '../ui/navigation/Navigator';
 import { GameDraw } from './draw/GameDraw';
 import { settleDrawing } from './draw/sendDrawing';
 import { pendingMoveKeys } from './pendingMoveKeys';
@@ -165,6 +166,13 @@ test('an unsent drawing survives a restart until it is sent or discarded', async
   expect(unsentWord(bo.id)).toMatchObject(word);
   drawLine(first);
   expect(first.keepDraft()).toBe(true);
+
+  // Home opens it, but not again and again if its page fails.
+  appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
+  (await findUnsentDrawing())?.();
+  expect([appNavigator.names, await findUnsentDrawing()]).toEqual([['/draw'], undefined]);
+  first.draft!.hold(() => {})();
+  expect(await findUnsentDrawing()).toBeDefined();
 
   const second = open();
   expect(lines(second)).toBe(1);

@@ -42,6 +42,8 @@ interface Unsent {
 }
 
 const storage = browserStorage();
+/** Id of a drawing that is opened automatically, until its page shows. One that fails must not be opened at each start. */
+const openingKey = 'draw.opening';
 const prefix = () => `draw.${service(OwnPlayer).playerId}.`;
 
 /** Returns the id that unfinished turns have in `about`: that of the opponent, or in groups that of the canvas. */
@@ -89,11 +91,13 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
   // True after another tab has opened the drawing. This one must not overwrite or delete what that one saves.
   let isLost = false;
   return {
-    hold: (onLost) =>
-      seizeTabLock(key, () => {
+    hold(onLost) {
+      storage.removeItem(openingKey);
+      return seizeTabLock(key, () => {
         isLost = true;
         onLost();
-      }),
+      });
+    },
     read() {
       const unsent = read(key);
       return unsent?.word.word === word.word ? unsent.board : undefined;
@@ -108,9 +112,6 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
 /** Returns the word of the drawing that was begun for this opponent, or on this canvas. */
 export const unsentWord = (about: string): Word | undefined => read(prefix() + about)?.word;
 
-/** Drawings that were opened automatically. One that fails to open must not be opened again and again. */
-const offered = new Set<string>();
-
 /**
  * Returns a function that opens the drawing on which the player was working when the app was closed or ended by the
  * phone.
@@ -119,7 +120,7 @@ export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
   const keys = Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '');
   for (const key of keys.filter((name) => name.startsWith(prefix()))) {
     const unsent = read(key);
-    if (!unsent || offered.has(unsent.board.drawingId)) continue;
+    if (!unsent || unsent.board.drawingId === storage.getItem(openingKey)) continue;
     // Only the word is chosen: it waits until the player opens the game or canvas.
     if (!unsent.board.drawn && !unsent.board.inspiration) continue;
     const release = await takeTabLock(key);
@@ -129,7 +130,7 @@ export async function findUnsentDrawing(): Promise<(() => void) | undefined> {
     const open = await openerOf(unsent);
     if (!open) continue;
     return () => {
-      offered.add(unsent.board.drawingId);
+      saveItem(storage, openingKey, unsent.board.drawingId);
       open();
     };
   }
