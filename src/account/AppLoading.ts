@@ -194,7 +194,7 @@ export class AppLoading implements AppLoadingService {
     if (update.stage === 'home') this.emit({ ...update, player });
     else this.enter(update.stage, { player });
     this.track('home');
-    this.watchStanding(player, run);
+    this.watchBans(player, run);
   }
 
   private async findOutcome(player: PlayerRecord): Promise<Outcome> {
@@ -223,7 +223,7 @@ export class AppLoading implements AppLoadingService {
   }
 
   /** Restarts loading when a player is banned or suspended while playing, or when that ends. */
-  private watchStanding(checked: PlayerRecord, run: number): void {
+  private watchBans(checked: PlayerRecord, run: number): void {
     if (this.latest.stage === 'forceUpdate') return;
     this.playerSubscription?.unsubscribe();
     this.playerSubscription = this.options

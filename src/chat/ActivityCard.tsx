@@ -70,7 +70,7 @@ function Footer({ item, likeText }: { readonly item: ChatItem<AnyMessage>; reado
       >
         <img
           key={String(isLiked)}
-          ref={isLiked ? swell : undefined}
+          ref={isLiked ? pulse : undefined}
           src={picture(isLiked ? 'card_like_filled_icon' : 'card_like_icon')}
           alt=""
         />
@@ -88,7 +88,7 @@ function Footer({ item, likeText }: { readonly item: ChatItem<AnyMessage>; reado
 }
 
 /** Animates the heart only if it was just tapped, not when it scrolls into view. */
-function swell(heart: HTMLImageElement | null): void {
+function pulse(heart: HTMLImageElement | null): void {
   if (!heart?.closest('button:focus') || prefersReducedMotion()) return;
   heart.animate([{ scale: 1 }, { scale: 1.3 }, { scale: 1 }], { duration: 200 });
 }

@@ -99,7 +99,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
       case 'FindMessageEvent':
         this.wanted = { id: event.messageId, tab: event.tab };
         this.select(event.tab);
-        return this.look();
+        return this.findWanted();
       case 'OlderWantedEvent':
         return this.showOlder(event.tab);
       case 'TryAgainEvent':
@@ -145,7 +145,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
       if (this.isSeen(tab) && !this.sent.has(newest.id)) playSound('audio/chat_notification.mp3');
     }
     if (this.isSeen(tab)) this.markRead();
-    this.look();
+    this.findWanted();
   }
 
   /**
@@ -217,7 +217,7 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   }
 
   /** Loads older messages until the wanted one is found or all are loaded. */
-  private look(): void {
+  private findWanted(): void {
     if (!this.wanted) return;
     const { id, tab } = this.wanted;
     const { items, isWhole } = this.state[tab];

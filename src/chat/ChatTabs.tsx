@@ -17,13 +17,13 @@ export function ChatTabs() {
       tabs={tabs}
       selected={useBloc(chat, ({ tab }) => tab)}
       onSelect={(tab) => chat.add({ type: 'TabSelectedEvent', tab })}
-      markOf={(tab) => <News tab={tab} />}
+      markOf={(tab) => <UnreadMark tab={tab} />}
     />
   );
 }
 
 /** Number of unread messages, or a dot for game updates. */
-function News({ tab }: { readonly tab: ChatTab }) {
+function UnreadMark({ tab }: { readonly tab: ChatTab }) {
   const { conversation } = useChat().chat.options;
   const count = useStream(useUnread(conversation, tab), 0);
   if (count < 1) return null;

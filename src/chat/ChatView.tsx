@@ -50,7 +50,7 @@ export function ChatView<Message extends AnyMessage>({
         {isSilent ? silence : <MessageList key={tab} ref={list} tab={tab} />}
         {/* Hidden and not unmounted, so that a typed text survives a look at the other tab. */}
         <div ref={input} className={styles.input} hidden={tab !== 'chat'}>
-          <Answered />
+          <ReplyBar />
           <InputBar onSent={() => list.current?.showNewest()} />
         </div>
       </div>
@@ -71,7 +71,7 @@ function useSight(chat: { add(event: { type: 'SightEvent'; inSight: boolean }): 
   }, [chat, onTop]);
 }
 
-function Answered() {
+function ReplyBar() {
   const { chat } = useChat();
   const replyTo = useBloc(chat, (state) => state.replyTo);
   const quote = replyTo && kindOf(chat.options.kinds, replyTo.message)?.quote?.(replyTo.message);

@@ -46,11 +46,11 @@ interface Row {
 }
 
 /** Loads older messages when only this many rows are left above. */
-const ahead = 15;
+const preloadRows = 15;
 /** Design pixels. The list follows new messages if it is at most this far from its end. */
-const nearEnd = 80;
+const followDistance = 80;
 /** Over more rows than this the list jumps and doesn't scroll smoothly, which would take too long. */
-const maxGlide = 30;
+const maxSmoothRows = 30;
 
 /** The arrow beside a message that is pulled for a reply. */
 const arrow = { '--arrow': `url("${picture('icons/reply')}")` } as CSSProperties;
@@ -77,7 +77,7 @@ export function MessageList({ ref, tab }: MessageListProps) {
     overscan: 4,
     anchorTo: 'end',
     followOnAppend: isCalm ? 'instant' : 'smooth',
-    scrollEndThreshold: scaleToScreen(nearEnd),
+    scrollEndThreshold: scaleToScreen(followDistance),
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
     useFlushSync: false,
@@ -109,18 +109,18 @@ export function MessageList({ ref, tab }: MessageListProps) {
     items !== undefined,
   );
 
-  useSteadyEnd(scroller, items !== undefined);
+  useStableEnd(scroller, items !== undefined);
 
   const drawn = list.getVirtualItems();
   const highest = drawn[0]?.index ?? 0;
   useEffect(() => {
-    if (isKnown && highest < ahead) chat.add({ type: 'OlderWantedEvent', tab });
+    if (isKnown && highest < preloadRows) chat.add({ type: 'OlderWantedEvent', tab });
   }, [chat, tab, highest, isKnown]);
 
   useTarget((id) => {
     const index = rows.findIndex(({ item }) => item.id === id);
     if (index < 0) return;
-    const isFar = Math.abs(index - highest) > maxGlide;
+    const isFar = Math.abs(index - highest) > maxSmoothRows;
     list.scrollToIndex(index, { align: 'center', behavior: isFar || isCalm ? 'instant' : 'smooth' });
   });
 
@@ -205,7 +205,7 @@ function useTarget(show: (messageId: string) => void): void {
 }
 
 /** Keeps the lowest visible message in place when the keyboard or the reply preview makes the list shorter. */
-function useSteadyEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean): void {
+function useStableEnd(scroller: RefObject<HTMLElement | null>, isThere: boolean): void {
   useLayoutEffect(() => {
     const element = scroller.current;
     if (!isThere || !element) return;

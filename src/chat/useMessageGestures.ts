@@ -11,11 +11,11 @@ interface MessageGestures {
 
 const pressTime = 450;
 /** Screen pixels. A shorter movement still counts as a press. */
-const slack = 10;
+const pressSlop = 10;
 /** Design pixels that a message must be pulled for a reply. */
-const wayToReply = 150;
+const replyDistance = 150;
 /** The message moves by this share of the finger's movement. */
-const follow = 0.6;
+const moveShare = 0.6;
 
 /** Uses one listener for the whole list, since messages are mounted and unmounted all the time while scrolling. */
 export function useMessageGestures(
@@ -38,8 +38,8 @@ export function useMessageGestures(
 
     const pull = (bubble: HTMLElement, way: number) => {
       const part = Math.min(1, Math.max(0, way) / screenSize().width);
-      pulled = Math.min(1, Math.max(0, way) / scaleToScreen(wayToReply));
-      bubble.style.translate = part > 0 ? `${part * follow * 100}% 0` : '';
+      pulled = Math.min(1, Math.max(0, way) / scaleToScreen(replyDistance));
+      bubble.style.translate = part > 0 ? `${part * moveShare * 100}% 0` : '';
       const row = bubble.parentElement!;
       row.style.setProperty('--pulled', String(pulled));
       row.toggleAttribute('data-pulled', pulled > 0);
@@ -76,9 +76,9 @@ export function useMessageGestures(
       ({ clientX, clientY, pointerId }) => {
         if (!touch) return;
         const [right, down] = [clientX - touch.x, Math.abs(clientY - touch.y)];
-        if (Math.hypot(right, down) > slack) cancelPress();
+        if (Math.hypot(right, down) > pressSlop) cancelPress();
         if (pulled === undefined) {
-          if (right < slack || right < down || touch.bubble.dataset.answerable === undefined) return;
+          if (right < pressSlop || right < down || touch.bubble.dataset.answerable === undefined) return;
           element.setPointerCapture(pointerId);
         }
         pull(touch.bubble, right);

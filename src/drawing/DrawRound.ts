@@ -53,7 +53,7 @@ const openStates: ReadonlySet<string> = new Set<DrawRoundState['type']>(['start'
 /** Events that don't trigger a save: they come many times a second while a line is drawn. */
 const strokeEvents: ReadonlySet<string> = new Set<DrawEvent['type']>(['PenDownEvent', 'PenMoveEvent']);
 
-const tryIntroductionAgain = 2000;
+const introductionRetryDelay = 2000;
 /** Milliseconds. Saving a large drawing would make a long line stutter. A page that is closed saves at once. */
 const maxDraftDelay = 30_000;
 
@@ -64,7 +64,7 @@ const newController = <Drawing extends DrawingData>(drawing: Drawing) =>
  * Restores the drawing that was saved before a restart. An unreadable draft is deleted: otherwise the page would fail
  * each time that this game is opened.
  */
-function begunController<Drawing extends DrawingData>(drawing: Drawing, draft: DrawingDraft | undefined) {
+function restoredController<Drawing extends DrawingData>(drawing: Drawing, draft: DrawingDraft | undefined) {
   const begun = draft?.read();
   if (!begun) return undefined;
   // With the saved id the drawing overwrites itself if it was already stored, and doesn't appear twice.
@@ -87,7 +87,7 @@ export class DrawRound<
   readonly controller: DrawingController<Drawing>;
   readonly suggestedColors: ReadonlySet<number>;
   readonly draft: DrawingDraft | undefined;
-  private isKeeping = false;
+  private isSaveScheduled = false;
   private hasQuit = false;
 
   /** `drawing` has no commands yet. It says which word is drawn, and for whom. */
@@ -97,11 +97,11 @@ export class DrawRound<
     { suggestedColors = new Set(), introduceColorsAfter, draft }: DrawRoundOptions = {},
   ) {
     super(delegate, { type: 'start' });
-    this.controller = begunController(drawing, draft) ?? newController(drawing);
+    this.controller = restoredController(drawing, draft) ?? newController(drawing);
     this.resources.add(() => this.controller.disposeDrawingController());
     this.suggestedColors = suggestedColors;
     this.draft = draft;
-    this.resources.add(this.controller.mode.pipe(skip(1)).subscribe(() => this.keepDraftSoon()));
+    this.resources.add(this.controller.mode.pipe(skip(1)).subscribe(() => this.scheduleDraftSave()));
     // At once: the word may have been paid for, and would be lost if the game was closed before the first line.
     if (!this.controller.isBegun) this.keepDraft();
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);
@@ -136,16 +136,16 @@ export class DrawRound<
       default:
         if (this.isStored) return;
         applyDrawingEvent(this.controller, event);
-        if (!strokeEvents.has(event.type)) this.keepDraftSoon();
+        if (!strokeEvents.has(event.type)) this.scheduleDraftSave();
     }
   }
 
   /** Waits until no line is being drawn, since saving would make it stutter. */
-  private keepDraftSoon(): void {
-    if (!this.draft || this.isKeeping) return;
-    this.isKeeping = true;
+  private scheduleDraftSave(): void {
+    if (!this.draft || this.isSaveScheduled) return;
+    this.isSaveScheduled = true;
     void whenStill(maxDraftDelay).then(() => {
-      this.isKeeping = false;
+      this.isSaveScheduled = false;
       this.keepDraft();
     });
   }
@@ -154,7 +154,7 @@ export class DrawRound<
   private introduceColors(after: number): void {
     this.resources.after(after, () => {
       if (this.state.type !== 'start') return;
-      if (this.controller.activeLayer.isDrawing) this.introduceColors(tryIntroductionAgain);
+      if (this.controller.activeLayer.isDrawing) this.introduceColors(introductionRetryDelay);
       else this.emit({ type: 'showInkConsumableFtue' });
     });
   }

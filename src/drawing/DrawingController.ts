@@ -38,9 +38,11 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
 
   private chosenTools = firstTools;
   /** The reference image of a restored drawing, until `resumeInspiration` puts it back. */
-  private earlier: { readonly inspiration: UnsentInspiration; readonly traced: DrawingCommand[] } | undefined;
+  private savedInspiration:
+    | { readonly inspiration: UnsentInspiration; readonly traced: DrawingCommand[] }
+    | undefined;
   private copiedStrokes = 0;
-  private callOffTracing: Release = () => {};
+  private cancelTracingStart: Release = () => {};
   private board?: CanvasSize;
   private readonly resources = new Disposer();
 
@@ -108,26 +110,26 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     this.inspirationApplied = inspirationApplied;
     this.mainLayer.replay(unpackCommands(drawn));
     this.endOpenStroke();
-    this.earlier = inspiration && { inspiration, traced: unpackCommands(inspiration.traced) };
+    this.savedInspiration = inspiration && { inspiration, traced: unpackCommands(inspiration.traced) };
   }
 
   /** Puts back the reference image of a restored drawing, if it had one. */
   resumeInspiration(lay: (asset: InspirationAsset, layout?: ImageLayout) => PlacedImage): void {
-    const { tracingLayer, earlier } = this;
-    this.earlier = undefined;
-    if (!tracingLayer || !earlier) return;
-    const { asset, mode, layout, copiedStrokes } = earlier.inspiration;
+    const { tracingLayer, savedInspiration } = this;
+    this.savedInspiration = undefined;
+    if (!tracingLayer || !savedInspiration) return;
+    const { asset, mode, layout, copiedStrokes } = savedInspiration.inspiration;
     this.placedImage = lay(asset, layout);
     if (mode !== 'position') this.placedImage.markApplied();
     this.copiedStrokes = copiedStrokes;
     this.mode.next({ mode, asset });
-    tracingLayer.replay(earlier.traced);
+    tracingLayer.replay(savedInspiration.traced);
     this.endOpenStroke();
   }
 
   penDown(position: BoardPoint): void {
     this.endOpenStroke();
-    this.takeChosenTools();
+    this.applyChosenTools();
     const layer = this.activeLayer;
     layer.applyCommandToLayer(layer.recorder.recordPenDown(position));
   }
@@ -212,7 +214,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   /** Removes the reference image. The tracing stays in the drawing. */
   removeInspiration(): void {
     this.endOpenStroke();
-    this.takeOverTracing();
+    this.mergeTracing();
     this.endInspiration(false);
   }
 
@@ -225,7 +227,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
     tracingLayer.resetDrawingLayer();
     this.copiedStrokes = this.mainLayer.strokes.length;
     this.mainLayer.replayDrawingInto(tracingLayer);
-    this.callOffTracing = this.resources.after(tracingPause, () => {
+    this.cancelTracingStart = this.resources.after(tracingPause, () => {
       this.changeMode('trace');
       this.setHasContent(false);
     });
@@ -233,7 +235,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
 
   applyTracing(): void {
     this.endOpenStroke();
-    this.takeOverTracing();
+    this.mergeTracing();
     this.endInspiration(true);
   }
 
@@ -253,7 +255,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   /** Makes the tracing part of the drawing. */
-  private takeOverTracing(): void {
+  private mergeTracing(): void {
     const { tracing } = this;
     if (!tracing || tracing.strokes.length <= this.copiedStrokes) return;
     this.inspirationApplied = true;
@@ -264,7 +266,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   private endInspiration(isApplied: boolean): void {
     const { asset } = this.mode.value;
     if (!asset) return;
-    this.callOffTracing();
+    this.cancelTracingStart();
     this.placedImage = undefined;
     this.mode.next(noInspiration);
     this.copiedStrokes = 0;
@@ -303,7 +305,7 @@ export class DrawingController<Drawing extends DrawingData = DrawingData> {
   }
 
   /** Sets the chosen tools on a layer that was reset or hidden, since its own may differ. */
-  private takeChosenTools(): void {
+  private applyChosenTools(): void {
     const { color, penSize, eraserSize, erasing } = this.tools;
     const layer = this.activeLayer;
     if (layer.tools.color !== color) this.perform({ type: 'setPenColor', color });

@@ -4,7 +4,7 @@ import { paintPiece } from './paintPiece';
 import type { Stroke } from './Stroke';
 
 /** Canvas pixels per CSS pixel. More look no sharper but take longer to paint. */
-const finestRatio = 3;
+const maxPixelRatio = 3;
 
 /** In whole canvas pixels. */
 interface PixelBox {
@@ -78,7 +78,7 @@ export class StrokeCanvas {
 
   /** `board` is the coordinate size of the strokes, `shown` the size on screen. */
   resize(board: CanvasSize, shown: CanvasSize, pixelRatio = window.devicePixelRatio): void {
-    const ratio = Math.min(finestRatio, Math.max(1, pixelRatio));
+    const ratio = Math.min(maxPixelRatio, Math.max(1, pixelRatio));
     const width = Math.max(1, Math.round(shown.width * ratio));
     const height = Math.max(1, Math.round(shown.height * ratio));
     const scaleX = width / board.width;
@@ -99,7 +99,7 @@ export class StrokeCanvas {
   show(strokes: readonly Stroke[], open?: Stroke): void {
     const finished = strokes.length - (open && strokes.at(-1) === open ? 1 : 0);
     const end = open && open.points.length > 0 ? { stroke: open, piece: inkOf(open).end } : undefined;
-    const changed = unite(this.keepInk(strokes, finished, end?.stroke), this.replaceEnd(end));
+    const changed = unite(this.updateInk(strokes, finished, end?.stroke), this.replaceEnd(end));
     if (changed.right > changed.left && changed.bottom > changed.top) this.paint(changed);
   }
 
@@ -139,7 +139,7 @@ export class StrokeCanvas {
   }
 
   /** Updates the stored picture. Returns the area that has changed. */
-  private keepInk(strokes: readonly Stroke[], finished: number, open: Stroke | undefined): PixelBox {
+  private updateInk(strokes: readonly Stroke[], finished: number, open: Stroke | undefined): PixelBox {
     const { inked } = this;
     const count = finished + (open ? 1 : 0);
     const strokeAt = (index: number) => (index < finished ? strokes[index]! : open!);

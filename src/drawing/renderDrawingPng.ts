@@ -7,7 +7,7 @@ import { ReplayPen } from './ReplayPen';
 const boardSize: CanvasSize = { width: 512, height: 531.6718587746625 };
 
 /** Milliseconds of work before a pause, so that animations keep running. */
-const maxStretch = 8;
+const maxBlockingTime = 8;
 
 const nextTask = () =>
   new Promise<void>((resolve) => {
@@ -35,13 +35,13 @@ export async function renderDrawingPng(
   canvas.fillStyle = '#fff';
   canvas.fillRect(0, 0, element.width, element.height);
 
-  let stretchEnd = performance.now() + maxStretch;
+  let blockingEnd = performance.now() + maxBlockingTime;
   for (const stroke of pen.strokes) {
     for (const piece of inkOf(stroke).pieces()) {
       paintPiece(canvas, stroke, piece, true);
-      if (performance.now() < stretchEnd) continue;
+      if (performance.now() < blockingEnd) continue;
       await nextTask();
-      stretchEnd = performance.now() + maxStretch;
+      blockingEnd = performance.now() + maxBlockingTime;
     }
   }
   const picture = await new Promise<Blob | null>((resolve) => element.toBlob(resolve, 'image/png'));

@@ -24,7 +24,7 @@ export class GuessLogPlayer {
      * Returns the milliseconds for which something else moves on the screen. Recorded pauses may be longer by that
      * much.
      */
-    private readonly busyFor: () => number = () => 0,
+    private readonly otherMotionTime: () => number = () => 0,
   ) {}
 
   start(): void {
@@ -55,7 +55,7 @@ export class GuessLogPlayer {
     this.stopTimer?.();
     this.state = 'playing';
     const command = this.commands[this.next];
-    const longest = maxGap + this.busyFor();
+    const longest = maxGap + this.otherMotionTime();
     const gap = this.isFast ? fastGap : Math.min(longest, Math.max(minGap, command?.ctime ?? 0));
     this.stopTimer = this.resources.after(gap + extra, () => this.play(command).catch(reportError));
   }

@@ -59,14 +59,14 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scr
     [lists, archivedGames, listed, isArchiveOpen],
   );
   /** Arrow keys switch to the other tab. */
-  const turn = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
+  const switchTab = ({ key, currentTarget }: KeyboardEvent<HTMLElement>) => {
     if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;
     choose(tab === 'yours' ? 'theirs' : 'yours');
     currentTarget.querySelector<HTMLElement>('[aria-selected="false"]')?.focus();
   };
   return (
     <section className={styles.card}>
-      <div className={styles.tabs} role="tablist" onKeyDown={turn}>
+      <div className={styles.tabs} role="tablist" onKeyDown={switchTab}>
         {tabs.map(({ key, title }) => (
           <button
             key={key}

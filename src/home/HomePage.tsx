@@ -14,7 +14,7 @@ import { tabPages } from './tabPages';
 import { waitsForPlayer } from './waitsForPlayer';
 
 /** Milliseconds that scrolling from the first page to the last takes at most. */
-const longestWay = 800;
+const maxScrollTime = 800;
 
 /** Home's five pages, which can be swiped, and the tab bar. */
 export default function HomePage({ args: [firstTab, returning] }: PageProps<'/home'>) {
@@ -61,7 +61,7 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
     const frame = pager.current;
     if (!frame?.clientWidth) return;
     const place = frame.scrollLeft / frame.clientWidth;
-    if (performance.now() - tappedAt.current > longestWay) setSelected(Math.round(place) as HomeTab);
+    if (performance.now() - tappedAt.current > maxScrollTime) setSelected(Math.round(place) as HomeTab);
     for (const tab of [Math.floor(place), Math.ceil(place)]) visit(tab as HomeTab);
   };
 
@@ -97,7 +97,7 @@ function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: 
   return {
     onTouchStart: ({ touches, target }: React.TouchEvent) => {
       const [touch, pages] = [touches[0], pager.current];
-      const isAtStart = touch && pages?.scrollLeft === 0 && !isPulledItself(target as Element, pages);
+      const isAtStart = touch && pages?.scrollLeft === 0 && !scrollsSideways(target as Element, pages);
       start.current = isAtStart ? { x: touch.clientX, y: touch.clientY } : undefined;
     },
     onTouchMove: ({ touches }: React.TouchEvent) => {
@@ -112,7 +112,7 @@ function usePullBeyondStart(pager: React.RefObject<HTMLElement | null>, onPull: 
 }
 
 /** True if the touched element scrolls sideways itself, such as the cards, the players or a row. */
-function isPulledItself(place: Element | null, page: Element): boolean {
+function scrollsSideways(place: Element | null, page: Element): boolean {
   if (!place || place === page) return false;
-  return getComputedStyle(place).overflowX === 'auto' || isPulledItself(place.parentElement, page);
+  return getComputedStyle(place).overflowX === 'auto' || scrollsSideways(place.parentElement, page);
 }

@@ -13,7 +13,7 @@ import { enterGroups } from './enterGroups';
 import styles from './RewardsBanner.module.css';
 
 /** Emits how many rewards of quests and races the player can claim. */
-const waitingRewards = () =>
+const claimableRewardCount = () =>
   defer(enterGroups).pipe(
     switchMap(() => service(GroupGoals).claimableRewards),
     map((rewards) => rewards.filter(({ message }) => message.expiryTime.toMillis() > nowMillis()).length),
@@ -34,7 +34,7 @@ function openRewards(): void {
 
 /** Leads to the rewards that can be claimed. Hidden if there are none. */
 export function RewardsBanner() {
-  const [counts] = useState(waitingRewards);
+  const [counts] = useState(claimableRewardCount);
   const count = useStream(counts, 0);
   if (count === 0) return null;
   return (

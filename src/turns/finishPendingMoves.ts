@@ -31,7 +31,7 @@ import { pendingMoveKeys } from './pendingMoveKeys';
 import { type PendingMove, readPendingMove, removePendingMove } from './pendingMoves';
 import { earnWordCoins } from './results/earnWordCoins';
 
-type Kept<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
+type MoveOf<Type extends PendingMove['type']> = Extract<PendingMove, { type: Type }>;
 
 /** The outcome of a saved move, and the function that pays for it if it was stored. */
 interface Finished {
@@ -112,7 +112,7 @@ async function makeDrawing({
   isNewGame,
   matchId,
   facts,
-}: Kept<'drawing'>): Promise<Finished> {
+}: MoveOf<'drawing'>): Promise<Finished> {
   const { playerId } = service(OwnPlayer);
   const players = service(Players);
   const model = game
@@ -141,7 +141,7 @@ async function endGroupDrawing({
   drawing: kept,
   place,
   facts,
-}: Kept<'groupDrawing'>): Promise<Finished> {
+}: MoveOf<'groupDrawing'>): Promise<Finished> {
   const { documents } = service(Backend);
   const path = documentPath('drawings_v3', drawingId);
   if (!(await documents.get(path)).data) await documents.set(path, kept);
@@ -159,7 +159,7 @@ async function endGroupDrawing({
   };
 }
 
-async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finished> {
+async function makeGuess({ gameId, word, record }: MoveOf<'guess'>): Promise<Finished> {
   const game = activeGame(gameId);
   if (!game) return movedOn;
   return {
@@ -169,7 +169,7 @@ async function makeGuess({ gameId, word, record }: Kept<'guess'>): Promise<Finis
 }
 
 /** A repeated guess gets its first response again and counts once. */
-async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<Finished> {
+async function makeGroupGuess({ drawing, guess }: MoveOf<'groupGuess'>): Promise<Finished> {
   await service(FeatureLoader).open('groups');
   let progress: ProgressResult | undefined;
   const answer = await service(GroupPlayService).submitGroupGuess(drawing, { isSolved: true }, (batch) => {
@@ -187,7 +187,7 @@ async function makeGroupGuess({ drawing, guess }: Kept<'groupGuess'>): Promise<F
  * Pays for a playback whose turn was handed back. Otherwise the saved move is dropped, and the player watches the
  * playback again.
  */
-function endPlayback({ gameId, drawingId, word }: Kept<'playback'>): Finished {
+function endPlayback({ gameId, drawingId, word }: MoveOf<'playback'>): Finished {
   const game = activeGame(gameId);
   const canvas = game?.game?.canvasData[game.playerId];
   const isOver = canvas?.currentDrawingKey === drawingId && canvas.state !== 'playback';

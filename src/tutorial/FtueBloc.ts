@@ -35,7 +35,7 @@ const loadingMessageDelay = 150;
 export class FtueBloc extends Bloc<FtueEvent, FtueState> {
   /** Loaded when the page opens, so that PLAY rarely has to wait. */
   private drawings: Promise<readonly GameDrawing[]> | undefined;
-  private isAnswering = false;
+  private isHandling = false;
   private leaving: Promise<void> | undefined;
 
   constructor() {
@@ -45,16 +45,16 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
 
   /** Opens another page, without a tap, if this player isn't new or can't play. Called when this page is visible. */
   async followOutcome(): Promise<void> {
-    await this.leadOn(await service(AppLoadingService).outcome());
+    await this.openOtherPage(await service(AppLoadingService).outcome());
   }
 
   protected async handle(event: FtueEvent): Promise<void> {
-    if (this.isAnswering) return;
-    this.isAnswering = true;
+    if (this.isHandling) return;
+    this.isHandling = true;
     try {
       await (event.type === 'FtueStartEvent' ? this.start() : this.skip());
     } finally {
-      this.isAnswering = false;
+      this.isHandling = false;
     }
   }
 
@@ -99,14 +99,14 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
   private async isNewPlayer(): Promise<boolean> {
     const loading = service(AppLoadingService);
     const outcome = loading.outcome();
-    const stopTelling = this.resources.after(loadingMessageDelay, () => this.tellProgress(loading, outcome));
+    const stopTelling = this.resources.after(loadingMessageDelay, () => this.showProgress(loading, outcome));
     const update = await outcome;
     stopTelling();
-    await this.leadOn(update);
+    await this.openOtherPage(update);
     return !this.closed && update.stage === 'ftue';
   }
 
-  private leadOn(update: LoadingStageUpdate): Promise<void> {
+  private openOtherPage(update: LoadingStageUpdate): Promise<void> {
     if (this.closed || update.stage === 'ftue') return Promise.resolve();
     this.emit({ type: 'initial' });
     this.leaving ??= service(AppLoadingService)
@@ -118,7 +118,7 @@ export class FtueBloc extends Bloc<FtueEvent, FtueState> {
     return this.leaving;
   }
 
-  private tellProgress({ stages }: AppLoadingService, outcome: Promise<unknown>): void {
+  private showProgress({ stages }: AppLoadingService, outcome: Promise<unknown>): void {
     let reached = 0;
     const telling = stages.pipe(takeUntil(outcome)).subscribe(({ retrying }) => {
       const text = loadingTexts[Math.min(reached, loadingTexts.length - 1)]!;

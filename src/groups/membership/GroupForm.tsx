@@ -30,13 +30,13 @@ export function GroupForm({
 }: GroupFormProps) {
   const picked = usePngAddress(photo);
   const address = picked ?? photoAddress;
-  const pick = async () => {
+  const choosePicture = async () => {
     const chosen = await choosePhoto();
     if (chosen) onPhoto(chosen);
   };
   return (
     <section className={styles.sheet} style={groupTypeStyle(type)}>
-      <SoundButton className={styles.photo} label="Add a photo" onTap={pick}>
+      <SoundButton className={styles.photo} label="Add a photo" onTap={choosePicture}>
         <GroupPicture address={address} color={color} size={92} />
         <img src={picture('camera_icn')} alt="" />
         <span>{address ? 'Change photo' : 'Add a photo'}</span>

@@ -25,17 +25,17 @@ export function InviteRow(props: InviteRowProps) {
   const { group, playerId, isInvited, sign = 'tick', isMember = false } = props;
   const player = usePlayer(playerId);
   /** The player's latest choice, until the group has been updated. */
-  const [wish, setWish] = useState<boolean>();
-  const isOut = wish ?? isInvited;
+  const [pendingChoice, setPendingChoice] = useState<boolean>();
+  const isOut = pendingChoice ?? isInvited;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the group has followed
-  useEffect(() => setWish(undefined), [isInvited]);
+  useEffect(() => setPendingChoice(undefined), [isInvited]);
   const [isWaiting, setWaiting] = useState(false);
   const toggle = async () => {
-    setWish(!isOut);
+    setPendingChoice(!isOut);
     setWaiting(true);
     const change = isOut ? withdrawInvite : invitePlayer;
     const isDone = await change(group, playerId).finally(() => setWaiting(false));
-    if (!isDone) setWish(undefined);
+    if (!isDone) setPendingChoice(undefined);
   };
   const name = playerDisplayName(player);
   return (

@@ -32,13 +32,13 @@ async function track(event: TrackingEvent, group: Group, details: object): Promi
   });
 }
 
-const inQuiet = (tracking: Promise<void>): void =>
+const logFailure = (tracking: Promise<void>): void =>
   void tracking.catch((error) => console.error('A report about a group is missing', error));
 
-export const trackOpenGroup = (group: Group): void => inQuiet(track(TrackingEvent.openGroup, group, {}));
+export const trackOpenGroup = (group: Group): void => logFailure(track(TrackingEvent.openGroup, group, {}));
 
 export const trackBuyCanvas = (group: Group): void =>
-  inQuiet(track(TrackingEvent.buyCanvas, group, { count: 1, price: canvasPrice }));
+  logFailure(track(TrackingEvent.buyCanvas, group, { count: 1, price: canvasPrice }));
 
 /** Logs a drawing that no member has guessed: too many gave up, or the time was over. */
 export const trackLostDrawing = (
@@ -48,5 +48,5 @@ export const trackLostDrawing = (
   attempts: number,
 ): void => {
   const event = isExpired ? TrackingEvent.drawingExpireGroup : TrackingEvent.drawingFailGroup;
-  inQuiet(track(event, group, { drawing_id: drawingId, attempts }));
+  logFailure(track(event, group, { drawing_id: drawingId, attempts }));
 };

@@ -40,7 +40,7 @@ export const flightTime = 750;
 /** Milliseconds from the tap until a bomb explodes. Its letters stay visible until then. */
 export const fuseTime = 450;
 /** Milliseconds from the tap until the letters start to lean away from the bomb. */
-const fearTime = 280;
+const leanTime = 280;
 const tearStep = 20;
 /** Milliseconds for which scraps and smoke are visible. */
 const scrapTime = 900;
@@ -99,10 +99,10 @@ export class BoardStage {
     const isStill = this.instant || prefersReducedMotion();
     const slotCount = step.board.slots.length;
     const last = new Map(step.changes.map((change) => [change.position, change]));
-    const ways = new Map(
+    const offsets = new Map(
       [...last.values()].map(({ position, from }) => [
         position,
-        isStill || from === this.heldPosition ? undefined : this.wayFrom(from, position),
+        isStill || from === this.heldPosition ? undefined : this.offsetFrom(from, position),
       ]),
     );
     const isBlast = !this.instant && step.isBlast === true;
@@ -112,7 +112,7 @@ export class BoardStage {
     }
     let placedAnimated: boolean | undefined;
     for (const { position, tile } of isBlast ? [] : last.values()) {
-      const from = ways.get(position);
+      const from = offsets.get(position);
       this.arrivals += 1;
       this.show(position, { tile, from, arrival: this.arrivals, look: 'normal' });
       if (position < slotCount && tile) placedAnimated = placedAnimated || from !== undefined;
@@ -150,7 +150,7 @@ export class BoardStage {
       }
       // One after the other: all in one frame would make it stutter.
       const delay = index * tearStep;
-      this.resources.after(fearTime + delay, () => showAt(position, { look: 'doomed' }));
+      this.resources.after(leanTime + delay, () => showAt(position, { look: 'doomed' }));
       this.resources.after(fuseTime + delay, () => showAt(position, { ...gone, look: 'torn' }));
       this.resources.after(fuseTime + delay + scrapTime, () => {
         if (this.viewOf(position).look === 'torn') this.show(position, { look: 'normal' });
@@ -239,7 +239,7 @@ export class BoardStage {
     return this.boxes;
   }
 
-  private wayFrom(from: number | undefined, to: number): FormerPlace | undefined {
+  private offsetFrom(from: number | undefined, to: number): FormerPlace | undefined {
     if (from === undefined) return undefined;
     const boxes = this.boxes ?? this.measurePlaces();
     const [source, target] = [boxes.get(from), boxes.get(to)];

@@ -33,10 +33,10 @@ export function slideTile(tile: HTMLElement, from: Offset, duration = 500): void
 }
 
 /** Milliseconds after which a tile from the answer row has nearly reached the pool. */
-const passing = 250;
+const passTapsTime = 250;
 export function returnTile(tile: HTMLElement, from: FormerPlace): void {
   slideTile(tile, from);
-  if (!from.inPool) letTapsPass(tile.animate(null, passing), tile);
+  if (!from.inPool) letTapsPass(tile.animate(null, passTapsTime), tile);
 }
 
 /** Disables a flying tile, so that a quick tap reaches the tiles below it. */

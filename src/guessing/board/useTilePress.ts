@@ -40,7 +40,7 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       : undefined;
   };
 
-  const layDown = (tile: HTMLElement) => {
+  const endPress = (tile: HTMLElement) => {
     tile.style.translate = '';
     delete tile.dataset.dragged;
     press.current = undefined;
@@ -80,7 +80,7 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       const tile = event.currentTarget;
       const { box, dragging } = move.start;
       if (!dragging) {
-        layDown(tile);
+        endPress(tile);
         if (Math.hypot(move.x, move.y) < box.width) onTap();
         return;
       }
@@ -88,12 +88,12 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
       const middle = { x: box.x + box.width / 2 + move.x, y: box.y + box.height / 2 + move.y };
       const target = stage.dropTargetAt(finger, position) ?? stage.dropTargetAt(middle, position);
       const isTaken = target !== undefined && stage.drop(position, target, onDrop);
-      layDown(tile);
+      endPress(tile);
       if (!isTaken) slideTile(tile, move, 200);
     },
 
     onPointerCancel(event: PointerEvent<HTMLElement>) {
-      if (moved(event)) layDown(event.currentTarget);
+      if (moved(event)) endPress(event.currentTarget);
     },
 
     /**
@@ -101,7 +101,7 @@ export function useTilePress({ stage, position, draggable, onTap, onDrop }: Tile
      * dragged.
      */
     onLostPointerCapture(event: PointerEvent<HTMLElement>) {
-      if (moved(event)) layDown(event.currentTarget);
+      if (moved(event)) endPress(event.currentTarget);
     },
 
     /** Handles clicks by keyboards and screen readers. Clicks that follow a touch have been handled already. */

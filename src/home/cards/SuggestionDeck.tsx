@@ -19,7 +19,7 @@ export function SuggestionDeck() {
   const [suggestions] = useState(() => followHomeCards(memory));
   const cards = useStream(suggestions, memory.latest).map(cardView);
   const firstKey = cards[0]?.key;
-  useTurning(deck, firstKey);
+  useAutoScroll(deck, firstKey);
   // biome-ignore lint/correctness/useExhaustiveDependencies: news come first, and the player sees them
   useLayoutEffect(() => void deck.current?.scrollTo({ left: 0 }), [firstKey]);
   return (
@@ -33,7 +33,7 @@ export function SuggestionDeck() {
  * Scrolls to the next card every ten seconds, once through the deck. A touch postpones it; a new first card restarts
  * it.
  */
-function useTurning(deck: React.RefObject<HTMLDivElement | null>, news: unknown): void {
+function useAutoScroll(deck: React.RefObject<HTMLDivElement | null>, news: unknown): void {
   const onTop = useOnTop();
   // biome-ignore lint/correctness/useExhaustiveDependencies: news are to be read, too
   useEffect(() => {

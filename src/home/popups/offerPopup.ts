@@ -44,10 +44,10 @@ const isFree = () =>
 /** Shows at most one popup, unless the player has already left home. */
 export async function offerPopup(visit: HomeVisit, isOver: () => boolean): Promise<void> {
   for (const popup of popups) {
-    const show = await findOut(popup, visit);
+    const show = await checkPopup(popup, visit);
     if (isOver()) return;
     if (!show) continue;
-    if (typeof show === 'object') void showInSight(show, isOver);
+    if (typeof show === 'object') void showWhenVisible(show, isOver);
     else {
       await whenStill();
       if (!isOver() && isFree()) show();
@@ -57,7 +57,7 @@ export async function offerPopup(visit: HomeVisit, isOver: () => boolean): Promi
 }
 
 /** Waits until the element is visible, for example when the player returns from another tab. */
-async function showInSight({ about, show }: Hint, isOver: () => boolean): Promise<void> {
+async function showWhenVisible({ about, show }: Hint, isOver: () => boolean): Promise<void> {
   while (await waitUntilInSight(about, isOver)) {
     await whenStill();
     if (isOver() || !isInSight(about)) continue;
@@ -67,7 +67,7 @@ async function showInSight({ about, show }: Hint, isOver: () => boolean): Promis
 }
 
 /** A popup whose check fails counts as not due. */
-async function findOut(popup: HomePopup, visit: HomeVisit) {
+async function checkPopup(popup: HomePopup, visit: HomeVisit) {
   try {
     return await popup(visit);
   } catch (error) {

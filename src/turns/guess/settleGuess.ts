@@ -37,7 +37,7 @@ export async function settleGuess(
   record: GuessRecord,
 ): Promise<GuessReward | undefined> {
   const guessed = record.result?.guessed ?? false;
-  void tellGuess(game, word, record, guessed);
+  void reportGuess(game, word, record, guessed);
   if (!guessed) return undefined;
   const coins = earnWordCoins(word, 'guess');
   // The letters are being celebrated, so each step gets a frame of its own.
@@ -46,7 +46,12 @@ export async function settleGuess(
   return { coins, ...(progress && { progress }) };
 }
 
-async function tellGuess(game: GameModel, word: Word, record: GuessRecord, guessed: boolean): Promise<void> {
+async function reportGuess(
+  game: GameModel,
+  word: Word,
+  record: GuessRecord,
+  guessed: boolean,
+): Promise<void> {
   const [words, chat, analytics] = [service(WordService), service(ChatService), service(AppAnalytics)];
   // Runs in a later frame than coins and experience, but soon, so that the opponent is told even if the game is
   // closed now.

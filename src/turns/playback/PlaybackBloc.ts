@@ -54,7 +54,7 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
     readonly drawing: GameDrawing,
     readonly record: GuessRecord,
   ) {
-    super(new HandedBack(game, drawing), { type: 'initial' });
+    super(new PlaybackDelegate(game, drawing), { type: 'initial' });
     this.replay = new DrawingBoard(drawing);
     this.stage = new BoardStage(restoreTileBoard(drawing.meta.word.word, record.tileSet));
     this.player = new GuessLogPlayer(
@@ -121,7 +121,7 @@ export class PlaybackBloc extends Round<PlaybackEvent, PlaybackScreenState, Gues
 }
 
 /** Ends the playback turn, so that the game can continue. */
-class HandedBack implements RoundDelegate<GuessRecord, PlaybackResult> {
+class PlaybackDelegate implements RoundDelegate<GuessRecord, PlaybackResult> {
   readonly backup;
 
   constructor(

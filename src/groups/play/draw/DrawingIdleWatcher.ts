@@ -39,7 +39,7 @@ export class DrawingIdleWatcher {
         if (!this.isAway) this.follow(lookedAtAgain(this.watch, phoneMillis()));
       }),
     );
-    this.resources.add(service(AppEventBus).subscribe((event) => this.hear(event)));
+    this.resources.add(service(AppEventBus).subscribe((event) => this.handleEvent(event)));
     this.resources.add(() => this.popup?.close());
     this.sendHeartbeat();
   }
@@ -62,7 +62,7 @@ export class DrawingIdleWatcher {
     this.watch = restored(this.watch, minutes, phoneMillis());
   }
 
-  private hear(event: AppEvent): void {
+  private handleEvent(event: AppEvent): void {
     if (event.type !== 'ShopShownEvent' && event.type !== 'RewardedAdShownEvent') return;
     if (event.shown) this.extendIdleLimit(shopTime);
     else this.restoreIdleLimit(shopTime);

@@ -77,10 +77,10 @@ export function secondPassed(watch: IdleWatch, now: number): IdleStep {
   const isExtended = watch.extensions.length > 0;
   const beats = secondsSince(watch.beatAt, now) >= beatPause && (isExtended || watch.isTouched);
   const heard = beats ? { ...watch, beatAt: now, isTouched: false } : watch;
-  return { ...(isExtended ? lookedAtAgain(heard, now) : warned(heard, now)), beats };
+  return { ...(isExtended ? lookedAtAgain(heard, now) : warnIfIdle(heard, now)), beats };
 }
 
-function warned(watch: IdleWatch, now: number): IdleStep {
+function warnIfIdle(watch: IdleWatch, now: number): IdleStep {
   const { warningState, hasBegun } = watch;
   const overdue = secondsSince(watch.activeAt, now) - idleLimit;
   if (overdue < 0 || warningState === 'timeExpired') return { watch };

@@ -41,7 +41,7 @@ export type DrawingOutcomeEvent =
  * Milliseconds. The canvas updates before the guesses do. Waits this long before reporting a loss, since it may be
  * another member's win.
  */
-const secondLook = 1000;
+const lossDelay = 1000;
 const outcomeTimeout = 3000;
 
 /** Follows the outcome of a drawing while the player guesses it. */
@@ -74,9 +74,7 @@ export class DrawingOutcomeBloc extends Bloc<DrawingOutcomeEvent, DrawingOutcome
       }),
       distinctUntilChanged(),
       switchMap((outcome) =>
-        outcome === 'lost' || outcome === 'expired'
-          ? timer(secondLook).pipe(map(() => outcome))
-          : of(outcome),
+        outcome === 'lost' || outcome === 'expired' ? timer(lossDelay).pipe(map(() => outcome)) : of(outcome),
       ),
     );
     this.resources.add(fates.subscribe((fate) => this.add({ type: 'FateChangedEvent', outcome: fate })));

@@ -90,9 +90,9 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
     readonly drawing: GroupDrawing,
   ) {
     this.draft = guessDraft(service(OwnPlayer).playerId, group.id, drawing.id);
-    this.backup = this.keepSolved();
+    this.backup = this.backupRightGuess();
     this.round = new GuessRound(drawing, this);
-    this.news = new DrawingOutcomeBloc(group, drawing, (own) => this.hearOwnTry(own));
+    this.news = new DrawingOutcomeBloc(group, drawing, (own) => this.onOwnAttempt(own));
     this.round.start();
     void service(GroupPlayService).startGroupGuess(drawing);
     this.log(TrackingEvent.guessStart, wordProperties(drawing.meta.word));
@@ -173,7 +173,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   }
 
   /** Saves right guesses, so that the player gets the experience even if the game is closed before the response. */
-  private keepSolved(): RoundBackup<GuessRecord> {
+  private backupRightGuess(): RoundBackup<GuessRecord> {
     const { colors: _, ...word } = this.drawing.meta.word;
     const keeper = new MoveBackup<GuessRecord>(service(OwnPlayer).playerId, () => ({
       type: 'groupGuess',
@@ -235,7 +235,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   }
 
   /** Ends the round if the player has solved it or given up on another phone. */
-  private hearOwnTry(own: GroupGuessData): void {
+  private onOwnAttempt(own: GroupGuessData): void {
     this.giveUpsBefore ??= own.giveupCount;
     if (own.guessed) this.end('solvedElsewhere');
     else if (own.giveupCount > this.giveUpsBefore) this.end('gaveUpElsewhere');

@@ -25,12 +25,12 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
   const isCoached = useBloc(bloc, (state) => state.isCoached);
   const canBuy = useCanBuy(bloc);
   const known = useCanvasStatuses(canvases);
-  const faces: readonly CanvasStatus[] = canBuy ? [...known, 'buy'] : known;
-  const place = Math.min(index, faces.length - 1);
+  const statuses: readonly CanvasStatus[] = canBuy ? [...known, 'buy'] : known;
+  const place = Math.min(index, statuses.length - 1);
   return (
     <div className={styles.bar}>
       <div className={styles.marks}>
-        {faces.map((status, at) => (
+        {statuses.map((status, at) => (
           <Mark
             key={canvases[at]?.id ?? 'buy'}
             status={status}
@@ -41,14 +41,14 @@ export function CanvasActionBar({ bloc, isMember, onBuy }: CanvasActionBarProps)
       </div>
       {isMember ? (
         <ActionButton
-          status={faces[place] ?? 'wait'}
+          status={statuses[place] ?? 'wait'}
           slot={canvases[place]}
           isPointedOut={isCoached}
           onPlay={(slot) => bloc.add({ type: 'PlaySlotEvent', slot })}
           onBuy={onBuy}
         />
       ) : (
-        <GuestAnswers bloc={bloc} />
+        <InvitationButtons bloc={bloc} />
       )}
     </div>
   );
@@ -94,7 +94,7 @@ function ActionButton({ status, slot, isPointedOut, onPlay, onBuy }: ActionButto
 }
 
 /** Buttons for guests to accept or decline the invitation. */
-function GuestAnswers({ bloc }: { bloc: GroupHomeBloc }) {
+function InvitationButtons({ bloc }: { bloc: GroupHomeBloc }) {
   const group = useBloc(bloc, (state) => state.group);
   return (
     <>

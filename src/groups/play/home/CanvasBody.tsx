@@ -66,7 +66,7 @@ export function CanvasBody({ slot, status, name, points, isCoached, isNew, onSee
     default:
       return (
         <>
-          {isNew ? <Welcome onSeen={onSeen} /> : <BegunLine />}
+          {isNew ? <Welcome onSeen={onSeen} /> : <DrawHint />}
           {slot.type !== 'defaultSlot' && (
             <span className={styles.count}>
               <i style={{ maskImage: `url("${picture('groups/group_drawstate_icn')}")` }} />
@@ -100,7 +100,7 @@ function Artist({ playerId, name, isOnPaper, children }: ArtistProps) {
 }
 
 /** A pencil with a short line, on a canvas where the player can draw. */
-function BegunLine() {
+function DrawHint() {
   return (
     <>
       <svg className={styles.sketch} viewBox="0 0 332 345" aria-hidden="true">

@@ -43,9 +43,9 @@ function useGuesses({ id, groupId, turnDrawingKey }: GroupSlot, status: CanvasSt
 
 /** Returns the previous status, if it has changed while the page was open. */
 function useBefore(status: CanvasStatus): CanvasStatus | undefined {
-  const faces = useRef<{ now: CanvasStatus; before?: CanvasStatus }>({ now: status });
-  if (faces.current.now !== status) faces.current = { now: status, before: faces.current.now };
-  return faces.current.before;
+  const statuses = useRef<{ now: CanvasStatus; before?: CanvasStatus }>({ now: status });
+  if (statuses.current.now !== status) statuses.current = { now: status, before: statuses.current.now };
+  return statuses.current.before;
 }
 
 /** Returns true if a hint for new players explains this canvas. Only the one in the middle has it. */

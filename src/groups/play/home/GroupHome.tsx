@@ -124,13 +124,13 @@ export function GroupHome({ group: first, goals }: GroupHomeProps) {
       />
       <GroupCoach bloc={bloc} group={group} isFree={isFreeFor('coach')} visit={visit} onBusy={speak.coach} />
       {hasIntro && <LobbyIntro group={group} onEnd={() => setIntro(false)} />}
-      {isLocked && !hasIntro && <LockedDoor group={group} />}
+      {isLocked && !hasIntro && <RemovedNotice group={group} />}
     </GroupBackground>
   );
 }
 
 /** Tells players who were removed earlier, when they come back by a link. */
-function LockedDoor({ group }: { readonly group: Group }) {
+function RemovedNotice({ group }: { readonly group: Group }) {
   const isKicked = useKickedPlayers(group.id).includes(service(OwnPlayer).playerId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: told once
   useEffect(() => {

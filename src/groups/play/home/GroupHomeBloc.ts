@@ -40,7 +40,7 @@ export type GroupHomeEvent =
   /** Sent when the player comes back from another page. */
   | { readonly type: 'ReturnedEvent' };
 
-const lookAround = 800;
+const scrollDelay = 800;
 
 /** State of a group's home: its canvases, updated live. */
 export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
@@ -94,7 +94,7 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
         if (state.speaker === event.who) this.emit({ ...state, speaker: undefined });
         return;
       case 'ReturnedEvent':
-        return this.putInOrder();
+        return this.sortCanvases();
     }
   }
 
@@ -113,7 +113,7 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
     this.emit({ ...this.state, canvases, added });
     const bought = canvases.findIndex((slot) => isNew(slot) && slot.boughtBy === this.playerId);
     if (bought >= 0)
-      this.resources.after(lookAround, () => this.turns.next({ index: bought, isSmooth: true }));
+      this.resources.after(scrollDelay, () => this.turns.next({ index: bought, isSmooth: true }));
   }
 
   private async play(slot: GroupSlot): Promise<void> {
@@ -131,7 +131,7 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
    * Sorts the canvases again. The one in the middle stays there for a moment; then the row scrolls to the next one to
    * play.
    */
-  private putInOrder(): void {
+  private sortCanvases(): void {
     const { canvases, index } = this.state;
     if (!canvases) return;
     const ordered = orderCanvases(canvases, this.playerId);
@@ -144,7 +144,7 @@ export class GroupHomeBloc extends Bloc<GroupHomeEvent, GroupHomeState> {
     const place = ordered.findIndex(({ id }) => id === current.id);
     this.emit({ ...this.state, canvases: ordered, index: place });
     this.turns.next({ index: place, isSmooth: false });
-    this.resources.after(lookAround, () => {
+    this.resources.after(scrollDelay, () => {
       const next = nextPlayable(this.state.canvases ?? [], this.playerId);
       if (next >= 0 && next !== this.state.index) this.turns.next({ index: next, isSmooth: true });
     });

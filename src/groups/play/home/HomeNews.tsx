@@ -56,20 +56,20 @@ interface HomeNewsProps {
 export function HomeNews({ group, isFree, onBusy, onWaitingPoints }: HomeNewsProps) {
   const inbox = service(InboxService);
   const messages = useStream(inbox.messages, none);
-  const told = useRef(new Set<string>());
+  const shownIds = useRef(new Set<string>());
   const [shown, setShown] = useState<GroupNews>();
   /** The share of the shown points that hasn't reached the tile yet, from 0 to 1. */
   const [flying, setFlying] = useState(0);
   const raceId = useShownRaceId(group.id);
   useEffect(() => onBusy(shown !== undefined), [shown, onBusy]);
-  const untold = messages.filter(({ id }) => !told.current.has(id));
+  const pending = messages.filter(({ id }) => !shownIds.current.has(id));
   const landing = shown?.type === 'points' ? shown : { points: 0, racePoints: 0 };
-  const all = Math.round(flying * landing.points) + pointsIn(untold, group.id);
-  const race = Math.round(flying * landing.racePoints) + pointsIn(untold, group.id, raceId);
+  const all = Math.round(flying * landing.points) + pointsIn(pending, group.id);
+  const race = Math.round(flying * landing.racePoints) + pointsIn(pending, group.id, raceId);
   useEffect(() => onWaitingPoints({ all, race }), [all, race, onWaitingPoints]);
 
   const tell = (news: GroupNews) => {
-    for (const id of news.ids) told.current.add(id);
+    for (const id of news.ids) shownIds.current.add(id);
     setShown(news);
     if (news.type === 'points') setFlying(1);
     void inbox.deleteInboxItems(news.ids);
@@ -83,7 +83,7 @@ export function HomeNews({ group, isFree, onBusy, onWaitingPoints }: HomeNewsPro
   useEffect(() => {
     if (!isFree || shown) return;
     const news = nextNews(
-      messages.filter(({ id }) => !told.current.has(id)),
+      messages.filter(({ id }) => !shownIds.current.has(id)),
       group.id,
       raceId,
     );

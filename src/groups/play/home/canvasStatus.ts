@@ -4,7 +4,7 @@ import type { PictureName } from '../../../ui/pictures/picture';
 /** Tells what the player can do with a canvas. */
 export type CanvasStatus = 'guess' | 'draw' | 'sending' | 'wait' | 'sent' | 'buy';
 
-interface FaceLook {
+interface StatusLook {
   /** Label of the canvas's icon below the row. */
   readonly mark: string;
   readonly icon: PictureName;
@@ -14,7 +14,7 @@ interface FaceLook {
 }
 
 const waiting = { mark: 'WAIT', icon: 'groups/group_waitstate_icn', action: 'WAIT', isIdle: true } as const;
-export const statusLooks: Readonly<Record<CanvasStatus, FaceLook>> = {
+export const statusLooks: Readonly<Record<CanvasStatus, StatusLook>> = {
   guess: { mark: 'GUESS', icon: 'groups/group_guessstate_icn', action: 'GUESS' },
   draw: { mark: 'DRAW', icon: 'groups/group_drawstate_icn', action: 'DRAW' },
   sending: waiting,

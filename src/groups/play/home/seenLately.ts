@@ -1,9 +1,10 @@
 import { phoneMillis } from '../../../backend/clock';
 
 const seen = new Map<string, number>();
-const lately = 10 * 60_000;
+const introPause = 10 * 60_000;
 
 /** True if the player was on the group's home a short time ago. Then the intro is skipped. */
-export const isSeenLately = (groupId: string): boolean => phoneMillis() - (seen.get(groupId) ?? 0) < lately;
+export const isSeenLately = (groupId: string): boolean =>
+  phoneMillis() - (seen.get(groupId) ?? 0) < introPause;
 
 export const noteSeen = (groupId: string): void => void seen.set(groupId, phoneMillis());
