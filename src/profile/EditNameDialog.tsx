@@ -2,6 +2,7 @@ import { checkNameProfanity } from '../services/account/checkNameProfanity';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { showPopup } from '../ui/overlays/showPopup';
 import { useClose } from '../ui/overlays/useClose';
+import { useKeyboardHeight } from '../ui/useKeyboardHeight';
 import styles from './EditNameDialog.module.css';
 import { useNameField } from './useNameField';
 
@@ -15,7 +16,7 @@ function EditNameDialog({ current }: { current: string }) {
     if (isFine() && isUseful) close(name.trim());
   };
   return (
-    <div className={styles.page}>
+    <div className={styles.page} style={{ paddingBottom: useKeyboardHeight() }}>
       <form
         className={styles.card}
         onSubmit={(event) => {

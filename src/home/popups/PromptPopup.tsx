@@ -3,6 +3,7 @@ import { DepthButton } from '../../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../../ui/buttons/PopupCloseButton';
 import { useClose } from '../../ui/overlays/useClose';
 import { type PictureName, picture } from '../../ui/pictures/picture';
+import { useKeyboardHeight } from '../../ui/useKeyboardHeight';
 import styles from './PromptPopup.module.css';
 
 interface PromptCardProps {
@@ -17,7 +18,7 @@ interface PromptCardProps {
 /** A card with a colourful upper part and buttons below. */
 export function PromptCard({ title, colors: [from, to], head, children, buttons }: PromptCardProps) {
   return (
-    <div className={styles.page}>
+    <div className={styles.page} style={{ paddingBottom: useKeyboardHeight() }}>
       <section className={styles.card}>
         <div className={styles.sky} style={{ '--from': from, '--to': to } as CSSProperties}>
           <h2>{title}</h2>
