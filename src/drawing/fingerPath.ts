@@ -1,8 +1,8 @@
 import type { BoardPoint } from '../records/DrawingCommand';
 
 /**
- * Distance between the positions of a slow finger, in units of the original drawing; `bendSpacing` applies in bends
- * tighter than this radius. The smoothing counts points, so a fast finger's path is filled up to the same density.
+ * Distance between the positions of a slow finger, in units of the original drawing. In bends with a radius below
+ * `tightBend` it is `bendSpacing`. The smoothing counts points, so a fast finger's path is filled up to the same density.
  */
 const spacing = 2;
 const bendSpacing = 0.75;
