@@ -150,10 +150,12 @@ function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): bool
 
 /** A drawing belongs to its artist, and other phones must be able to open it. */
 function mayWriteDrawing(request: WriteRequest<StoredOf<'drawings_v3'>>): boolean {
-  const { playerId, id, before, after } = request;
+  const { playerId, id, before, after, getBefore } = request;
   if (before?.sid !== undefined) return mayChangeGroupDrawing(request);
   if (before && before.pid !== playerId) return false;
   if (after?.sid !== undefined && !isGroupDrawing(after)) return false;
+  // Galleries list all drawings with the group's id. Drawings for a game would show up there, and end the list.
+  if (after?.sid === undefined && after?.gid && getBefore(['groups', String(after.gid)])) return false;
   const drawing = after && readable(() => drawingCaptionShape.read(after));
   return !after || (drawing?.id === id && drawing.playerId === playerId && fitsBoard(drawing.meta.word.word));
 }

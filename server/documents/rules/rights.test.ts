@@ -342,6 +342,11 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
       () => set(['drawings_v3', 'd2'], { ...drawingOf(ids.ada, 'd2'), db: '%' }),
       nobody,
     ],
+    [
+      "add a drawing that isn't the group's to its gallery",
+      () => set(['drawings_v3', 'd2'], { ...drawingOf(ids.ada, 'd2'), gid: 'group' }),
+      nobody,
+    ],
     ...['', 'X'.repeat(60), '   ', '\u3164\u3164\u3164', '🙂🙂🙂', 'groß'].map(
       (text): Case => [
         `draw what can't be guessed: "${text}"`,
