@@ -33,6 +33,7 @@ import { appNavigator } from '../ui/navigation/Navigator';
 import { GameDraw } from './draw/GameDraw';
 import { settleDrawing } from './draw/sendDrawing';
 import { pendingMoveKeys } from './pendingMoveKeys';
+import { readPendingMove } from './pendingMoves';
 import { GameWords } from './words/GameWords';
 
 type Round = GameDraw['round'];
@@ -132,6 +133,18 @@ test('a drawing that could not be sent stays on the board, and is later sent and
   // A sent drawing can't be changed any more.
   drawLine(bloc);
   expect(bloc.controller.mainLayer.strokes).toHaveLength(2);
+});
+
+test('a drawing that the backend refuses from an outdated app is saved whole on the phone', async () => {
+  const game = ada.games.newGameModel(bo.id, 'friends');
+  const { round } = new GameDraw({ game, word, isRandomMatch: false, isNewGame: true });
+  round.controller.boardFor({ width: 390, height: 405 });
+  drawLine(round);
+  vi.spyOn(ada.games, 'sendDrawingTurn').mockResolvedValueOnce('outdated');
+  round.add({ type: 'SendDrawingEvent' });
+  await reaches(round, 'saveFailed');
+  const [move] = pendingMoveKeys(ada.id).map(readPendingMove);
+  expect(move).toMatchObject({ type: 'drawing', drawing: { meta: { w: { word: 'CAT' } } } });
 });
 
 test('a drawing that is withdrawn before it was stored is never sent', async () => {
