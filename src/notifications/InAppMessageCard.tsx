@@ -15,7 +15,8 @@ interface InAppMessageCardProps {
   readonly onDismiss: () => void;
 }
 
-const maxTitleLength = 20;
+/** Just enough for "You’ve been outmatched!". */
+const maxTitleLength = 22;
 /** Distance in design pixels from which a touch counts as a swipe. */
 const minSwipe = 8;
 const closeDelay = 5000;
