@@ -6,15 +6,11 @@ import { pickOne, type Random } from '../../src/random';
 import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
 import { collectionPath, documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
-import {
-  type GroupSlot,
-  groupGuessDataShape,
-  groupSlotShape,
-  slotGuessDataShape,
-} from '../../src/records/groups/GroupSlot';
+import { type GroupSlot, groupGuessDataShape, slotGuessDataShape } from '../../src/records/groups/GroupSlot';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
+import { slotsInUse } from '../functions/groups/canvasDocuments';
 import { plannedJob, plansInMemory, type RobotPlans } from './RobotPlans';
 import { drawFromLibrary } from './robotDrawing';
 import type { RobotOptions } from './robotGamePlay';
@@ -90,9 +86,7 @@ class RobotCanvases {
     const group = stored && groupShape.read(stored);
     const robots = group?.memberIds.filter(isRobot) ?? [];
     if (!group || robots.length === 0) return;
-    const slots = documents
-      .query({ collection: collectionPath('groups/slots', groupId) })
-      .map(({ data }) => groupSlotShape.read(data));
+    const slots = slotsInUse(documents, groupId);
     const plans = [
       ...slots.map((slot) => this.planOn(slot, group, robots, documents)),
       this.planNewDrawing(slots, robots, documents),

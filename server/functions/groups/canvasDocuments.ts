@@ -1,14 +1,24 @@
 import type { FieldChanges } from '../../../src/backend/FieldChanges';
 import { newCanvas } from '../../../src/data/groups/canvasRules';
 import type { StoredOf } from '../../../src/records/collections';
-import { documentPath } from '../../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { type GroupSlot, groupSlotShape } from '../../../src/records/groups/GroupSlot';
+import { where } from '../../../src/records/where';
 import type { OpenCommit } from '../../documents/Commits';
 
 export function slotAt(documents: OpenCommit, groupId: string, slotId: string): GroupSlot | undefined {
   const data = documents.get(documentPath('groups/slots', groupId, slotId));
   return data && groupSlotShape.read(data);
 }
+
+/** Returns the group's canvases without those that are used up, which add up over the years. */
+export const slotsInUse = (documents: OpenCommit, groupId: string): GroupSlot[] =>
+  documents
+    .query({
+      collection: collectionPath('groups/slots', groupId),
+      where: [where('groups/slots', 'expired', '==', false)],
+    })
+    .map(({ data }) => groupSlotShape.read(data));
 
 export function changeSlot(
   documents: OpenCommit,

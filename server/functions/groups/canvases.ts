@@ -27,7 +27,7 @@ import { wordFromJson, wordRewardPoints } from '../../../src/records/Word';
 import { where } from '../../../src/records/where';
 import type { OpenCommit } from '../../documents/Commits';
 import type { FunctionScope, FunctionTopic, Reacting } from '../Functions';
-import { changeMember, changeSlot, slotAt } from './canvasDocuments';
+import { changeMember, changeSlot, slotAt, slotsInUse } from './canvasDocuments';
 import { chargeGiveUp, followGuesses, loseDrawing } from './guesses';
 import { postGroupEvent } from './news';
 
@@ -93,10 +93,7 @@ function followCanvas({ before, after, documents }: Reacting<'groups/slots'>): v
 }
 
 function welcomeCanvas(documents: OpenCommit, { groupId, id, boughtBy = '' }: GroupSlot): void {
-  const others = documents
-    .query({ collection: collectionPath('groups/slots', groupId) })
-    .filter((slot) => slot.id !== id)
-    .map(({ data }) => groupSlotShape.read(data));
+  const others = slotsInUse(documents, groupId).filter((slot) => slot.id !== id);
   if (!mayBuyCanvas(others)) {
     throw new BackendError('failed-precondition', 'The group has bought canvases enough');
   }
