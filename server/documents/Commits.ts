@@ -8,7 +8,7 @@ import type {
   WriteMap,
 } from '../../src/backend/Documents';
 import { type FieldChanges, fieldChanges } from '../../src/backend/FieldChanges';
-import type { KnownFields } from '../../src/backend/FieldPath';
+import type { KnownFields, NewDocument } from '../../src/backend/FieldPath';
 import { type ErrorText, randomId } from '../../src/backend/shared/protocol';
 import { fromText, toText } from '../../src/backend/shared/values';
 import { applyWrite, type Write } from '../../src/backend/shared/writes';
@@ -56,17 +56,17 @@ export class OpenCommit {
     return this.store.below(path, most);
   }
 
-  set(path: DocumentPath, data: WriteMap): void {
-    this.write({ kind: 'set', path, data });
+  set<Stored = AnyFields>(path: DocumentPath<Stored>, data: NewDocument<NoInfer<Stored>>): void {
+    this.write({ kind: 'set', path, data: data as WriteMap });
   }
 
   update<Stored = AnyFields>(path: DocumentPath<Stored>, changes: FieldChanges<NoInfer<Stored>>): void {
     this.write({ kind: 'update', path, changes: fieldChanges(changes) });
   }
 
-  add(collection: CollectionPath, data: WriteMap): string {
+  add<Stored = AnyFields>(collection: CollectionPath<Stored>, data: NewDocument<NoInfer<Stored>>): string {
     const id = this.newId();
-    this.set([...collection, id], data);
+    this.set<AnyFields>([...collection, id], data as WriteMap);
     return id;
   }
 

@@ -1,6 +1,6 @@
 import type { Release } from '../state/Disposer';
 import type { FieldChanges } from './FieldChanges';
-import type { FieldPath } from './FieldPath';
+import type { FieldPath, NewDocument } from './FieldPath';
 import type { Timestamp } from './Timestamp';
 
 /** Values that a document can contain. */
@@ -84,7 +84,7 @@ export interface Query<Stored = AnyFields> {
 
 /** Writes that are stored in order, all or none. */
 export interface WriteBatch {
-  set(path: DocumentPath, data: WriteMap): this;
+  set<Stored = AnyFields>(path: DocumentPath<Stored>, data: NewDocument<NoInfer<Stored>>): this;
   /** The whole batch fails if the document is missing. */
   update<Stored = AnyFields>(path: DocumentPath<Stored>, changes: FieldChanges<NoInfer<Stored>>): this;
   delete(path: DocumentPath): this;
@@ -108,14 +108,17 @@ export interface Documents {
   newId(): string;
   get(path: DocumentPath): Promise<DocumentSnapshot>;
   /** Creates the document or replaces all of it. */
-  set(path: DocumentPath, data: WriteMap): Promise<void>;
+  set<Stored = AnyFields>(path: DocumentPath<Stored>, data: NewDocument<NoInfer<Stored>>): Promise<void>;
   /** Changes only the named fields and creates missing maps. Fails if the document is missing. */
   update<Stored = AnyFields>(
     path: DocumentPath<Stored>,
     changes: FieldChanges<NoInfer<Stored>>,
   ): Promise<void>;
   /** Adds a document under a new id and returns that id. */
-  add(collection: CollectionPath, data: WriteMap): Promise<string>;
+  add<Stored = AnyFields>(
+    collection: CollectionPath<Stored>,
+    data: NewDocument<NoInfer<Stored>>,
+  ): Promise<string>;
   /** Succeeds even if the document is missing. Subcollections stay. */
   delete(path: DocumentPath): Promise<void>;
   query<Stored = AnyFields>(query: Query<Stored>): Promise<DocumentSnapshot[]>;

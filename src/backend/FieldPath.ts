@@ -1,4 +1,4 @@
-import type { Comparison, StoredMap, StoredValue } from './Documents';
+import type { Comparison, StoredMap, StoredValue, WriteMap, WriteValue } from './Documents';
 import type { Timestamp } from './Timestamp';
 
 /**
@@ -16,6 +16,10 @@ export type IsMapById<Type> = string extends keyof Type ? true : false;
  */
 export type KnownFields<Stored> =
   IsAny<Stored> extends true ? StoredMap : { readonly [Key in keyof Stored]?: StoredValue };
+
+/** The same for a whole document that is written. */
+export type NewDocument<Stored> =
+  IsAny<Stored> extends true ? WriteMap : { readonly [Key in keyof Stored]?: WriteValue };
 
 /** The path of a field, for queries and indexes: `['meta', 'ct']`. */
 export type FieldPath<Stored> =

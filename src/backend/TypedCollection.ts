@@ -1,5 +1,6 @@
 import type { Release } from '../state/Disposer';
 import type {
+  AnyFields,
   CollectionPath,
   DocumentPath,
   DocumentSnapshot,
@@ -38,11 +39,11 @@ export class TypedCollection<Record, Stored> {
   }
 
   async set(id: string, record: Record): Promise<void> {
-    return this.documents.set(this.document(id), this.converter.write(record));
+    return this.documents.set<AnyFields>(this.document(id), this.converter.write(record));
   }
 
   add(record: Record): Promise<string> {
-    return this.documents.add(this.path, this.converter.write(record));
+    return this.documents.add<AnyFields>(this.path, this.converter.write(record));
   }
 
   async update(id: string, changes: FieldChanges<Stored>): Promise<void> {

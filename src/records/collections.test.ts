@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { arrayUnion, deleteField, increment, serverTime } from '../backend/Documents';
 import type { FieldChanges } from '../backend/FieldChanges';
-import type { FieldPath } from '../backend/FieldPath';
+import type { FieldPath, NewDocument } from '../backend/FieldPath';
 import { Timestamp } from '../backend/Timestamp';
 import type { StoredOf } from './collections';
 import { where } from './where';
@@ -33,8 +33,10 @@ test('names and values come from the tables', () => {
     { players: arrayUnion(1) } satisfies Game,
     // @ts-expect-error a misspelt name again
     ['meta', 'tc'] satisfies Drawing,
+    // @ts-expect-error a new document with a misspelt name
+    { meta: {}, pidd: 'bo' } satisfies NewDocument<StoredOf<'drawings_v3'>>,
     // @ts-expect-error times are no numbers
     where('drawings_v3', 'meta.ct', '<', Date.now()),
   ];
-  expect([right.length, wrong.length]).toEqual([5, 8]);
+  expect([right.length, wrong.length]).toEqual([5, 9]);
 });

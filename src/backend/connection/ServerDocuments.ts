@@ -109,15 +109,15 @@ export class ServerDocuments implements Documents {
     return snapshot(path, data);
   }
 
-  set(path: DocumentPath, data: WriteMap): Promise<void> {
-    return this.commit([{ kind: 'set', path, data }]);
+  set(path: DocumentPath, data: object): Promise<void> {
+    return this.commit([{ kind: 'set', path, data: data as WriteMap }]);
   }
 
   update(path: DocumentPath, changes: readonly FieldChange[] | object): Promise<void> {
     return this.commit([{ kind: 'update', path, changes: fieldChanges(changes) }]);
   }
 
-  async add(collection: CollectionPath, data: WriteMap): Promise<string> {
+  async add(collection: CollectionPath, data: object): Promise<string> {
     const id = this.newId();
     await this.set([...collection, id], data);
     return id;

@@ -1,5 +1,5 @@
 import { BackendError } from '../BackendError';
-import type { DocumentPath, DocumentSnapshot, Query, StoredMap, WriteBatch } from '../Documents';
+import type { DocumentPath, DocumentSnapshot, Query, StoredMap, WriteBatch, WriteMap } from '../Documents';
 import { fieldChanges } from '../FieldChanges';
 import { arrange, type Found } from './queries';
 import { sameValue } from './values';
@@ -32,7 +32,7 @@ export const isSameResult = (one: readonly DocumentSnapshot[], other?: readonly 
 export function collect(writes: Write[]): WriteBatch {
   return {
     set(path, data) {
-      writes.push({ kind: 'set', path, data });
+      writes.push({ kind: 'set', path, data: data as WriteMap });
       return this;
     },
     update(path, changes) {

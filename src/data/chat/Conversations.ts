@@ -9,7 +9,13 @@ import {
   switchMap,
 } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
-import { type Documents, deleteField, type Filter, type WriteMap } from '../../backend/Documents';
+import {
+  type AnyFields,
+  type Documents,
+  deleteField,
+  type Filter,
+  type WriteMap,
+} from '../../backend/Documents';
 import type { FieldChanges } from '../../backend/FieldChanges';
 import type { FieldPath } from '../../backend/FieldPath';
 import { Timestamp } from '../../backend/Timestamp';
@@ -77,7 +83,7 @@ export class Conversations<Message extends AnyMessage, Stored> {
       messages: (tab, count) => this.newest(chatId, tab, count),
       fetchMessage: (id) => messages.get(id),
       post: (message, id = documents.newId()) => {
-        return { id, stored: documents.set(messages.document(id), write(message)) };
+        return { id, stored: documents.set<AnyFields>(messages.document(id), write(message)) };
       },
       arrival: (id) => documents.pendingWrites(messages.document(id)),
       react: (id, reaction) => messages.update(id, setReaction(reaction ?? deleteField())),
@@ -85,7 +91,7 @@ export class Conversations<Message extends AnyMessage, Stored> {
         const announcementId = documents.newId();
         await documents
           .batch()
-          .set(messages.document(announcementId), write(announcement))
+          .set<AnyFields>(messages.document(announcementId), write(announcement))
           .update(messages.document(id), setLike(announcementId))
           .commit();
       },
