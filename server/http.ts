@@ -5,7 +5,7 @@ import { basePath, fileLimit } from '../src/backend/shared/protocol';
 import { providerPage } from './accounts/providerPage';
 import { handleSessionCookieRequest } from './accounts/sessionCookie';
 import { errorText, statusOf } from './errorText';
-import { checkFileWrite } from './files/fileRules';
+import { checkFileHeaders, checkFileWrite } from './files/fileRules';
 import type { PageResponse } from './functions/Functions';
 import { fontPath, readFont } from './page';
 import type { Services } from './Services';
@@ -83,10 +83,8 @@ async function storeFile({ services, request, response, query }: Exchange): Prom
   if (!user) throw new BackendError('unauthenticated', 'Nobody is signed in');
   const path = query.get('path') ?? '';
   checkFileWrite(user.uid, path, services);
-  const contentType = request.headers['content-type'];
-  if (contentType !== 'image/png') throw new BackendError('invalid-argument', 'Only PNG pictures are stored');
   const cacheControl = query.get('cache') ?? 'private, max-age=0';
-  if (!/^[\w=, -]+$/.test(cacheControl)) throw new BackendError('invalid-argument', 'Not a cache rule');
+  const contentType = checkFileHeaders(request.headers['content-type'], cacheControl);
   const bytes = await readBody(request, fileLimit, services.unfinished);
   services.files.put(user.uid, path, {
     contentType,

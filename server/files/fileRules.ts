@@ -41,3 +41,10 @@ export function checkFileWrite(playerId: string, path: string, known: Known): vo
   }
   throw new BackendError('permission-denied', `Not allowed to store ${path}`);
 }
+
+/** Players only store pictures. Anything else could run as a page at the backend's address. */
+export function checkFileHeaders(contentType: unknown, cacheControl: string): 'image/png' {
+  if (contentType !== 'image/png') throw new BackendError('invalid-argument', 'Only PNG pictures are stored');
+  if (!/^[\w=, -]+$/.test(cacheControl)) throw new BackendError('invalid-argument', 'Not a cache rule');
+  return contentType;
+}

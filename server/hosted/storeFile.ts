@@ -2,7 +2,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import { fileLimit, randomId } from '../../src/backend/shared/protocol';
 import { isStoredMap } from '../../src/backend/shared/values';
 import { checkText, refuse } from '../documents/checks';
-import { checkFileWrite } from '../files/fileRules';
+import { checkFileHeaders, checkFileWrite } from '../files/fileRules';
 import { fileEntry } from './functionScopeFor';
 import type { HostedCommits } from './HostedCommits';
 
@@ -10,8 +10,8 @@ import type { HostedCommits } from './HostedCommits';
 export async function storeFile(commits: HostedCommits, playerId: string, sent: unknown): Promise<void> {
   if (!isStoredMap(sent)) refuse('Not a file');
   const path = checkText(sent.path, 'A path');
-  const contentType = checkText(sent.contentType, 'A type of file', 100);
   const cacheControl = checkText(sent.cacheControl ?? 'private, max-age=0', 'A cache rule', 100);
+  const contentType = checkFileHeaders(sent.contentType, cacheControl);
   const bytes = Buffer.from(checkText(sent.bytes, 'A file', 2 * fileLimit), 'base64');
   if (bytes.length > fileLimit) throw new BackendError('resource-exhausted', 'The file is too large');
   const key = randomId(40);

@@ -144,3 +144,11 @@ test('a group is created and joined, and a canvas passes from one member to anot
   const { playerContribution } = (await stored('groups', groupId, 'weeklyRace', String(race?.goalId)))!;
   expect(Object.keys(playerContribution as object).sort()).toEqual([ada.playerId, bo.playerId].sort());
 });
+
+test('only pictures are stored', async () => {
+  const { accounts, files } = game.connect() as Backend;
+  const path = `profile/avatar/${accounts.currentUser.uid}.png`;
+  const store = (contentType: string) => files.upload(path, new Uint8Array([1]), { contentType });
+  await expect(store('text/html')).rejects.toMatchObject({ code: 'invalid-argument' });
+  await store('image/png');
+});
