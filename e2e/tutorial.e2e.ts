@@ -66,6 +66,11 @@ it('can be restarted from every step, and can be skipped', async () => {
   await fastForwardUntil(page.getByText('Select a Word'));
   await button(page, 'Back').click();
   await (await fastForwardUntil(button(page, 'Skip Practice'))).click();
+  // The hint waits for a player who goes to another tab first, even if the game is closed meanwhile.
+  await (await fastForwardUntil(button(page, 'SHOP'))).click();
+  await page.clock.runFor(3000);
+  expect(await button(page, 'Start a new game').count()).toBe(0);
+  await page.reload();
   await fastForwardUntil(button(page, 'Start a new game'));
   await page.reload();
   await button(page, 'New game').waitFor();
