@@ -24,11 +24,17 @@ export function toolsAfter(tools: PenTools, action: PenAction): PenTools {
   }
 }
 
+/**
+ * The smallest size that a drawing can store besides 0. With 0 the scale of a stroke would be unknown, and a line on a
+ * larger board could need more points than fit into memory.
+ */
+const minPenSize = 0.1;
+
 export function strokeWith(
   { color, penSize, eraserSize, erasing }: PenTools,
   points: Stroke['points'],
   scale = 1,
 ): Stroke {
-  const size = erasing ? eraserSize : penSize;
+  const size = Math.max(minPenSize, erasing ? eraserSize : penSize);
   return { points, color: erasing ? WHITE : color, width: size * scale, penSize: size, isEraser: erasing };
 }

@@ -1,6 +1,9 @@
 import { expect, it, vi } from 'vitest';
 import type { BoardPoint } from '../records/DrawingCommand';
+import { fingerPath } from './fingerPath';
 import { InkLine } from './InkLine';
+import { ReplayPen } from './ReplayPen';
+import { scaleOf } from './Stroke';
 import { outlineOf, strokeOptionsForWidth, strokeOutline, strokePoints } from './strokeOutline';
 
 it('smooths thin pens more than wide ones', () => {
@@ -90,4 +93,13 @@ it.each([13.5, 28, 42])('a pen of %f has round tips in quick zigzags', (width) =
     );
     expect(Math.max(...reach)).toBeGreaterThan(0.9 * (width / 2));
   }
+});
+
+it('a pen without a size needs no more points on a larger board', () => {
+  const pen = new ReplayPen({ width: 0.01, height: 0.01 }, { width: 512, height: 532 });
+  pen.apply({ type: 'setPenSize', timeDelta: 0, size: 0 });
+  pen.apply({ type: 'penDown', timeDelta: 0, position: { x: 0, y: 0 } });
+  pen.apply({ type: 'movePen', timeDelta: 0, delta: { x: 300, y: 0 } });
+  const stroke = pen.currentStroke;
+  expect(fingerPath(stroke.points, scaleOf(stroke)).length).toBeLessThan(1000);
 });
