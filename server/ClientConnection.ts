@@ -123,6 +123,12 @@ export class ClientConnection implements Watcher, PresenceClient {
     this.session = session;
   }
 
+  /** Disconnects a player whose account is gone. The phone reconnects, and learns that its session has ended. */
+  signOut(): void {
+    this.become(signedOut, '');
+    this.socket.close();
+  }
+
   leave(): void {
     this.services.live.releaseAll(this);
     this.services.presence.leave(this);

@@ -87,7 +87,7 @@ export class Services {
       },
       publish: (values) => this.config.publish(values),
       dismiss: (playerId) => {
-        for (const connection of this.connectionsOf(playerId)) connection.become(signedOut, '');
+        for (const connection of this.connectionsOf(playerId)) connection.signOut();
         this.presence.forget(playerId);
         this.commits.forgetPlayer(playerId);
       },

@@ -149,6 +149,8 @@ test('the copy contains all data of a player, and a week after the request every
   expect(files.copyOf(playerId)).toEqual([]);
   expect(files.addressOf(kept)).toBeTruthy();
   expect(events.copyOf(playerId, 1)).toEqual([]);
+  // A phone that was open all the time notices that it is signed out.
+  await expect.poll(() => phone.accounts.currentUser.uid).toBe('');
   const own = phone.documents.get(['users', playerId]);
   await expect(own).rejects.toMatchObject({ code: 'unauthenticated' });
 });
