@@ -13,7 +13,7 @@ const lastMediumPack = 12;
 const packDifficulty = (index: number): WordDifficulty =>
   index < lastEasyPack ? 'easy' : index < lastMediumPack ? 'medium' : 'hard';
 
-/** Some words are in several lists. The packs come last, so that their difficulty holds. */
+/** Difficulty of every word of the game. Each word is in one list only. */
 const difficulties = new Map<string, WordDifficulty>([
   ...dailyThemes.flatMap(({ words }) =>
     words.map(({ word, difficulty }) => [word, decodeStoredEnum(wordDifficulties, difficulty)] as const),
