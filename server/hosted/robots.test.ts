@@ -72,6 +72,11 @@ test("a player who looks for a match doesn't wait for the next minute", async ()
   expect(await stored('matchmaking', 'soon')).toMatchObject({ matched: true });
 });
 
+test('players who look for a match at the same time play with each other', async () => {
+  await Promise.all(['cleo', 'dan'].map((playerId) => lookForMatch(`by ${playerId}`, playerId)));
+  expect(await stored('matchmaking', 'by cleo')).toMatchObject({ matched: true, opponentId: 'dan' });
+});
+
 test('a match needs the same number of reads however many games the robots have', async () => {
   const match = async (id: string) => {
     await lookForMatch(id, id);

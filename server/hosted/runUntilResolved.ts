@@ -48,9 +48,10 @@ export async function runUntilResolved<Answer>(
   begin: StartSideEffect,
 ): Promise<RunResult<Answer>> {
   const lookups = new DeferredLookups();
+  // The same for all runs. Otherwise a query for recent documents would be a new one each time, and never be resolved.
+  const time = clock();
   for (let count = 0; count < maxRuns; count++) {
     // Always higher than the versions that were read, even if the clocks of two instances differ.
-    const time = clock();
     const version = Math.max(time * 1000, reads.newest + 1);
     const documents = new RunDocuments(reads, lookups, kinds);
     const commit = new OpenCommit(documents, version, Timestamp.fromMillis(time));

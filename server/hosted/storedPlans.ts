@@ -19,9 +19,7 @@ export function storedPlans(name: string): RobotPlans {
     plan: (id, time, documents) => documents.set(path(id), { at: Timestamp.fromMillis(time) }),
     drop: (id, documents) => documents.delete(path(id)),
     due: (documents) => {
-      // Full seconds, so that a repeated run makes the same query and finds its result cached.
-      const value = new Timestamp(documents.now.seconds);
-      const where = [{ field: ['at'], is: '<=', value }] as const;
+      const where = [{ field: ['at'], is: '<=', value: documents.now }] as const;
       return documents
         .query({ collection, where, orderBy: [{ field: ['at'] }], limit: maxAtOnce })
         .map(({ id }) => id);
