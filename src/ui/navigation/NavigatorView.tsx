@@ -92,6 +92,7 @@ export function NavigatorView({ navigator, fallback, onPageFailed }: NavigatorVi
           still={shown.length === 1}
           fallback={fallback}
           onPageFailed={onPageFailed}
+          onLeave={stack.length > 1 ? () => navigator.remove(entry.key) : undefined}
           onGone={() => setParting((pages) => pages.filter((page) => page.entry !== entry))}
         />
       ))}
@@ -103,10 +104,13 @@ interface PageFrameProps extends Shown, Pick<NavigatorViewProps, 'fallback' | 'o
   readonly covered: boolean;
   /** True for the first page, which appears without an animation. */
   readonly still: boolean;
+  /** Undefined for the only page. */
+  readonly onLeave: (() => void) | undefined;
   readonly onGone: () => void;
 }
 
-function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: PageFrameProps) {
+function Page(props: PageFrameProps) {
+  const { entry, phase, covered, still, fallback, onPageFailed, onLeave, onGone } = props;
   const frame = useRef<HTMLDivElement>(null);
   const latest = useRef({ entry, still, onGone });
   latest.current = { entry, still, onGone };
@@ -141,7 +145,7 @@ function Page({ entry, phase, covered, still, fallback, onPageFailed, onGone }: 
     >
       <PageKey.Provider value={entry.key}>
         <CurrentRenderGate.Provider value={gate}>
-          <PageGuard onFailed={onPageFailed}>
+          <PageGuard onFailed={onPageFailed} onLeave={onLeave}>
             <Suspense fallback={fallback}>{content}</Suspense>
           </PageGuard>
           <OverlayLayer />
@@ -187,8 +191,14 @@ function useDelayedFlag(flag: boolean, milliseconds: number): boolean {
   return flag && isLate;
 }
 
+interface PageGuardProps {
+  readonly children: ReactNode;
+  readonly onFailed: () => void;
+  readonly onLeave: (() => void) | undefined;
+}
+
 /** Shows an error message with a retry button when a page fails to render, so that the other pages stay usable. */
-class PageGuard extends Component<{ children: ReactNode; onFailed: () => void }, { failed: boolean }> {
+class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
   override state = { failed: false };
   private hasTriedAgain = false;
 
@@ -216,6 +226,11 @@ class PageGuard extends Component<{ children: ReactNode; onFailed: () => void },
         <button type="button" onClick={this.tryAgain}>
           Try Again
         </button>
+        {this.props.onLeave && (
+          <button type="button" onClick={this.props.onLeave}>
+            Back
+          </button>
+        )}
       </div>
     );
   }
