@@ -118,12 +118,8 @@ export class ChatBloc<Message extends AnyMessage> extends Bloc<ChatEvent<Message
   /** Subscribes to the newest `count` messages. Keeps the previous subscription until the longer list has arrived. */
   private follow(tab: ChatTab, count: number): void {
     const before = this.followed.get(tab);
-    const shortest = this.state[tab].items?.length ?? 0;
-    let isFirst = true;
     const list = this.options.conversation.messages(tab, count).subscribe({
       next: (items) => {
-        if (isFirst && items.length < shortest) return;
-        isFirst = false;
         before?.release();
         this.receive(tab, items, items.length < count);
       },

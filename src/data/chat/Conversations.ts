@@ -1,13 +1,4 @@
-import {
-  combineLatest,
-  distinctUntilChanged,
-  filter,
-  map,
-  type Observable,
-  of,
-  startWith,
-  switchMap,
-} from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, type Observable, of, switchMap } from 'rxjs';
 import { nowMillis } from '../../backend/clock';
 import {
   type AnyFields,
@@ -155,21 +146,19 @@ export class Conversations<Message extends AnyMessage, Stored> {
 }
 
 /**
- * Merges the lists, newest message first. Starts before all lists are loaded, so that a slow one doesn't hold up the
- * others. A list that has reached the limit may continue, so messages older than its last one are left out: the
- * player would miss what lies in between.
+ * Merges the lists, newest message first. Waits until all of them are loaded, or messages of a list that is late would
+ * vanish while a longer part of the chat is fetched. A list that has reached the limit may continue, so messages older
+ * than its last one are left out: the player would miss what lies in between.
  */
 function mergeNewestFirst<Item extends ChatItem>(
   lists: readonly Observable<readonly Item[]>[],
   limit: number,
 ): Observable<readonly Item[]> {
   if (lists.length === 1) return lists[0]!;
-  return combineLatest(lists.map((list) => list.pipe(startWith(undefined)))).pipe(
-    filter((found) => found.some((list) => list !== undefined)),
+  return combineLatest(lists).pipe(
     map((found) => {
-      const known = found.filter((list) => list !== undefined);
-      const ends = known.filter((list) => list.length >= limit).map((list) => list.at(-1)!.message.time);
-      return known
+      const ends = found.filter((list) => list.length >= limit).map((list) => list.at(-1)!.message.time);
+      return found
         .flat()
         .filter(({ message }) => ends.every((end) => message.time.compare(end) >= 0))
         .sort((one, other) => other.message.time.compare(one.message.time) || (one.id < other.id ? 1 : -1));

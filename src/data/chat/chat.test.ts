@@ -211,6 +211,9 @@ test('a member sees texts and events since joining, and only those of others cou
     expect(seen.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted']);
     expect(counts).toEqual([{ latest: 1 }, { latest: 1 }]);
   });
+  // The first list is complete, so nothing vanishes when it replaces a shorter one.
+  const first = await firstValueFrom(conversation.messages('chat', 11));
+  expect(first.map(({ id }) => id)).toEqual(['his', 'joined', 'hers', 'promoted']);
   // More texts may follow after the last one of a full list, so older events stay hidden until those are loaded.
   const short = follow(conversation.messages('chat', 2));
   await vi.waitFor(() => expect(short.latest?.map(({ id }) => id)).toEqual(['his', 'joined', 'hers']));
