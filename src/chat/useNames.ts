@@ -6,6 +6,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { useStream } from '../state/useBloc';
+import { isolateName } from '../ui/text';
 
 /**
  * Returns a function that gives players' names: "You" for the signed-in player, and an empty text until a record is
@@ -22,6 +23,12 @@ export function useNames(playerIds: readonly string[]): (playerId: string) => st
   }, [players, others]);
   const names = useStream(streams, {});
   return (id) => (id === own ? 'You' : (names[id] ?? cachedName(players, id)));
+}
+
+/** Like `useNames`, for names that are put into sentences. */
+export function useNamesInText(playerIds: readonly string[]): (playerId: string) => string {
+  const nameOf = useNames(playerIds);
+  return (id) => isolateName(nameOf(id));
 }
 
 const cachedName = (players: Players, playerId: string) => playerDisplayName(players.cachedPlayer(playerId));

@@ -9,7 +9,7 @@ import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { appNavigator, type PageProps } from '../ui/navigation/Navigator';
 import { useBackHandler } from '../ui/navigation/pageHooks';
 import { picture } from '../ui/pictures/picture';
-import { ellipsize } from '../ui/text';
+import { ellipsize, isolateName } from '../ui/text';
 import { GameChat } from './chat/GameChat';
 import { GameHeader } from './GameHeader';
 import styles from './WaitPage.module.css';
@@ -56,7 +56,7 @@ const WaitStrip = ({ game }: WaitProps) => (
 function Waiting({ game, isLarge }: WaitProps & { readonly isLarge?: boolean }): ReactNode {
   useBloc(game);
   const isNext = game.myCanvasState !== 'wait' && game.myCanvasState !== 'unknown';
-  const name = ellipsize(game.opponentName, maxNameLength);
+  const name = isolateName(ellipsize(game.opponentName, maxNameLength));
   return (
     <>
       <div className={styles.thinker}>

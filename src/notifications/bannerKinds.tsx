@@ -4,7 +4,7 @@ import { membershipIn } from '../data/groups/membershipRules';
 import type { Group } from '../records/groups/Group';
 import { isGroupArchivedFor } from '../records/groups/Group';
 import type { GroupSlot } from '../records/groups/GroupSlot';
-import { isEmptyPlayer, playerDisplayName } from '../records/PlayerRecord';
+import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
 import { FeatureLoader } from '../registry/contracts/FeatureLoader';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GroupGallery } from '../registry/contracts/GroupGallery';
@@ -22,6 +22,7 @@ import { openGroupHomeScreen } from '../services/groups/groupNavigation';
 import { enterTurn } from '../services/turns/unfinishedTurn';
 import { appNavigator } from '../ui/navigation/Navigator';
 import type { PictureName } from '../ui/pictures/picture';
+import { isolateName } from '../ui/text';
 import { GroupPoints } from './GroupPoints';
 
 export interface Banner {
@@ -49,6 +50,8 @@ type Describe<Kind extends InGameNotificationType> = (
 ) => Promise<Banner | undefined>;
 
 const invitationTime = 30_000;
+
+const nameInText = (player: PlayerRecord) => isolateName(playerDisplayName(player));
 
 const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
   async drawingReceived({ subjectId }) {
@@ -86,14 +89,14 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
   groupDrawingReceived: ({ subjectId, drawer, slot }) =>
     aboutGroup(subjectId, (group) => ({
       title: group.name,
-      body: `${playerDisplayName(drawer)} sent a drawing`,
+      body: `${nameInText(drawer)} sent a drawing`,
       button: 'GUESS',
       action: () => enterTurn(slot.turnDrawingKey, () => openGuess(group, slot)),
     })),
   groupDrawingGuessed: ({ subjectId, guesser, points }) =>
     aboutGroup(subjectId, () => ({
       title: 'Drawing Guessed!',
-      body: `${playerDisplayName(guesser)} made the guess`,
+      body: `${nameInText(guesser)} made the guess`,
       trailing: <GroupPoints points={points} />,
     })),
   async groupInviteFriend({ subjectId, inviterId }) {
@@ -107,8 +110,8 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       subjectId,
       title: 'Knock Knock!',
       body: isKnown
-        ? `${playerDisplayName(inviter)} has invited you to join ${group.name}`
-        : `You are invited to join ${group.name}`,
+        ? `${nameInText(inviter)} has invited you to join ${isolateName(group.name)}`
+        : `You are invited to join ${isolateName(group.name)}`,
       button: 'JOIN',
       action: () => enterTurn(undefined, () => openGroupHomeScreen(group)),
       over: invitationAnswered(subjectId),
@@ -137,7 +140,7 @@ const kinds: { readonly [Kind in InGameNotificationType]: Describe<Kind> } = {
       body: 'Group Quest completed! Collect reward now',
     }),
   async weeklyRacePosition({ subjectId, onGroupHome, rankUp, opponentId }) {
-    const opponent = opponentId ? playerDisplayName(await service(Players).fetchPlayer(opponentId)) : '';
+    const opponent = opponentId ? nameInText(await service(Players).fetchPlayer(opponentId)) : '';
     return aboutGroup(subjectId, ({ name }) => {
       const claimed = `${opponent} has claimed the #1 position`;
       if (onGroupHome) {

@@ -8,6 +8,14 @@ export function ellipsize(text: string, length: number): string {
   return `${text.slice(0, cut)}...`;
 }
 
+const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/;
+
+/**
+ * Prepares a name for use inside a sentence. Without it, a name in Arabic or Hebrew also changes the order of the words
+ * and signs around it. Elements need no such help: `<b>` and `<bdi>` isolate what they contain.
+ */
+export const isolateName = (name: string): string => (rightToLeft.test(name) ? `\u2068${name}\u2069` : name);
+
 export function pluralize(word: string, count: number): string {
   if (count === 1) return word;
   return word.endsWith('s') ? `${word}es` : `${word}s`;

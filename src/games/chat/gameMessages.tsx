@@ -4,7 +4,7 @@ import { Bubble } from '../../chat/Bubble';
 import { CardButton } from '../../chat/CardButton';
 import type { MessageKinds } from '../../chat/MessageKind';
 import { textHeight } from '../../chat/textHeight';
-import { useNames } from '../../chat/useNames';
+import { useNamesInText } from '../../chat/useNames';
 import type { GameModel } from '../../data/games/GameModel';
 import { drawingToGuess } from '../../data/games/turnRules';
 import type { ChatMessage, DrawingChatMessage, GuessedChatMessage } from '../../records/ChatMessage';
@@ -43,7 +43,7 @@ export const gameMessages: MessageKinds<ChatMessage> = {
     View: ({ item }) => {
       const { senderId, drawingKey } = item.message;
       const game = useContext(GameOfChat)!;
-      const name = useNames([senderId])(senderId);
+      const name = useNamesInText([senderId])(senderId);
       const isWaiting = useBloc(game, () => isToBeGuessed(game, item.message));
       return (
         <DrawingNews item={item} isSecret={isWaiting} text={`${name} sent a drawing!`}>
@@ -59,7 +59,7 @@ export const gameMessages: MessageKinds<ChatMessage> = {
     View: ({ item }) => {
       const { senderId, guessed } = item.message;
       const { playerId, opponentId } = useContext(GameOfChat)!;
-      const nameOf = useNames([playerId, opponentId]);
+      const nameOf = useNamesInText([playerId, opponentId]);
       const whose = senderId === playerId ? `${nameOf(opponentId)}'s` : 'your';
       const what = guessed ? 'guessed' : "couldn't guess";
       return <DrawingNews item={item} text={`${nameOf(senderId)} ${what} ${whose} drawing!`} />;
@@ -87,7 +87,7 @@ interface DrawingNewsProps {
 function DrawingNews({ item, text, isSecret = false, children }: DrawingNewsProps) {
   const { drawingKey, senderId, likes } = item.message;
   const { playerId, opponentId } = useContext(GameOfChat)!;
-  const nameOf = useNames([senderId, opponentId]);
+  const nameOf = useNamesInText([senderId, opponentId]);
   return (
     <ActivityCard
       item={item}

@@ -3,7 +3,7 @@ import { ActivityCard } from '../../chat/ActivityCard';
 import { CardButton } from '../../chat/CardButton';
 import { useChat } from '../../chat/currentChat';
 import type { MessageKind } from '../../chat/MessageKind';
-import { useNames } from '../../chat/useNames';
+import { useNamesInText } from '../../chat/useNames';
 import { isUp } from '../../data/groups/canvasRules';
 import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
 import type { GroupSlot } from '../../records/groups/GroupSlot';
@@ -53,7 +53,7 @@ export function groupDrawingNews<Message extends AboutDrawing>({
       const { chat, colorOf } = useChat();
       const { playerId } = chat.options;
       const actor = actorOf(message);
-      const nameOf = useNames([message.senderId, actor]);
+      const nameOf = useNamesInText([message.senderId, actor]);
       const guess = useOpenGuess(message, playerId);
       const badge = badgeOf?.(message);
       const isBlurred = isHidden || guess !== undefined;

@@ -1,6 +1,6 @@
 import { EventPill } from '../../chat/EventPill';
 import type { MessageKind } from '../../chat/MessageKind';
-import { useNames } from '../../chat/useNames';
+import { useNamesInText } from '../../chat/useNames';
 import type { Group } from '../../records/groups/Group';
 import type { AnyMessage } from '../../registry/contracts/Conversation';
 import { useGroupOfChat } from './GroupOfChat';
@@ -22,7 +22,7 @@ export function groupEvent<Message extends AnyMessage>({
     // biome-ignore lint/correctness/noComponentHookFactories: made once for each kind, while the module loads
     View: ({ item: { message } }) => {
       const group = useGroupOfChat();
-      const nameOf = useNames(playersOf?.(message, group) ?? []);
+      const nameOf = useNamesInText(playersOf?.(message, group) ?? []);
       return <EventPill text={text(message, nameOf, group)} />;
     },
   };

@@ -1,11 +1,11 @@
 import { Bubble } from '../../chat/Bubble';
 import type { MessageKinds } from '../../chat/MessageKind';
 import { textHeight } from '../../chat/textHeight';
-import { useNames } from '../../chat/useNames';
+import { useNamesInText } from '../../chat/useNames';
 import type { GroupChatMessage } from '../../records/groups/GroupChatMessage';
 import { censorText } from '../../services/profanity';
 import { picture } from '../../ui/pictures/picture';
-import { pluralize } from '../../ui/text';
+import { isolateName, pluralize } from '../../ui/text';
 import { likedDrawingText, raceText } from './groupChatTexts';
 import { groupDrawingNews } from './groupDrawingNews';
 import { groupEvent } from './groupEvent';
@@ -39,7 +39,7 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
     View: ({ item }) => {
       const { senderId, players, replyToMessageId } = item.message;
       // The text names at most two players.
-      const nameOf = useNames([senderId, ...players.slice(0, 2)]);
+      const nameOf = useNamesInText([senderId, ...players.slice(0, 2)]);
       return (
         <Bubble item={item} senderId={senderId} replyToId={replyToMessageId}>
           <span className={styles.like}>
@@ -53,7 +53,7 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
 
   groupCreated: groupEvent({
     playersOf: (_, { creator }) => [creator],
-    text: ({ name }, nameOf, { creator }) => `${nameOf(creator)} created the group "${name}"`,
+    text: ({ name }, nameOf, { creator }) => `${nameOf(creator)} created the group "${isolateName(name)}"`,
   }),
   groupPlayerAdded: groupEvent({
     playersOf: ({ inviterId, inviteeId }) => [inviterId, inviteeId],
@@ -88,7 +88,7 @@ export const groupMessages: MessageKinds<GroupChatMessage> = {
     text: ({ playerId, detail, name = '' }, nameOf) => {
       const who = nameOf(playerId);
       return detail === 'name'
-        ? `${who} changed the group name to "${name}"`
+        ? `${who} changed the group name to "${isolateName(name)}"`
         : `${who} updated the group ${detail}`;
     },
   }),

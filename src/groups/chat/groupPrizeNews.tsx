@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { ActivityCard } from '../../chat/ActivityCard';
 import type { MessageKind } from '../../chat/MessageKind';
-import { useNames } from '../../chat/useNames';
+import { useNamesInText } from '../../chat/useNames';
 import type { Tier } from '../../records/enumerations';
 import type { AnyMessage } from '../../registry/contracts/Conversation';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
@@ -34,7 +34,7 @@ export function groupPrizeNews<Message extends AnyMessage>({
     View: ({ item }) => {
       const { message } = item;
       const { playerId } = service(OwnPlayer);
-      const nameOf = useNames(playersOf?.(message) ?? []);
+      const nameOf = useNamesInText(playersOf?.(message) ?? []);
       return (
         <ActivityCard item={item} media={media(message)}>
           {icon && <img className={styles.badge} src={picture(icon)} alt="" />}

@@ -15,6 +15,7 @@ import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { badgePicture, picture } from '../../ui/pictures/picture';
+import { isolateName } from '../../ui/text';
 import styles from './CreateGroupPage.module.css';
 import { DescriptionField, GroupForm, NameField } from './GroupForm';
 import { GroupPage } from './GroupPage';
@@ -124,7 +125,7 @@ function takeOutcome(outcome: CreateGroupOutcome, type: GroupType): void {
     if (outcome.isPhotoMissing) showToast('The photo could not be saved. You can add it later.');
     // If the player has opened another page, the group is only announced and not opened.
     if (!appNavigator.isOnTop('/createGroup')) {
-      showToast(`"${outcome.group.name}" is ready.`, { isDone: true });
+      showToast(`"${isolateName(outcome.group.name)}" is ready.`, { isDone: true });
       return;
     }
     void appNavigator.replace('/groupHomeScreen', [outcome.group]);

@@ -7,6 +7,7 @@ import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
 import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed, showToast } from '../../ui/overlays/toasts';
+import { isolateName } from '../../ui/text';
 import { ask } from './ask';
 
 const violet = { background: '#5A3FC0', textColor: '#fff' };
@@ -50,7 +51,7 @@ export async function askToExitGroup(group: Group): Promise<void> {
   const question = {
     picture: avatarOf(group),
     title: 'Exit Group?',
-    message: `Are you sure you want to leave the group, "${group.name}"?`,
+    message: `Are you sure you want to leave the group, "${isolateName(group.name)}"?`,
     isHarmful: true,
   };
   if (await ask(question)) await end('leave', group, (id) => service(GroupMembership).leaveOrDeleteGroup(id));
@@ -60,7 +61,7 @@ export async function askToDeleteGroup(group: Group): Promise<void> {
   const question = {
     picture: avatarOf(group),
     title: 'Delete Group?',
-    message: `Are you sure you want to delete the group, "${group.name}"?`,
+    message: `Are you sure you want to delete the group, "${isolateName(group.name)}"?`,
     isHarmful: true,
   };
   if (await ask(question)) await end('delete', group, (id) => service(GroupEditor).deleteGroup(id));

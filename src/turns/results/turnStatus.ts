@@ -1,12 +1,12 @@
 import type { GameModel } from '../../data/games/GameModel';
 import type { TurnCardTexts } from '../../ui/celebration/ResultTurnCard';
-import { ellipsize } from '../../ui/text';
+import { ellipsize, isolateName } from '../../ui/text';
 
 type Game = Pick<GameModel, 'game' | 'playerId' | 'opponentName' | 'isMyTurn' | 'myCanvasState'>;
 
 /** Returns message and button for what follows a right guess. */
 export function turnCardTexts(game: Game, isArtist: boolean): TurnCardTexts {
-  const name = ellipsize(game.opponentName, 20);
+  const name = isolateName(ellipsize(game.opponentName, 20));
   if (!isArtist && game.game?.canvasData[game.playerId]?.state === 'guess') {
     return { message: `Wait for ${name} to guess\n your drawing`, label: 'OKAY' };
   }
@@ -29,7 +29,7 @@ export interface ResultTurnStatus extends TurnCardTexts {
 
 /** Returns message and button for what follows a missed guess. */
 export function missedResultTurnStatus(game: Game): ResultTurnStatus {
-  const name = ellipsize(game.opponentName, 22);
+  const name = isolateName(ellipsize(game.opponentName, 22));
   const state = game.myCanvasState;
   if (state === 'playback') {
     return { message: `${name} took a guess at your drawing`, label: 'WATCH', drawsNext: false };

@@ -25,7 +25,7 @@ export function LongText({ children }: { readonly children: ReactNode }) {
     };
   }, [children]);
   return (
-    <span ref={line} className={styles.line}>
+    <span ref={line} className={styles.line} dir="auto">
       <span>{children}</span>
     </span>
   );

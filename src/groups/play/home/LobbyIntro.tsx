@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useName } from '../../../chat/useNames';
+import { useNamesInText } from '../../../chat/useNames';
 import { GroupAvatar } from '../../../profile/GroupAvatar';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
@@ -75,7 +75,7 @@ export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly o
 }
 
 function Company({ group: { creator, memberIds } }: { readonly group: Group }) {
-  const name = useName(creator);
+  const name = useNamesInText([creator])(creator);
   const others = memberIds.length - 1;
   if (creator !== service(OwnPlayer).playerId) {
     return others > 0 ? `${name} & ${others} are playing` : `${name} is playing`;

@@ -65,7 +65,9 @@ export function PlayersStrip({ group, onGuestTap }: PlayersStripProps) {
               ) : (
                 <PlayerAvatar playerId={id} size={50} showOnline source="group" />
               )}
-              <span className={styles.name}>{nameOf(id)}</span>
+              <span className={styles.name} dir="auto">
+                {nameOf(id)}
+              </span>
             </>
           ) : (
             <Invitee group={group} playerId={id} name={nameOf(id)} />
@@ -107,7 +109,9 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
       onTap={withdraw}
     >
       <PlayerPhoto playerId={playerId} size={46} />
-      <span className={styles.name}>{name}</span>
+      <span className={styles.name} dir="auto">
+        {name}
+      </span>
       <small>Waiting…</small>
     </SoundButton>
   );

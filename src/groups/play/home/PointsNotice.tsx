@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { useNames } from '../../../chat/useNames';
+import { useNamesInText } from '../../../chat/useNames';
 import { flyIn } from '../../../ui/motion/flyIn';
 import type { Motion } from '../../../ui/motion/motions';
 import { motions } from '../../../ui/motion/motions';
@@ -31,7 +31,7 @@ interface PointsNoticeProps {
  */
 export function PointsNotice({ news, onArrive, onEnd }: PointsNoticeProps) {
   const { points, racePoints, guesserIds, drawings } = news;
-  const nameOf = useNames(guesserIds);
+  const nameOf = useNamesInText(guesserIds);
   const veil = useRef<HTMLDivElement>(null);
   const chip = useRef<HTMLDivElement>(null);
   const words = useRef<HTMLParagraphElement>(null);

@@ -14,7 +14,7 @@ import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { useClose } from '../../../ui/overlays/useClose';
 import { picture } from '../../../ui/pictures/picture';
-import { ellipsize } from '../../../ui/text';
+import { ellipsize, isolateName } from '../../../ui/text';
 import { trackBuyCanvas } from '../trackCanvases';
 import styles from './showBuyCanvasPopup.module.css';
 
@@ -51,7 +51,8 @@ function BuyCanvasPopup({ group }: { readonly group: Group }) {
         <PopupCloseButton />
         <h2>Buy a canvas?</h2>
         <p>
-          Add a new canvas to '{ellipsize(group.name, maxNameLength)}' for {boughtDrawings} drawings?
+          Add a new canvas to '{isolateName(ellipsize(group.name, maxNameLength))}' for {boughtDrawings}{' '}
+          drawings?
         </p>
         <DepthButton
           label={isWaiting ? 'Please wait...' : 'BUY'}

@@ -5,7 +5,7 @@ import type { Overlay } from '../../../ui/overlays/overlays';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { useClose } from '../../../ui/overlays/useClose';
 import { picture } from '../../../ui/pictures/picture';
-import { compactNumber } from '../../../ui/text';
+import { compactNumber, isolateName } from '../../../ui/text';
 import styles from './showStreakBroken.module.css';
 
 interface BrokenStreak {
@@ -18,7 +18,8 @@ interface BrokenStreak {
 export const showStreakBroken = (streak: BrokenStreak): Overlay =>
   showPopup(<StreakBrokenPopup {...streak} />);
 
-const missed = (groupName: string) => `${groupName} missed a drawing! Your Group Streak is broken`;
+const missed = (groupName: string) =>
+  `${isolateName(groupName)} missed a drawing! Your Group Streak is broken`;
 const reasons: Readonly<Record<StreakBreakReason, (groupName: string) => string>> = {
   groupDrawingExpired: missed,
   groupDrawingFailed: missed,
