@@ -91,7 +91,7 @@ export const CanvasCard = memo(function CanvasCard({ bloc, slot, isCurrent, onPl
         <span className={styles.hint} data-urgent={hint.isUrgent || undefined}>
           <span>
             {hint.text}
-            {hint.name && <bdi>{hint.name}</bdi>}
+            {hint.name && <bdi data-group={status === 'sent' || undefined}>{hint.name}</bdi>}
             {hint.rest}
           </span>
         </span>
