@@ -2,7 +2,7 @@ import { type AccountUser, signedOut } from '../src/backend/Backend';
 import { BackendError } from '../src/backend/BackendError';
 import type { ServerClock, Welcome } from '../src/backend/shared/protocol';
 import type { ClientConnection } from './ClientConnection';
-import { type OpenCommit, strikeOff } from './documents/Commits';
+import { cancelRequest, type OpenCommit } from './documents/Commits';
 import { commitAs } from './documents/commitAs';
 import { refusalText } from './errorText';
 import type { Operation, Request, RequestOf } from './requests';
@@ -89,7 +89,7 @@ const operations: Operations = {
     const { rules } = connection.services;
     return once(connection, request, (commit) => commitAs(player, request, commit, rules));
   },
-  strike: (connection, request) => once(connection, request, strikeOff),
+  strike: (connection, request) => once(connection, request, cancelRequest),
   watchDocument: (connection, { watch, path, known }) => {
     playerOn(connection);
     connection.send(connection.services.live.watchDocument(connection, watch, path, known));

@@ -134,7 +134,7 @@ export function runReactions(commit: OpenCommit, react: Reaction): void {
 }
 
 /** The result of a request that the phone has aborted before it was processed. */
-export function strikeOff(): never {
+export function cancelRequest(): never {
   throw new BackendError('deadline-exceeded', 'The request was taken back');
 }
 

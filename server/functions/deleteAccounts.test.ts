@@ -6,7 +6,7 @@ import type { CollectionName } from '../../src/records/collections';
 import { defaultQuest, questShape } from '../../src/records/groups/Quest';
 import { startTestServer, type TestServer } from '../testing/testServer';
 import { accountPages } from './accountPages';
-import { accountDeletion, daysToThink, deletingAccounts } from './deleteAccounts';
+import { accountDeletion, deletingAccounts, deletionDelayDays } from './deleteAccounts';
 import { membership } from './groups/membership';
 
 let server: TestServer;
@@ -131,10 +131,10 @@ test('the copy contains all data of a player, and a week after the request every
   expect(copy.files).toHaveLength(3);
 
   await ask('request?action=del', { method: 'POST', body: new URLSearchParams({ answer: 'delete' }) });
-  daysPassed = daysToThink - 1;
+  daysPassed = deletionDelayDays - 1;
   runJob();
   expect(stored(['users', playerId])).toBeDefined();
-  daysPassed = daysToThink + 1;
+  daysPassed = deletionDelayDays + 1;
   for (let run = 0; run < 5; run++) runJob();
 
   expect(server.services.store.ownedBy(playerId)).toEqual([]);

@@ -9,10 +9,10 @@ import type { FunctionScope, FunctionTopic } from './Functions';
 
 const daySeconds = 24 * 60 * 60;
 /** Days in which players can withdraw the deletion. */
-export const daysToThink = 7;
+export const deletionDelayDays = 7;
 
 export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
-  new Timestamp((askedAt instanceof Timestamp ? askedAt.seconds : 0) + daysToThink * daySeconds);
+  new Timestamp((askedAt instanceof Timestamp ? askedAt.seconds : 0) + deletionDelayDays * daySeconds);
 
 /** Documents deleted in one run. More would block all players for too long. */
 const maxAtOnce = 500;
@@ -48,7 +48,7 @@ function isStillShown(documents: OpenCommit, file: string): boolean {
  * nothing else, since a phone that was still playing may have written something in between.
  */
 function deleteAccounts({ documents, accounts, events, files, dismiss }: FunctionScope): void {
-  const due = new Timestamp(documents.now.seconds - daysToThink * daySeconds);
+  const due = new Timestamp(documents.now.seconds - deletionDelayDays * daySeconds);
   const [request] = documents.query({
     collection: collectionPath('deletion_requests'),
     where: [where('deletion_requests', 'askedAt', '<=', due)],

@@ -16,7 +16,7 @@ import { gameListShape } from '../../src/records/GameList';
 import { type MatchData, readMatchData } from '../../src/records/MatchData';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
-import { isShutOut } from '../documents/rules/common';
+import { isHiddenPlayer } from '../documents/rules/common';
 import { readable } from '../documents/rules/readable';
 import { isRobot } from '../robots/robotList';
 import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
@@ -97,7 +97,7 @@ function pairRequest({ after, documents }: Reacting<'matchmaking'>): void {
   if (after?.matched !== false) return;
   const request = readMatchData(after);
   const others = openRequests(documents).filter(({ createdBy }) => createdBy !== request.createdBy);
-  const canBeFound = (playerId: string) => !isShutOut(documents.get(documentPath('users', playerId)));
+  const canBeFound = (playerId: string) => !isHiddenPlayer(documents.get(documentPath('users', playerId)));
   if (others.length === 0 || !canBeFound(request.createdBy)) return;
   const known = opponentsOf(documents, request.createdBy);
   const partner = others.find(({ createdBy }) => !known.has(createdBy) && canBeFound(createdBy));

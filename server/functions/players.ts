@@ -8,7 +8,7 @@ import type { StatsData } from '../../src/records/StatsData';
 import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import { matchesShape } from '../documents/matchesShape';
-import { isShutOut } from '../documents/rules/common';
+import { isHiddenPlayer } from '../documents/rules/common';
 import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
 import type { Call, FunctionScope, FunctionTopic, Reacting } from './Functions';
@@ -79,7 +79,7 @@ function searchPlayers(call: Call): string {
     if (!found.has(id)) found.set(id, documents.get(documentPath('users', id)));
   }
   const players = [...found].flatMap(([id, user]) =>
-    user && id !== playerId && !isShutOut(user) ? [user] : [],
+    user && id !== playerId && !isHiddenPlayer(user) ? [user] : [],
   );
   return listResponse(players.slice(0, limit).map((user) => entryOf(documents, user)));
 }
@@ -104,7 +104,7 @@ function recommendedFriends(call: Call): string {
   for (const id of new Set([...friends, ...[...here, ...lately].map((presence) => presence.id)])) {
     if (entries.length >= count) break;
     const user = unwanted.has(id) ? undefined : documents.get(documentPath('users', id));
-    if (user && !isShutOut(user)) entries.push(entryOf(documents, user));
+    if (user && !isHiddenPlayer(user)) entries.push(entryOf(documents, user));
   }
   return listResponse(entries);
 }
@@ -115,7 +115,7 @@ function fbFriends(call: Call): string {
   return listResponse(
     Object.entries(accounts.playersOf('facebook.com', fbIds)).flatMap(([fbId, id]) => {
       const user = documents.get(documentPath('users', id));
-      return user && !isShutOut(user) ? [entryOf(documents, user, fbId)] : [];
+      return user && !isHiddenPlayer(user) ? [entryOf(documents, user, fbId)] : [];
     }),
   );
 }

@@ -2,7 +2,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import { isId } from '../../src/backend/shared/ids';
 import { type ErrorText, type HostedResponse, rulesVersion } from '../../src/backend/shared/protocol';
 import { toText } from '../../src/backend/shared/values';
-import { strikeOff } from '../documents/Commits';
+import { cancelRequest } from '../documents/Commits';
 import { refuse } from '../documents/checks';
 import { commitAs } from '../documents/commitAs';
 import { refusalText } from '../errorText';
@@ -75,7 +75,7 @@ async function carryOut(
     ({ commit, functions }) => {
       if (name === 'call') return functions.call(request.name, playerId, request.data, commit);
       if (name === 'commit') return commitAs(playerId, request, commit, commits.game.rules);
-      if (name === 'strike') return strikeOff();
+      if (name === 'strike') return cancelRequest();
       throw new BackendError('invalid-argument', 'The project does this by itself');
     },
     { playerId, requestId: request.id, refusalOf, isQuestion: name === 'call' },

@@ -8,7 +8,7 @@ import { Timestamp } from '../../src/backend/Timestamp';
 import { rules } from '../documents/rules';
 import { ownOnly } from '../documents/rules/common';
 import { topics } from '../functions';
-import { daysToThink } from '../functions/deleteAccounts';
+import { deletionDelayDays } from '../functions/deleteAccounts';
 import { expectLog } from '../testing/expectLog';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { handlePageRequest } from './handlePageRequest';
@@ -317,7 +317,7 @@ test('jobs run when they are due, and delete all data of players who asked for t
   expect(publish).toHaveBeenCalledTimes(calls);
   expect(await stored('users', playerId)).toBeDefined();
 
-  late = (daysToThink + 1) * 86_400_000;
+  late = (deletionDelayDays + 1) * 86_400_000;
   for (let run = 0; run < 3; run++) {
     await runDueJobs(game.commits);
     late += 60_000;

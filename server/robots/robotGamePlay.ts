@@ -24,7 +24,7 @@ import { where } from '../../src/records/where';
 import { attemptIn } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
-import { isShutOut } from '../documents/rules/common';
+import { isHiddenPlayer } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
 import { beginMatchedGame, openRequests } from '../functions/games';
 import { opponentsOf } from '../functions/opponentsOf';
@@ -165,7 +165,7 @@ class RobotGames {
   /** Gives a waiting player a robot as the opponent, preferably one that they have no game with. */
   private takeMatch(request: MatchData, documents: OpenCommit): void {
     const { createdBy, createdAt, matched } = request;
-    if (matched || isShutOut(documents.get(documentPath('users', createdBy)))) return;
+    if (matched || isHiddenPlayer(documents.get(documentPath('users', createdBy)))) return;
     const blocked = opponentsOf(documents, createdBy, 'blocked');
     const playing = opponentsOf(documents, createdBy, 'active');
     // Not random: on a hosted project this runs several times, and would read another robot's documents each time.

@@ -3,7 +3,7 @@ import { isStoredMap } from '../../../src/backend/shared/values';
 import type { Timestamp } from '../../../src/backend/Timestamp';
 import { documentPath } from '../../../src/records/documentPath';
 import type { WriteRequest } from '../AccessRules';
-import { isShutOut } from './common';
+import { isHiddenPlayer } from './common';
 
 /**
  * Milliseconds that a message's time may be ahead. The backend sets the time now, but older games send their own, and
@@ -16,7 +16,7 @@ export const isSentNow = (time: Timestamp, now: Timestamp): boolean =>
 
 /** True if the player may write in chats. Suspended players may still have the game open. */
 export const maySpeak = ({ playerId, getBefore }: WriteRequest): boolean =>
-  !isShutOut(getBefore(documentPath('users', playerId)));
+  !isHiddenPlayer(getBefore(documentPath('users', playerId)));
 
 /**
  * True if the deleted message announced a like that is removed in the same write. `answers` is the field with the

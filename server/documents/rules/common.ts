@@ -55,5 +55,5 @@ export const isText = (value: unknown, longest: number): value is string =>
  * True for players who are banned, suspended or waiting for the deletion of their account. They can't be found or
  * matched, and can't write in chats.
  */
-export const isShutOut = (user: StoredMap | undefined): boolean =>
+export const isHiddenPlayer = (user: StoredMap | undefined): boolean =>
   user?.suspended === true || (isStoredMap(user?.playerBanData) && user.playerBanData.banned === true);

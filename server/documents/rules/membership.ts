@@ -13,7 +13,7 @@ import {
   mayChangeMembership,
   mayFound,
   membershipIn,
-  standingsIn,
+  membershipsIn,
 } from '../../../src/data/groups/membershipRules';
 import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
@@ -90,7 +90,7 @@ const maxSteps = 200;
 /** True if the player may make all changes of memberships in this write. */
 function areStepsAllowed(request: WriteRequest, before: Group, after: Group): boolean {
   const { playerId, getBefore } = request;
-  const [old, next] = [standingsIn(before), standingsIn(after)];
+  const [old, next] = [membershipsIn(before), membershipsIn(after)];
   const people = new Set([...old.keys(), ...next.keys()]);
   const moved = [...people].filter((id) => old.get(id) !== next.get(id));
   return (

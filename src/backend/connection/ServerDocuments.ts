@@ -23,9 +23,9 @@ import {
   readsFirst,
   reportRefused,
   resultOf,
+  retryOnConflict,
   snapshot,
-  unlessTakenBack,
-  whileOvertaken,
+  unlessAborted,
 } from '../shared/documents';
 import { type Changes, type MembershipChange, randomId } from '../shared/protocol';
 import { matches } from '../shared/queries';
@@ -215,7 +215,7 @@ export class ServerDocuments implements Documents {
     run: (transaction: Transaction) => Promise<Answer>,
     { attempts = 30, signal }: TransactionOptions = {},
   ): Promise<Answer> {
-    return whileOvertaken(attempts, async () => {
+    return retryOnConflict(attempts, async () => {
       const writes: Write[] = [];
       const reads = new Map<string, readonly [DocumentPath, number]>();
       const get = async (path: DocumentPath) => {
@@ -224,7 +224,7 @@ export class ServerDocuments implements Documents {
         if (!reads.has(joined(path))) reads.set(joined(path), [path, version]);
         return snapshot(path, data);
       };
-      const answer = await unlessTakenBack(run(Object.assign(collect(writes), { get })), signal);
+      const answer = await unlessAborted(run(Object.assign(collect(writes), { get })), signal);
       const persistFor = this.playerId();
       await this.connection.request('commit', { writes, reads: [...reads.values()] }, { persistFor, signal });
       return answer;

@@ -57,7 +57,7 @@ export function pendingWritesTo(
 }
 
 /** Repeats a transaction after a short pause as long as it conflicts with others. */
-export async function whileOvertaken<Answer>(attempts: number, run: () => Promise<Answer>): Promise<Answer> {
+export async function retryOnConflict<Answer>(attempts: number, run: () => Promise<Answer>): Promise<Answer> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await run();
@@ -75,7 +75,7 @@ export const readsFirst = () =>
 /**
  * Rejects as soon as the signal aborts. Only for the reading part of a transaction, where nothing has to be undone.
  */
-export function unlessTakenBack<Answer>(work: Promise<Answer>, signal?: AbortSignal): Promise<Answer> {
+export function unlessAborted<Answer>(work: Promise<Answer>, signal?: AbortSignal): Promise<Answer> {
   if (!signal) return work;
   return new Promise((resolve, reject) => {
     const leave = () => reject(new BackendError('unavailable', 'The transaction was taken back'));

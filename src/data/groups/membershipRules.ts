@@ -50,7 +50,7 @@ export const membershipIn = (group: IdLists, playerId: string): Membership =>
   named.find((membership) => group[listsOf[membership][0]!].includes(playerId)) ?? 'outsider';
 
 /** Returns the memberships of all players in the group's lists. */
-export function standingsIn(group: IdLists): MembershipChanges {
+export function membershipsIn(group: IdLists): MembershipChanges {
   const standings = new Map<string, Membership>();
   for (const membership of named) {
     for (const id of group[listsOf[membership][0]!]) if (!standings.has(id)) standings.set(id, membership);

@@ -12,8 +12,8 @@ import { startGroupTurn } from '../../services/groups/startGroupTurn';
 import { useStream } from '../../state/useBloc';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { LongText } from '../../ui/frame/LongText';
-import { askUnderSign } from '../../ui/loading/askUnderSign';
 import { LoadingSpinner } from '../../ui/loading/LoadingSpinner';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { showWaiting } from '../../ui/loading/showWaiting';
 import type { PageProps } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
@@ -96,10 +96,10 @@ async function drawFirst(group: Group): Promise<boolean> {
   if (own) return startGroupTurn(group, own.id, true);
   const free = slots.find(mayClaim);
   if (!free) return false;
-  const isClaimed = await askUnderSign({
-    what: `draw on ${free.id}`,
-    ask: () => play.claimSlot(group.id, free.id),
-    take: (outcome) => outcome === 'claimed',
+  const isClaimed = await requestWithSpinner({
+    name: `draw on ${free.id}`,
+    send: () => play.claimSlot(group.id, free.id),
+    onResult: (outcome) => outcome === 'claimed',
   });
   return isClaimed === true && startGroupTurn(group, free.id, true);
 }

@@ -10,8 +10,8 @@ import { SoundButton } from '../../ui/buttons/SoundButton';
 import { HeaderCoinBalance } from '../../ui/coins/HeaderCoinBalance';
 import { PriceTag } from '../../ui/coins/PriceTag';
 import { showInsufficientCoins } from '../../ui/coins/showInsufficientCoins';
-import { useIsOut } from '../../ui/loading/askOnce';
-import { askUnderSign } from '../../ui/loading/askUnderSign';
+import { useIsPending } from '../../ui/loading/requestOnce';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showToast } from '../../ui/overlays/toasts';
 import { badgePicture, picture } from '../../ui/pictures/picture';
@@ -64,11 +64,11 @@ export default function CreateGroupPage() {
       return;
     }
     const wish = { type, name: name.trim(), description: description.trim(), minLevelToJoin, photo };
-    await askUnderSign({
-      what: creation,
+    await requestWithSpinner({
+      name: creation,
       message: 'Creating group...',
-      ask: () => editor.createGroupWithPayment(wish),
-      take: (outcome) => takeOutcome(outcome, type),
+      send: () => editor.createGroupWithPayment(wish),
+      onResult: (outcome) => takeOutcome(outcome, type),
     });
   };
 
@@ -76,7 +76,7 @@ export default function CreateGroupPage() {
   const nameError = name === undefined ? undefined : newNameError(name);
   const descriptionError = newDescriptionError(description);
   const isReady = name !== undefined && !nameError && !descriptionError;
-  const isOut = useIsOut(creation);
+  const isOut = useIsPending(creation);
   return (
     <GroupPage title="Create Group" hasTown action={<HeaderCoinBalance />}>
       <GroupForm type={type} photo={photo} onPhoto={setPhoto}>

@@ -4,7 +4,7 @@ import { GroupEditor } from '../../registry/contracts/GroupEditor';
 import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
-import { askUnderSign } from '../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed, showToast } from '../../ui/overlays/toasts';
 import { isolateName } from '../../ui/text';
@@ -19,11 +19,11 @@ async function end(
   { id }: Group,
   action: (groupId: string) => Promise<boolean>,
 ): Promise<void> {
-  const isDone = await askUnderSign({
-    what: `${how} ${id}`,
+  const isDone = await requestWithSpinner({
+    name: `${how} ${id}`,
     message: 'Please wait...',
-    ask: () => action(id),
-    take: (isEnded) => {
+    send: () => action(id),
+    onResult: (isEnded) => {
       if (!isEnded) showFailed();
       return isEnded;
     },

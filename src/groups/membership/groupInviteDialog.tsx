@@ -6,7 +6,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { service } from '../../registry/services';
 import { goHome, HomeTab, isHome } from '../../services/home/homeNavigation';
-import { askUnderSign } from '../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed } from '../../ui/overlays/toasts';
 import { ask } from './ask';
@@ -24,11 +24,11 @@ export async function acceptGroupInvite(group: Group): Promise<boolean> {
 }
 
 export async function declineGroupInvite(group: Group): Promise<void> {
-  const isDone = await askUnderSign({
-    what: `decline ${group.id}`,
+  const isDone = await requestWithSpinner({
+    name: `decline ${group.id}`,
     message: 'Please wait...',
-    ask: () => service(GroupMembership).declineGroupInvite(group.id),
-    take: (isDeclined) => {
+    send: () => service(GroupMembership).declineGroupInvite(group.id),
+    onResult: (isDeclined) => {
       if (!isDeclined) showFailed();
       return isDeclined;
     },

@@ -6,7 +6,7 @@ import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
 import { keepGroupToJoin } from '../../services/groups/groupToJoin';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
-import { askUnderSign } from '../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { showFailed } from '../../ui/overlays/toasts';
 import { showJoinRefusal } from './notices';
@@ -16,11 +16,11 @@ import { showJoinRefusal } from './notices';
  * invitation is withdrawn.
  */
 export async function joinGroup(group: Group): Promise<boolean> {
-  const isIn = await askUnderSign({
-    what: `join ${group.id}`,
+  const isIn = await requestWithSpinner({
+    name: `join ${group.id}`,
     message: 'Joining group...',
-    ask: () => service(GroupMembership).joinGroup(group.id),
-    take: (outcome) => tellOutcome(group, outcome),
+    send: () => service(GroupMembership).joinGroup(group.id),
+    onResult: (outcome) => tellOutcome(group, outcome),
   });
   return isIn ?? false;
 }

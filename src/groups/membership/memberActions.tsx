@@ -6,7 +6,7 @@ import { GroupMembership } from '../../registry/contracts/GroupMembership';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { Players } from '../../registry/contracts/Players';
 import { service } from '../../registry/services';
-import { askUnderSign } from '../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { showFailed } from '../../ui/overlays/toasts';
 import type { PictureName } from '../../ui/pictures/picture';
 import { ask, type Question } from './ask';
@@ -132,10 +132,10 @@ async function askAndRun(
   const photo = <PlayerPhoto playerId={playerId} size={84} />;
   const picture = isFinal ? <Marked by="popup_remove_player">{photo}</Marked> : photo;
   if (!(await ask({ ...question, picture }))) return;
-  await askUnderSign({
-    what: `${label} ${id} ${playerId}`,
+  await requestWithSpinner({
+    name: `${label} ${id} ${playerId}`,
     message: 'Please wait...',
-    ask: () => run(service(GroupMembership)),
-    take: (isDone) => isDone || showFailed(),
+    send: () => run(service(GroupMembership)),
+    onResult: (isDone) => isDone || showFailed(),
   });
 }

@@ -1,7 +1,7 @@
 import { AuthSessionService } from '../../registry/contracts/AuthSessionService';
 import { OwnPlayer, type PlayerProfileUpdate } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { askUnderSign } from '../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { AppPopup } from '../../ui/overlays/AppPopup';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
@@ -35,11 +35,11 @@ export async function connectFacebook(): Promise<boolean> {
       })
       .finally(resolve);
   });
-  const isLinked = await askUnderSign({
-    what: 'connect Facebook',
+  const isLinked = await requestWithSpinner({
+    name: 'connect Facebook',
     message: 'Connecting to Facebook...',
-    ask: () => linked,
-    take: (isDone) => {
+    send: () => linked,
+    onResult: (isDone) => {
       if (isDone) showToast('You are connected to Facebook!', { isDone: true });
       else showFacebookFailure(problem);
       return isDone;

@@ -8,7 +8,7 @@ import { openGroupHomeScreen } from '../../../services/groups/groupNavigation';
 import { Bloc } from '../../../state/Bloc';
 import type { Release } from '../../../state/Disposer';
 import { delayMilliseconds } from '../../../state/waits';
-import { askUnderSign } from '../../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
 import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { DrawingIdleWatcher } from './DrawingIdleWatcher';
 
@@ -115,10 +115,10 @@ export class CanvasTurn extends Bloc<CanvasTurnEvent, CanvasTurnState> {
     if (this.state.type !== 'lost') return;
     this.emit({ type: 'claiming' });
     const { groupId, slotId } = this.turnKey;
-    const outcome = await askUnderSign({
-      what: `draw on ${slotId}`,
-      ask: () => this.play.claimSlot(groupId, slotId),
-      take: (answer) => answer,
+    const outcome = await requestWithSpinner({
+      name: `draw on ${slotId}`,
+      send: () => this.play.claimSlot(groupId, slotId),
+      onResult: (answer) => answer,
     });
     if (outcome === 'claimed' || !this.isClaiming) return;
     if (outcome === 'taken') showToast('Too late: somebody else was faster.');

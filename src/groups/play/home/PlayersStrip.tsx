@@ -14,7 +14,7 @@ import { service } from '../../../registry/services';
 import { useStream } from '../../../state/useBloc';
 import { SoundButton } from '../../../ui/buttons/SoundButton';
 import { LoadMoreTrigger } from '../../../ui/frame/LoadMoreTrigger';
-import { askUnderSign } from '../../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
 import { showFailed } from '../../../ui/overlays/toasts';
 import { picture } from '../../../ui/pictures/picture';
 import { ask } from '../../membership/ask';
@@ -95,11 +95,11 @@ function Invitee({ group, playerId, name }: { group: Group; playerId: string; na
       ),
     };
     if (!(await ask(question))) return;
-    await askUnderSign({
-      what: `Withdraw Invite ${group.id} ${playerId}`,
+    await requestWithSpinner({
+      name: `Withdraw Invite ${group.id} ${playerId}`,
       message: 'Please wait...',
-      ask: () => service(GroupMembership).withdrawGroupInvite(group.id, playerId),
-      take: (outcome) => outcome === 'done' || showFailed(),
+      send: () => service(GroupMembership).withdrawGroupInvite(group.id, playerId),
+      onResult: (outcome) => outcome === 'done' || showFailed(),
     });
   };
   return (

@@ -11,7 +11,7 @@ import { service } from '../../../registry/services';
 import { startGroupTurn } from '../../../services/groups/startGroupTurn';
 import { enterTurn } from '../../../services/turns/unfinishedTurn';
 import { DrawingSharePopup } from '../../../sharing/DrawingSharePopup';
-import { askUnderSign } from '../../../ui/loading/askUnderSign';
+import { requestWithSpinner } from '../../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../../ui/navigation/Navigator';
 import { AppPopup } from '../../../ui/overlays/AppPopup';
 import { showPopup } from '../../../ui/overlays/showPopup';
@@ -33,10 +33,10 @@ export async function playCanvas(group: Group, slot: GroupSlot): Promise<void> {
 async function draw(group: Group, slot: GroupSlot): Promise<void> {
   const play = service(GroupPlayService);
   if (slot.state === 'empty') {
-    const isClaimed = await askUnderSign({
-      what: `draw on ${slot.id}`,
-      ask: () => play.claimSlot(group.id, slot.id),
-      take: (outcome) => {
+    const isClaimed = await requestWithSpinner({
+      name: `draw on ${slot.id}`,
+      send: () => play.claimSlot(group.id, slot.id),
+      onResult: (outcome) => {
         if (outcome === 'taken') void showTooLate(group, slot.id);
         if (outcome === 'failed') showFailed();
         // The page itself tells players who were removed.

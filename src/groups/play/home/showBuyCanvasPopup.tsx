@@ -9,7 +9,7 @@ import { PopupCloseButton } from '../../../ui/buttons/PopupCloseButton';
 import { HeaderCoinBalance } from '../../../ui/coins/HeaderCoinBalance';
 import { openShop } from '../../../ui/coins/openShop';
 import { PriceTag } from '../../../ui/coins/PriceTag';
-import { askOnce, useIsOut } from '../../../ui/loading/askOnce';
+import { requestOnce, useIsPending } from '../../../ui/loading/requestOnce';
 import { showPopup } from '../../../ui/overlays/showPopup';
 import { showFailed, showToast } from '../../../ui/overlays/toasts';
 import { useClose } from '../../../ui/overlays/useClose';
@@ -27,11 +27,11 @@ export function showBuyCanvasPopup(group: Group): void {
 function BuyCanvasPopup({ group }: { readonly group: Group }) {
   const close = useClose();
   const what = `buy a canvas ${group.id}`;
-  const isWaiting = useIsOut(what);
+  const isWaiting = useIsPending(what);
   const buy = async () => {
     if (isWaiting) return;
     if (service(InventoryService).inventory.coins < canvasPrice) return openShop();
-    const outcome = await askOnce(what, () => service(GroupPlayService).addBoughtSlot(group.id));
+    const outcome = await requestOnce(what, () => service(GroupPlayService).addBoughtSlot(group.id));
     if (outcome === 'insufficientCoins') return openShop();
     if (outcome === 'failed') return showFailed();
     if (typeof outcome !== 'string') trackBuyCanvas(group);

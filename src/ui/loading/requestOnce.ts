@@ -6,7 +6,7 @@ import { useStream } from '../../state/useBloc';
 const pending = new BehaviorSubject<ReadonlyMap<string, Promise<unknown>>>(new Map());
 
 /** Sends a request, unless one of this name is pending already: then returns that one's result. */
-export function askOnce<Answer>(what: string, ask: () => Promise<Answer>): Promise<Answer> {
+export function requestOnce<Answer>(what: string, ask: () => Promise<Answer>): Promise<Answer> {
   const known = pending.value.get(what);
   if (known) return known as Promise<Answer>;
   const answer = ask().finally(() =>
@@ -17,7 +17,7 @@ export function askOnce<Answer>(what: string, ask: () => Promise<Answer>): Promi
 }
 
 /** True while a request of this name is pending. Its button should be disabled meanwhile, on every page. */
-export function useIsOut(what: string): boolean {
+export function useIsPending(what: string): boolean {
   const changes = useMemo(
     () =>
       pending.pipe(

@@ -1,33 +1,33 @@
 import { AppPopup } from '../overlays/AppPopup';
 import { showPopup } from '../overlays/showPopup';
-import { askOnce } from './askOnce';
 import { LoadingSpinner } from './LoadingSpinner';
+import { requestOnce } from './requestOnce';
 import { showWaiting } from './showWaiting';
 
 /** Milliseconds after which the player may go on without the result. Most errors arrive sooner. */
 const goOnDelay = 12_000;
 
-interface Asked<Answer, Result> {
+interface RequestWithSpinner<Answer, Result> {
   /** Name of the request. Only one request of a name is sent at a time. */
-  readonly what: string;
+  readonly name: string;
   /** Left out where the page itself shows that it is waiting. */
   readonly message?: string;
-  readonly ask: () => Promise<Answer>;
+  readonly send: () => Promise<Answer>;
   /** Called once with the result, however late: the player may be on any page by then. */
-  readonly take: (answer: Answer) => Result;
+  readonly onResult: (answer: Answer) => Result;
 }
 
 /**
  * Sends a request to the backend and shows that it is pending. When that takes long, the player may go on without the
  * result, and this resolves with undefined. Undefined never means that the request has failed.
  */
-export async function askUnderSign<Answer, Result>({
-  what,
+export async function requestWithSpinner<Answer, Result>({
+  name,
   message,
-  ask,
-  take,
-}: Asked<Answer, Result>): Promise<Result | undefined> {
-  const answer = askOnce(what, ask);
+  send,
+  onResult,
+}: RequestWithSpinner<Answer, Result>): Promise<Result | undefined> {
+  const answer = requestOnce(name, send);
   const waiting = message === undefined ? undefined : showWaiting(message);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let offer: ReturnType<typeof offerToGoOn> | undefined;
@@ -37,7 +37,7 @@ export async function askUnderSign<Answer, Result>({
       void offer.closed.then(() => resolve());
     }, goOnDelay);
   });
-  const taken = answer.then(take);
+  const taken = answer.then(onResult);
   try {
     return await Promise.race([taken, leaves.then(() => undefined)]);
   } finally {
