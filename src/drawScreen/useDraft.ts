@@ -11,11 +11,11 @@ import { showToast } from '../ui/overlays/toasts';
 export function useDraft(round: DrawRoundView): void {
   useEffect(() => {
     const keep = (event: BeforeUnloadEvent) => {
-      if (!round.keepDraft()) event.preventDefault();
+      if (!round.saveDraft()) event.preventDefault();
     };
     window.addEventListener('beforeunload', keep);
     // A phone may close a page in the background without any further event.
-    const unwatch = watchLifecycle((state) => state === 'paused' && round.keepDraft());
+    const unwatch = watchLifecycle((state) => state === 'paused' && round.saveDraft());
     // With the drawing open in two tabs it would be sent twice.
     const release = round.draft?.hold(() => {
       if (!round.isOpen) return;

@@ -38,7 +38,7 @@ export type DrawEvent =
 /** The parts of a round that a screen uses, independent of the result of its delegate. */
 export type DrawRoundView = Pick<
   DrawRound,
-  'controller' | 'suggestedColors' | 'draft' | 'isOpen' | 'keepDraft' | 'state' | 'changes' | 'add'
+  'controller' | 'suggestedColors' | 'draft' | 'isOpen' | 'saveDraft' | 'state' | 'changes' | 'add'
 >;
 
 interface DrawRoundOptions {
@@ -74,7 +74,7 @@ function restoredController<Drawing extends DrawingData>(drawing: Drawing, draft
     return controller;
   } catch (error) {
     console.error('An unsent drawing cannot be restored', error);
-    draft?.forget();
+    draft?.remove();
     return undefined;
   }
 }
@@ -103,7 +103,7 @@ export class DrawRound<
     this.draft = draft;
     this.resources.add(this.controller.mode.pipe(skip(1)).subscribe(() => this.scheduleDraftSave()));
     // At once: the word may have been paid for, and would be lost if the game was closed before the first line.
-    if (!this.controller.isBegun) this.keepDraft();
+    if (!this.controller.isBegun) this.saveDraft();
     if (introduceColorsAfter !== undefined) this.introduceColors(introduceColorsAfter);
   }
 
@@ -113,10 +113,10 @@ export class DrawRound<
   }
 
   /** Saves the drawing on the phone. Returns false if that failed and closing the page would lose it. */
-  keepDraft(): boolean {
+  saveDraft(): boolean {
     const { draft, controller } = this;
     if (!draft || !this.isOpen) return true;
-    return draft.keep(controller.save()) || !controller.isBegun;
+    return draft.save(controller.save()) || !controller.isBegun;
   }
 
   protected take(event: DrawEvent): void | Promise<void> {
@@ -127,12 +127,12 @@ export class DrawRound<
         if (this.state.type !== 'saveFailed') return;
         this.takeBack();
         this.emit({ type: 'start' });
-        return void this.keepDraft();
+        return void this.saveDraft();
       case 'QuitDrawingEvent':
         // Otherwise a drawing that failed to send would still be sent later.
         if (this.state.type === 'saveFailed') this.takeBack();
         this.hasQuit = true;
-        return this.draft?.forget();
+        return this.draft?.remove();
       default:
         if (this.isStored) return;
         applyDrawingEvent(this.controller, event);
@@ -146,7 +146,7 @@ export class DrawRound<
     this.isSaveScheduled = true;
     void whenStill(maxDraftDelay).then(() => {
       this.isSaveScheduled = false;
-      this.keepDraft();
+      this.saveDraft();
     });
   }
 
@@ -175,7 +175,7 @@ export class DrawRound<
     this.emit({ type: 'saving' });
     const ended = this.end(drawn);
     // From here on the delegate's `backup` holds the drawing. With both copies it could be sent twice.
-    this.draft?.forget();
+    this.draft?.remove();
     return ended;
   }
 }

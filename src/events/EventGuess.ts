@@ -108,7 +108,7 @@ export class EventGuess implements GuessRoundDelegate<LevelResult> {
   }
 
   settle(): LevelResult {
-    this.draft.forget();
+    this.draft.remove();
     const { seconds } = this.timer;
     const given = this.level.timeout + this.extensions * extraTime.seconds;
     return this.run.guessed(scoreLevelTokens(this.marks, seconds), given - seconds);

@@ -28,8 +28,8 @@ export type BegunGuess = Pick<GuessRecord, 'tileSet' | 'commands'>;
 export interface GuessDraft {
   read(): BegunGuess | undefined;
   /** Called after each move. */
-  keep(guess: BegunGuess): void;
-  forget(): void;
+  save(guess: BegunGuess): void;
+  remove(): void;
 }
 
 /**
@@ -119,6 +119,6 @@ export class GuessPlay {
 
   private record(move: GuessMove): void {
     this.recorder.recordMove(move);
-    this.draft?.keep(this.recorder.record);
+    this.draft?.save(this.recorder.record);
   }
 }

@@ -10,7 +10,7 @@ it('drops the oldest unfinished guesses when there are too many', () => {
   const drafts = Array.from({ length: 103 }, (_, index) => guessDraft('me', `game${index}`, 'drawing'));
   const move = (draft?: (typeof drafts)[number]) => {
     vi.advanceTimersByTime(1000);
-    draft?.keep({ tileSet: 'CATQWERTYUIO', commands: [] });
+    draft?.save({ tileSet: 'CATQWERTYUIO', commands: [] });
   };
   for (const draft of drafts.slice(0, 100)) move(draft);
   move(drafts[0]);

@@ -41,7 +41,7 @@ export function guessDraft(playerId: string, placeId: string, drawingId: string)
         return undefined;
       }
     },
-    keep({ tileSet = '', commands }) {
+    save({ tileSet = '', commands }) {
       const { isHintOffered } = this;
       const log = packGuessLog(commands);
       const kept: Kept = { drawing: drawingId, tileSet, log, isHintOffered, at: nowMillis() };
@@ -49,7 +49,7 @@ export function guessDraft(playerId: string, placeId: string, drawingId: string)
       saveItem(storage, key, JSON.stringify(kept));
       if (isNew) removeOldDrafts();
     },
-    forget: () => storage.removeItem(key),
+    remove: () => storage.removeItem(key),
   };
 }
 

@@ -44,9 +44,9 @@ test('a withdrawn move is neither reported nor saved, and the next attempt is a 
       return new Promise((answer) => answers.push(answer));
     },
     backup: {
-      keep: (played) => news.push(`keep ${played}`),
-      forget: () => news.push('forget'),
-      letGo: () => {},
+      save: (played) => news.push(`keep ${played}`),
+      remove: () => news.push('forget'),
+      sendInBackground: () => {},
     },
     onStored: () => news.push('stored'),
     onFailed: (outcome) => news.push(outcome),

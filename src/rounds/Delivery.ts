@@ -37,7 +37,7 @@ export class Delivery<Played> {
     const fail = (outcome: FailedOutcome) => {
       if (attempt === this.attempts && !this.isStored) onFailed(outcome);
     };
-    backup?.keep(played);
+    backup?.save(played);
     const timer = setTimeout(() => fail('failed'), deliveryTimeout);
     this.running += 1;
     const { signal } = this.recall;
@@ -45,7 +45,7 @@ export class Delivery<Played> {
     if (!signal.aborted) this.running -= 1;
     clearTimeout(timer);
     if (outcome !== 'stored') {
-      if (!isMoveKept(outcome)) backup?.forget();
+      if (!isMoveKept(outcome)) backup?.remove();
       fail(outcome);
       return this.letGo();
     }
@@ -54,7 +54,7 @@ export class Delivery<Played> {
     // The next screen is still being painted. Paying in the same frame would make it stutter.
     void nextPaint().then(() => {
       if (hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId) {
-        backup?.forget();
+        backup?.remove();
         onStored();
       }
       this.letGo();
@@ -67,7 +67,7 @@ export class Delivery<Played> {
     this.running = 0;
     this.recall.abort();
     this.recall = new AbortController();
-    this.options.backup?.forget();
+    this.options.backup?.remove();
   }
 
   close(): void {
@@ -76,6 +76,6 @@ export class Delivery<Played> {
   }
 
   private letGo(): void {
-    if (this.isClosed && this.running === 0) this.options.backup?.letGo();
+    if (this.isClosed && this.running === 0) this.options.backup?.sendInBackground();
   }
 }

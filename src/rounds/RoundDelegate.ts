@@ -31,11 +31,11 @@ export interface RoundResult {
 
 export interface RoundBackup<Played> {
   /** Called before each attempt to store the result. */
-  keep(played: Played): void;
+  save(played: Played): void;
   /** Called when the result has been paid for, refused or withdrawn. */
-  forget(): void;
+  remove(): void;
   /** Called when the screen is closed and no request is running. Sends what is still saved in the background. */
-  letGo(): void;
+  sendInBackground(): void;
 }
 
 /** For delegates that load something before they open the next screen. */

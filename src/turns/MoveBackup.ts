@@ -21,7 +21,7 @@ export class MoveBackup<Played, Move extends PendingMove = PendingMove> implemen
   /**
    * `facts` are details learned while the move was being sent. They are saved with it and stay for the next attempt.
    */
-  keep(played: Played, facts: Partial<Move> = this.facts): void {
+  save(played: Played, facts: Partial<Move> = this.facts): void {
     this.facts = facts;
     const move = { ...this.moveOf(played), ...facts };
     this.key = moveKey(this.playerId, move);
@@ -30,13 +30,13 @@ export class MoveBackup<Played, Move extends PendingMove = PendingMove> implemen
     this.hold ??= takeTabLock(this.key);
   }
 
-  forget(): void {
+  remove(): void {
     this.isKept = false;
     this.facts = {};
     removePendingMove(this.key);
   }
 
-  letGo(): void {
+  sendInBackground(): void {
     void this.hold?.then((release) => {
       release?.();
       const isHere = hasService(OwnPlayer) && service(OwnPlayer).playerId === this.playerId;

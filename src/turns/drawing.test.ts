@@ -178,7 +178,7 @@ test('an unsent drawing survives a restart until it is sent or discarded', async
   // The word may have been paid for.
   expect(unsentWord(bo.id)).toMatchObject(word);
   drawLine(first);
-  expect(first.keepDraft()).toBe(true);
+  expect(first.saveDraft()).toBe(true);
 
   // Home opens it, but not again and again if its page fails.
   appNavigator.setTable((name) => ({ name, content: () => null, transition: 'none', opaque: true }));
@@ -205,12 +205,12 @@ test('an unsent drawing survives a restart until it is sent or discarded', async
   third.add({ type: 'SendDrawingEvent' });
   await reaches(third, 'saveFailed');
   third.add({ type: 'QuitDrawingEvent' });
-  third.keepDraft();
+  third.saveDraft();
   expect([lines(open()), pendingMoveKeys(ada.id)]).toEqual([0, []]);
 
   // An unreadable draft must not make the game impossible to open.
   const { draft, controller } = first;
-  draft!.keep({ ...controller.save(), drawn: 'torn!' });
+  draft!.save({ ...controller.save(), drawn: 'torn!' });
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   expect(lines(open())).toBe(0);
 });

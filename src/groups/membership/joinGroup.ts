@@ -4,7 +4,7 @@ import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
 import { openGroupHomeScreen } from '../../services/groups/groupNavigation';
-import { keepGroupToJoin } from '../../services/groups/groupToJoin';
+import { saveGroupToJoin } from '../../services/groups/groupToJoin';
 import { goHome, HomeTab } from '../../services/home/homeNavigation';
 import { requestWithSpinner } from '../../ui/loading/requestWithSpinner';
 import { appNavigator } from '../../ui/navigation/Navigator';
@@ -31,7 +31,7 @@ function tellOutcome(group: Group, outcome: JoinOutcome): boolean {
   else {
     if (outcome === 'full' || outcome === 'limit')
       void service(GroupMembership).withdrawGroupInvite(group.id, service(OwnPlayer).playerId);
-    if (outcome === 'locked') keepGroupToJoin(group.id);
+    if (outcome === 'locked') saveGroupToJoin(group.id);
     showJoinRefusal(outcome, group, outcome === 'full' ? leaveFullGroup : undefined);
   }
   return false;

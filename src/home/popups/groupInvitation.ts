@@ -4,7 +4,7 @@ import { FeatureLoader } from '../../registry/contracts/FeatureLoader';
 import { GroupsService } from '../../registry/contracts/GroupsService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { service } from '../../registry/services';
-import { forgetGroupToJoin, groupToJoin } from '../../services/groups/groupToJoin';
+import { groupToJoin, removeGroupToJoin } from '../../services/groups/groupToJoin';
 import type { Show } from './HomePopup';
 
 /** Shows a saved invitation to a group as soon as the player's level allows joining. */
@@ -18,11 +18,11 @@ export async function groupInvitation(): Promise<Show | undefined> {
   ]);
   const group = await service(GroupsService).getGroupCached(groupId);
   if (!group || isGroupMember(group, playerId)) {
-    forgetGroupToJoin();
+    removeGroupToJoin();
     return undefined;
   }
   return () => {
-    forgetGroupToJoin();
+    removeGroupToJoin();
     void answerGroupInvite(group);
   };
 }

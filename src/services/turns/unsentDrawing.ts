@@ -31,8 +31,8 @@ export interface DrawingDraft {
   /** Returns the drawing of this word that was saved before a restart of the app. */
   read(): UnsentBoard | undefined;
   /** Returns false if the phone's storage is full. */
-  keep(board: UnsentBoard): boolean;
-  forget(): void;
+  save(board: UnsentBoard): boolean;
+  remove(): void;
 }
 
 interface Unsent {
@@ -102,8 +102,8 @@ export function drawingDraft(drawnFor: DrawnFor, word: Word): DrawingDraft {
       const unsent = read(key);
       return unsent?.word.word === word.word ? unsent.board : undefined;
     },
-    keep: (board) => isLost || saveItem(storage, key, write({ drawnFor, word, board })),
-    forget: () => {
+    save: (board) => isLost || saveItem(storage, key, write({ drawnFor, word, board })),
+    remove: () => {
       if (!isLost) storage.removeItem(key);
     },
   };

@@ -66,7 +66,7 @@ export class GameDraw implements DrawRoundDelegate<GameDrawing, GameDrawResult> 
   async store(drawn: Drawn<GameDrawing>, signal: AbortSignal): Promise<TurnOutcome> {
     const outcome = await deliverDrawing(this.turn, drawn.drawing, this.matchId, signal);
     // The backend has not stored the drawing, so the saved move needs all of it.
-    if (outcome === 'outdated') this.backup.keep(drawn, { drawing: gameDrawingToMap(drawn.drawing) });
+    if (outcome === 'outdated') this.backup.save(drawn, { drawing: gameDrawingToMap(drawn.drawing) });
     return outcome;
   }
 

@@ -72,7 +72,7 @@ export class GameGuess implements GuessRoundDelegate<GameGuessResult> {
 
   store(record: GuessRecord): Promise<TurnOutcome> {
     // From here on `backup` holds the guess. With both copies it would be finished and paid for twice.
-    this.draft.forget();
+    this.draft.remove();
     return service(GamesService).saveGuessTurn(this.game, record);
   }
 

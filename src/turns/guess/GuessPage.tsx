@@ -112,7 +112,7 @@ function GuessEnd({ guess, state }: PartProps & { readonly state: GameGuess['rou
   const { game, round } = guess;
   const goOn = () => round.add({ type: 'ContinueEvent' });
   const leaveClosed = () => {
-    guess.draft.forget();
+    guess.draft.remove();
     goBack();
   };
   switch (state.type) {

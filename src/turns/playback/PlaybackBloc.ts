@@ -137,7 +137,7 @@ class PlaybackDelegate implements RoundDelegate<GuessRecord, PlaybackResult> {
     return service(GamesService).handBackTurn(this.game, () => {
       // Only after this phone has sent the request. Otherwise another phone may have ended the turn and earned the
       // coins.
-      if (record.result?.guessed) this.backup.keep(record, { word });
+      if (record.result?.guessed) this.backup.save(record, { word });
     });
   }
 

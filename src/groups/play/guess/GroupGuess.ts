@@ -126,7 +126,7 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
   }
 
   async store(record: GuessRecord): Promise<TurnOutcome> {
-    this.draft.forget();
+    this.draft.remove();
     if (this.racePointsAtEnd === undefined) {
       this.racePointsAtEnd = this.news.racePoints;
       // The celebration comes first; notifications about this guess show after it.
@@ -181,11 +181,11 @@ export class GroupGuess implements GuessRoundDelegate<GroupGuessEnd> {
       guess: { ...this.guessed, word },
     }));
     return {
-      keep: (record) => {
-        if (record.result?.guessed && !this.otherEnd) keeper.keep(record);
+      save: (record) => {
+        if (record.result?.guessed && !this.otherEnd) keeper.save(record);
       },
-      forget: () => keeper.forget(),
-      letGo: () => keeper.letGo(),
+      remove: () => keeper.remove(),
+      sendInBackground: () => keeper.sendInBackground(),
     };
   }
 
