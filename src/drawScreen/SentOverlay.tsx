@@ -6,6 +6,7 @@ import type { ProgressResult } from '../registry/contracts/LevelProgressionServi
 import { service } from '../registry/services';
 import { SpotlightAddButton } from '../sharing/SpotlightAddButton';
 import { ResultStage, StageRays, stageContent } from '../ui/celebration/ResultStage';
+import { LongText } from '../ui/frame/LongText';
 import { LevelUpCard, type LevelUpCardHandle } from '../ui/levels/LevelUpCard';
 import { SentTick, type SentTickHandle } from '../ui/levels/SentTick';
 import { XpPanel, type XpPanelHandle } from '../ui/levels/XpPanel';
@@ -129,7 +130,7 @@ export function SentOverlay({
             {text}
           </Reveal>
           <Reveal ref={name} motion={fromRight} className={styles.name}>
-            {recipient}
+            <LongText>{recipient}</LongText>
           </Reveal>
           <DelayedRender by={400}>
             <Reveal ref={share} motion={motions.fade} className={styles.ways}>
