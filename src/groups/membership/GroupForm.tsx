@@ -30,16 +30,17 @@ export function GroupForm({
 }: GroupFormProps) {
   const picked = usePngAddress(photo);
   const address = picked ?? photoAddress;
+  const action = address ? 'Change photo' : 'Add a photo';
   const choosePicture = async () => {
     const chosen = await choosePhoto();
     if (chosen) onPhoto(chosen);
   };
   return (
     <section className={styles.sheet} style={groupTypeStyle(type)}>
-      <SoundButton className={styles.photo} label="Add a photo" onTap={choosePicture}>
+      <SoundButton className={styles.photo} label={action} onTap={choosePicture}>
         <GroupPicture address={address} color={color} size={92} />
         <img src={picture('camera_icn')} alt="" />
-        <span>{address ? 'Change photo' : 'Add a photo'}</span>
+        <span>{action}</span>
       </SoundButton>
       {children}
     </section>

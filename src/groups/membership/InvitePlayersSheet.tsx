@@ -7,6 +7,7 @@ import { LongText } from '../../ui/frame/LongText';
 import { openOverlay } from '../../ui/overlays/overlays';
 import { TallSheet } from '../../ui/overlays/TallSheet';
 import { picture } from '../../ui/pictures/picture';
+import { pluralize } from '../../ui/text';
 import styles from './InvitePlayersSheet.module.css';
 import { InviteRow } from './InviteRow';
 import { invitableFriendIds, knownPlayerIds } from './invitations';
@@ -36,7 +37,9 @@ function InvitePlayersSheet({ group }: { group: Group }) {
             <b className={list.name}>
               <LongText>{group.name}</LongText>
             </b>
-            <span className={list.line}>You{others > 0 && ` & ${others} others`} are playing</span>
+            <span className={list.line}>
+              You{others > 0 && ` & ${others} ${pluralize('other', others)}`} are playing
+            </span>
           </span>
         </div>
         <IconLabelButton
