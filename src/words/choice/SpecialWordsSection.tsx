@@ -50,7 +50,7 @@ function WatchLabel() {
   return (
     <>
       <img src={picture('w2e_icn')} alt="" />
-      Watch
+      <FitText>Watch</FitText>
     </>
   );
 }
