@@ -50,7 +50,11 @@ export function GameHeader({ game, onBack, subtitle, hidden, children, coins }: 
         <div className={styles.name}>
           <LongText>{name}</LongText>
         </div>
-        {subtitle && <div className={styles.subtitle}>{subtitle}</div>}
+        {subtitle && (
+          <div className={styles.subtitle}>
+            <LongText>{subtitle}</LongText>
+          </div>
+        )}
         {opponentId && <OnlineStatus playerId={opponentId} player={opponentPlayer} />}
       </div>
       {children}

@@ -37,7 +37,9 @@ function shrink(room: HTMLElement): number {
   text.style.fontSize = '';
   const { clientWidth } = room;
   // Measured in fractions: text that is only half a pixel too long gets an ellipsis, too.
-  const share = room.getBoundingClientRect().width / text.getBoundingClientRect().width;
+  const exact = room.getBoundingClientRect().width / text.getBoundingClientRect().width;
+  // Both are 0 while the element around them is still growing from nothing.
+  const share = Number.isNaN(exact) ? clientWidth / text.offsetWidth : exact;
   if (share < 1) text.style.fontSize = `${Math.max(smallest, share - 0.005)}em`;
   return clientWidth;
 }
