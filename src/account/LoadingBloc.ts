@@ -13,7 +13,8 @@ export type LoadingEvent =
   | { readonly type: 'SigningUpEvent' };
 
 export type LoadingState =
-  | { readonly type: 'LoadingTextState'; readonly text: string }
+  /** While `isSigningIn`, the player may be on the page of Facebook or another provider for as long as they like. */
+  | { readonly type: 'LoadingTextState'; readonly text: string; readonly isSigningIn?: boolean }
   | { readonly type: 'SignUpScreenState'; readonly text: string }
   /** The loading screen opens the page or popup that belongs to this stage. */
   | { readonly type: 'StageNavigateState'; readonly text: string; readonly update: LoadingStageUpdate };
@@ -57,7 +58,7 @@ export class LoadingBloc extends Bloc<LoadingEvent, LoadingState> {
   protected handle(event: LoadingEvent): void | Promise<void> {
     if (event.type === 'SigningUpEvent') {
       this.analytics.logEvent(TrackingEvent.appLoading, { stage: 'signing_up' });
-      this.emit({ type: 'LoadingTextState', text: 'Setting up canvas ...' });
+      this.emit({ type: 'LoadingTextState', text: 'Setting up canvas ...', isSigningIn: true });
       return;
     }
     // The next page has opened and handles the later stages itself.

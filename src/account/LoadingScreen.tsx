@@ -11,6 +11,7 @@ import { isTrackingRefused, trackingRefusedText } from '../services/account/trac
 import { useBloc } from '../state/useBloc';
 import { delayMilliseconds } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { SlowLoading } from '../ui/loading/SlowLoading';
 import { useHolder } from '../ui/navigation/pageHooks';
 import { showToast } from '../ui/overlays/toasts';
 import { firstPictures } from '../ui/pictures/firstPictures';
@@ -56,6 +57,7 @@ export default function LoadingScreen() {
       ) : (
         <div className={styles.waiting}>
           <LoadingSpinner caption={state.text} />
+          {state.type === 'LoadingTextState' && !state.isSigningIn && <SlowLoading />}
         </div>
       )}
     </TownBackdrop>
