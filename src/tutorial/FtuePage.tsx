@@ -3,6 +3,7 @@ import { useBloc } from '../state/useBloc';
 import { delayed } from '../state/waits';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { SlowLoading } from '../ui/loading/SlowLoading';
 import { SlideSwap } from '../ui/motion/SlideSwap';
 import type { PageProps } from '../ui/navigation/Navigator';
 import { useHolder } from '../ui/navigation/pageHooks';
@@ -38,6 +39,7 @@ export default function FtuePage({ args: [skipEnabled] }: PageProps<'/ftue'>) {
       {state.type === 'loadingText' && (
         <ScreenBackground className={styles.loading}>
           <LoadingSpinner caption={state.text} />
+          <SlowLoading />
         </ScreenBackground>
       )}
     </>

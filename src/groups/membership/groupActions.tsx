@@ -40,11 +40,16 @@ export async function askToReportGroup(group: Group): Promise<void> {
     message: "This action will report this group, it's players & chat to customer support for further action",
   };
   if (!(await ask(question))) return;
-  const isReported = await service(GroupEditor).reportGroup(group);
-  showToast(
-    isReported ? 'This group has been reported!' : 'The report could not be sent. Please try again.',
-    violet,
-  );
+  await requestWithSpinner({
+    name: `report ${group.id}`,
+    message: 'Please wait...',
+    send: () => service(GroupEditor).reportGroup(group),
+    onResult: (isReported) =>
+      showToast(
+        isReported ? 'This group has been reported!' : 'The report could not be sent. Please try again.',
+        violet,
+      ),
+  });
 }
 
 export async function askToExitGroup(group: Group): Promise<void> {
