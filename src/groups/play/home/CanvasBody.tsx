@@ -78,7 +78,9 @@ export function CanvasBody({ slot, status, name, points, isCoached, isNew, onSee
   }
 }
 
-const maxNameLength = 15;
+const maxNameLength = 20;
+/** Leaves room for the time beside it. */
+const maxNameLengthOnPaper = 15;
 
 interface ArtistProps {
   readonly playerId: string;
@@ -92,7 +94,7 @@ function Artist({ playerId, name, isOnPaper, children }: ArtistProps) {
     <span className={styles.artist} data-paper={isOnPaper || undefined}>
       <PlayerPhoto playerId={playerId} size={40} />
       <span>
-        <b>{ellipsize(name, maxNameLength)}</b>
+        <b>{ellipsize(name, isOnPaper ? maxNameLengthOnPaper : maxNameLength)}</b>
         {children}
       </span>
     </span>

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useNamesInText } from '../../../chat/useNames';
+import { isGroupAdmin } from '../../../data/groups/membershipRules';
 import { GroupAvatar } from '../../../profile/GroupAvatar';
 import { PlayerPhoto } from '../../../profile/PlayerPhoto';
 import type { Group } from '../../../records/groups/Group';
@@ -25,9 +26,12 @@ const fan = (place: number, count: number) => {
   return { x: from * 61, y: Math.abs(from) * Math.abs(from) * 6, turn: from * 10 };
 };
 
-/** Introduces the group: its members appear one after the other. A tap skips it. */
+/**
+ * Introduces the group: its members appear one after the other, for admins also the invited players. A tap skips it.
+ */
 export function LobbyIntro({ group, onEnd }: { readonly group: Group; readonly onEnd: () => void }) {
-  const faces = group.memberIds.slice(0, maxFaces);
+  const invitedIds = isGroupAdmin(group, service(OwnPlayer).playerId) ? group.invitedIds : [];
+  const faces = [...group.memberIds, ...invitedIds].slice(0, maxFaces);
   useBackHandler(() => true);
   useEffect(() => playSound('audio/battle_screen.mp3'), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the time runs once
