@@ -35,8 +35,6 @@ export function newSpotlightEntry(
   return { drawingId, playerId, viewers: {}, addedAt: now, expiryAt };
 }
 
-export const emptySpotlightEntry: SpotlightEntry = newSpotlightEntry('', '');
-
 export const isSpotlightLive = ({ expiryAt }: SpotlightEntry, now = Timestamp.now()): boolean =>
   expiryAt.compare(now) > 0;
 

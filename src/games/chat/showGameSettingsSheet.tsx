@@ -15,6 +15,7 @@ import { SettingsAction, SettingsSheet, SettingsSwitch } from '../../ui/overlays
 import { showPopup } from '../../ui/overlays/showPopup';
 import { showToast } from '../../ui/overlays/toasts';
 import { useClose } from '../../ui/overlays/useClose';
+import { isolateName } from '../../ui/text';
 import { deleteGame } from '../askToDeleteGame';
 
 /** Settings of a game and its opponent. `onClose` is called unless the player has deleted, blocked or reported. */
@@ -30,7 +31,7 @@ interface Question {
 }
 
 function GameSettings({ game }: { readonly game: GameModel }) {
-  const opponentName = useBloc(game, () => game.opponentName);
+  const opponentName = useBloc(game, () => isolateName(game.opponentName));
   const isAllowed = useBloc(game, () => game.isGameChatAllowed);
   const close = useClose();
   const ask = ({ title, message, act }: Question) =>

@@ -21,7 +21,7 @@ import { useBloc } from '../../state/useBloc';
 import { LongText } from '../../ui/frame/LongText';
 import { appNavigator } from '../../ui/navigation/Navigator';
 import { picture } from '../../ui/pictures/picture';
-import { ellipsize } from '../../ui/text';
+import { ellipsize, isolateName } from '../../ui/text';
 import type { HomeCard, HomeCardOf, HomeCardType } from './HomeCard';
 import { HomeCardsKey } from './HomeCards';
 import { HomeCardView } from './HomeCardView';
@@ -56,7 +56,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
     <HomeCardView
       colors={['#1F8A55', '#72C350', '#0C7E15']}
       tag="ONLINE NOW"
-      title={`${playerDisplayName(player)}\nis Online`}
+      title={`${isolateName(playerDisplayName(player))}\nis Online`}
       button="PLAY"
       onTap={() => startGameWithPlayer(player, 'recommended')}
     >
@@ -134,7 +134,7 @@ const views: { readonly [Kind in HomeCardType]: ComponentType<HomeCardOf<Kind>> 
     <HomeCardView
       colors={violet}
       tag="GROUP GAME"
-      title={`Join ${group.name}`}
+      title={`Join ${isolateName(group.name)}`}
       pile="group"
       button="JOIN NOW"
       onTap={async () => {
@@ -218,7 +218,11 @@ function ChatCard({ game }: { game: GameModel }) {
     <HomeCardView
       colors={['#00896D', '#02D5B1', '#08826B']}
       tag="THEIR TURN"
-      title={isOnline ? `${name}\nis Online` : `${ellipsize(name, maxNameLength)}'s turn\nto ${theirs}`}
+      title={
+        isOnline
+          ? `${isolateName(name)}\nis Online`
+          : `${isolateName(ellipsize(name, maxNameLength))}'s turn\nto ${theirs}`
+      }
       button="CHAT"
       onTap={() => openGame(game)}
     >
