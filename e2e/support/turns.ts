@@ -50,7 +50,8 @@ export function newestWord(game: OpenGame): Word {
 /** Taps the letters that the answer still lacks. */
 export async function solve(page: Page, word: string): Promise<void> {
   for (const [place, letter] of [...word.toUpperCase()].entries()) {
-    if (await button(page, `${letter} in place ${place + 1}`).count()) continue;
+    // Found by its label: a panel that is about to leave may still hide the board's roles.
+    if (await page.getByLabel(`${letter} in place ${place + 1}`, { exact: true }).count()) continue;
     await button(page, `Letter ${letter}`).first().click();
   }
 }
