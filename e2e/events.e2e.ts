@@ -3,7 +3,7 @@ import { readEventDrawingMap } from '../src/records/DrawingData';
 import { readPlayerInventory } from '../src/records/PlayerInventory';
 import { type OpenGame, openGame } from './support/openGame';
 import { newGuest } from './support/players';
-import { button, fastForwardUntil, solve } from './support/turns';
+import { button, fastForwardUntil, solve, takeClock } from './support/turns';
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -29,8 +29,7 @@ it('an event is played from its announcement to its last reward, once', async ()
   });
   const { coins } = purse();
   await page.evaluate(() => localStorage.removeItem('CapacitorStorage.event_announcement'));
-  await page.clock.install();
-  await page.reload();
+  await takeClock(page);
 
   const announcement = page.getByRole('dialog');
   await announcement.getByRole('button', { name: 'PLAY EVENT' }).click();
