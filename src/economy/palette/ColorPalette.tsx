@@ -37,7 +37,7 @@ export function ColorPalette({
   const { colors } = useInventory();
   const selected = useBloc(tools, ({ color }) => color);
   const suggestions = [...recommendedColors];
-  const { recommended, others } = paletteRows(suggestions, usableColors(colors));
+  const { recommended, others } = paletteRows(suggestions, colors);
   const isPlain = recommended.length === 0;
   const hasLevel = (service(OwnPlayer).currentPlayer.user.level ?? 0) >= 1;
 

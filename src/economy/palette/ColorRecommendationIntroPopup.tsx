@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { TutorialArrow } from '../../drawing/tools/DrawingToolPanel';
-import type { OwnedColor } from '../../records/PlayerInventory';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { useFollowedBox } from '../../ui/coach/useFollowedBox';
 import { FadeInOnShow } from '../../ui/motion/FadeInOnShow';
@@ -11,21 +10,20 @@ import { picture } from '../../ui/pictures/picture';
 import { ColorRow, PaletteColorCell, PaletteDivider } from './ColorCells';
 import cells from './ColorPalette.module.css';
 import styles from './ColorRecommendationIntroPopup.module.css';
-import { paletteRows } from './mergePaletteEntries';
+import type { paletteRows } from './mergePaletteEntries';
 
 interface IntroProps {
-  readonly recommendedColors: readonly number[];
-  readonly usable: readonly OwnedColor[];
+  readonly rows: ReturnType<typeof paletteRows>;
   /** The page of the drawing tools that contains the palette. */
   readonly palette: Target;
 }
 
 /** Points at the colours that suit the word, on a copy of the palette that covers the real one. */
-export function ColorRecommendationIntroPopup({ recommendedColors, usable, palette }: IntroProps) {
+export function ColorRecommendationIntroPopup({ rows, palette }: IntroProps) {
   const close = useClose();
   const page = useRef<HTMLDivElement>(null);
   const top = useFollowedBox(page, palette)?.y ?? 0;
-  const { recommended, others } = paletteRows(recommendedColors, usable);
+  const { recommended, others } = rows;
   const arrowLeft = (32 * recommended.length + 5 * (recommended.length - 1)) / 2;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the button does the same from a keyboard

@@ -34,7 +34,7 @@ export function ColorSheet({ color, buyMode, word, recommendedColors, onColorCho
   const purchases = useHolder(() => new ColorPurchaseBloc(recommendedColors, word));
   const { bought, purchasedAll } = useBloc(purchases);
   const inventory = useInventory();
-  const entries = mergePaletteEntries(recommendedColors, usableColors(inventory.colors));
+  const entries = mergePaletteEntries(recommendedColors, inventory.colors);
   const [selected, setSelected] = useState(color);
   const [previous, setPrevious] = useState<number>();
   const forSale = colorsToBuy(entries);

@@ -1,4 +1,3 @@
-import { usableColors } from '../../drawing/tools/usableColors';
 import { InventoryService } from '../../registry/contracts/InventoryService';
 import { OwnPlayer } from '../../registry/contracts/OwnPlayer';
 import { PreferenceStore } from '../../registry/contracts/PreferenceStore';
@@ -7,6 +6,7 @@ import type { Target } from '../../ui/motion/play';
 import type { Overlay } from '../../ui/overlays/overlays';
 import { showPopup } from '../../ui/overlays/showPopup';
 import { ColorRecommendationIntroPopup } from './ColorRecommendationIntroPopup';
+import { paletteRows } from './mergePaletteEntries';
 
 const shownKey = '_color_recommendation_ftue_shown';
 const drawingsBefore = 17;
@@ -19,12 +19,6 @@ export function isColorRecommendationIntroDue(): boolean {
 
 export function showColorRecommendationIntro(recommendedColors: Iterable<number>, palette: Target): Overlay {
   void service(PreferenceStore).prefSetBool(shownKey, true);
-  const usable = usableColors(service(InventoryService).inventory.colors);
-  return showPopup(
-    <ColorRecommendationIntroPopup
-      recommendedColors={[...recommendedColors]}
-      usable={usable}
-      palette={palette}
-    />,
-  );
+  const rows = paletteRows([...recommendedColors], service(InventoryService).inventory.colors);
+  return showPopup(<ColorRecommendationIntroPopup rows={rows} palette={palette} />);
 }

@@ -1,14 +1,18 @@
+import { usableColors } from '../../drawing/tools/usableColors';
 import type { OwnedColor } from '../../records/PlayerInventory';
 import { unlimitedCount } from '../../records/PlayerInventory';
 import type { PaletteEntry } from '../../ui/colors/paletteEntries';
 
-/** Returns one entry for each colour: those that suit the word first, then the player's others. */
+/**
+ * Returns one entry for each colour: those that suit the word first, then the player's others. Colours that are used up
+ * count as not owned.
+ */
 export function mergePaletteEntries(
-  recommended: readonly number[],
-  usable: readonly OwnedColor[],
+  recommendedColors: readonly number[],
+  ownedColors: readonly OwnedColor[],
 ): PaletteEntry[] {
   const entries = new Map<number, PaletteEntry>();
-  for (const [recommendedIndex, color] of recommended.entries()) {
+  for (const [recommendedIndex, color] of recommendedColors.entries()) {
     entries.set(color, {
       color,
       ownedIndex: -1,
@@ -18,7 +22,7 @@ export function mergePaletteEntries(
       drawingsLeft: 0,
     });
   }
-  for (const [ownedIndex, { color, count }] of usable.entries()) {
+  for (const [ownedIndex, { color, count }] of usableColors(ownedColors).entries()) {
     const { recommendedIndex = -1, recommended = false } = entries.get(color) ?? {};
     entries.set(color, {
       color,
@@ -35,8 +39,8 @@ export function mergePaletteEntries(
 /**
  * Returns the two rows of the palette. Among the colours that suit the word, those that the player owns come first.
  */
-export function paletteRows(recommended: readonly number[], usable: readonly OwnedColor[]) {
-  const entries = mergePaletteEntries(recommended, usable);
+export function paletteRows(recommendedColors: readonly number[], ownedColors: readonly OwnedColor[]) {
+  const entries = mergePaletteEntries(recommendedColors, ownedColors);
   return {
     recommended: entries.filter((entry) => entry.recommended).sort((a, b) => +b.owned - +a.owned),
     others: entries.filter((entry) => !entry.recommended),

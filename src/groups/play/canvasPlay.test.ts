@@ -217,7 +217,7 @@ const ending = ({ round }: GroupGuess): Promise<GroupGuessEnd> =>
       map((state) => state as GroupGuessEnd),
     ),
   );
-const fate = ({ news }: GroupGuess, expected: string) =>
+const expectOutcome = ({ news }: GroupGuess, expected: string) =>
   vi.waitFor(() => expect(news.state.outcome).toBe(expected));
 
 test('the first right guess wins points, the next turn and a longer streak', async () => {
@@ -251,7 +251,7 @@ test('solving a word on two phones at once brings its experience once', async ()
 test('a player who was not the first may continue for experience alone', async () => {
   const guess = await beginGuess();
   await eve.play.submitGroupGuess(guess.drawing, { isSolved: true });
-  await fate(guess, 'won');
+  await expectOutcome(guess, 'won');
   guess.news.add({ type: 'ToldEvent' });
   solve(guess);
   const won = await ending(guess);
@@ -270,9 +270,9 @@ test('giving up costs points once over all phones, and the last possible one bre
   guess.close();
 
   const again = new GroupGuess(group, guess.drawing);
-  await fate(again, 'open');
+  await expectOutcome(again, 'open');
   await eve.play.submitGroupGuess(guess.drawing, { isSolved: false, giveUpsBefore: 0 });
-  await fate(again, 'lost');
+  await expectOutcome(again, 'lost');
   again.end('usedUp');
   expect(await ending(again)).toMatchObject({ type: 'miss', why: 'usedUp', points: 0, lostStreak: 3 });
   expect([pointsOf(ada), canvas().state]).toEqual([-3, 'empty']);

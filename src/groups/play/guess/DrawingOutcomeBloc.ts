@@ -35,7 +35,7 @@ export interface DrawingOutcomeState {
 }
 
 export type DrawingOutcomeEvent =
-  { readonly type: 'FateChangedEvent'; readonly outcome: DrawingOutcome } | { readonly type: 'ToldEvent' };
+  { readonly type: 'OutcomeChangedEvent'; readonly outcome: DrawingOutcome } | { readonly type: 'ToldEvent' };
 
 /**
  * Milliseconds. The canvas updates before the guesses do. Waits this long before reporting a loss, since it may be
@@ -65,7 +65,7 @@ export class DrawingOutcomeBloc extends Bloc<DrawingOutcomeEvent, DrawingOutcome
     super({ outcome: 'open', isTold: false });
     const play = service(GroupPlayService);
     const { id, groupId, slotId } = drawing;
-    const fates = combineLatest([play.slotStream(groupId, slotId), play.watchSlotGuessData(drawing)]).pipe(
+    const outcomes = combineLatest([play.slotStream(groupId, slotId), play.watchSlotGuessData(drawing)]).pipe(
       map(([slot, guesses]) => {
         if (isUp(slot, id)) this.hungAt = turnOf(slot);
         this.slot = slot;
@@ -77,7 +77,7 @@ export class DrawingOutcomeBloc extends Bloc<DrawingOutcomeEvent, DrawingOutcome
         outcome === 'lost' || outcome === 'expired' ? timer(lossDelay).pipe(map(() => outcome)) : of(outcome),
       ),
     );
-    this.resources.add(fates.subscribe((fate) => this.add({ type: 'FateChangedEvent', outcome: fate })));
+    this.resources.add(outcomes.subscribe((outcome) => this.add({ type: 'OutcomeChangedEvent', outcome })));
     this.resources.add(
       play.watchPlayerGroupGuess(id).subscribe((own) => {
         this.own = own;

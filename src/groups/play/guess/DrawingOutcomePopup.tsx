@@ -21,7 +21,7 @@ export function DrawingOutcomePopup({ guess }: { readonly guess: GroupGuess }) {
   }, [isDue, round]);
   if (!isDue) return null;
   if (outcome !== 'won') {
-    return <LossPopup groupId={guess.group.id} fate={outcome} onOkay={() => guess.end('usedUp')} />;
+    return <LossPopup groupId={guess.group.id} outcome={outcome} onOkay={() => guess.end('usedUp')} />;
   }
   return (
     <PopupHere>

@@ -23,7 +23,7 @@ export function GroupGuessCelebration(props: GroupGuessCelebrationProps) {
   const [news, setNews] = useState(end.news);
   const hear = () => setNews(undefined);
   if (!news) return <Celebration {...props} />;
-  if (news !== 'won') return <LossPopup groupId={guess.group.id} fate={news} onOkay={hear} />;
+  if (news !== 'won') return <LossPopup groupId={guess.group.id} outcome={news} onOkay={hear} />;
   const { firstGuess } = guess.news.guesses;
   return (
     <PopupHere>

@@ -5,7 +5,7 @@ import { GroupStreakAvatar } from './GroupStreakAvatar';
 
 interface LossPopupProps {
   readonly groupId: string;
-  readonly fate: Extract<DrawingOutcome, 'lost' | 'expired'>;
+  readonly outcome: Extract<DrawingOutcome, 'lost' | 'expired'>;
   readonly onOkay: () => void;
 }
 
@@ -15,12 +15,12 @@ const messages = {
 } as const;
 
 /** Tells the player that the drawing can't be won any more. */
-export const LossPopup = ({ groupId, fate, onOkay }: LossPopupProps) => (
+export const LossPopup = ({ groupId, outcome, onOkay }: LossPopupProps) => (
   <PopupHere>
     <AppPopup
       topView={<GroupStreakAvatar groupId={groupId} />}
       title="Ohh No!"
-      message={messages[fate]}
+      message={messages[outcome]}
       height={230}
       buttonLabel="OKAY"
       onButton={onOkay}

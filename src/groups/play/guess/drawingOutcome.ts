@@ -2,7 +2,7 @@ import { drawingLifetime, isUp, turnOf } from '../../../data/groups/canvasRules'
 import type { GroupSlot, SlotGuessData } from '../../../records/groups/GroupSlot';
 
 /**
- * The fate of a drawing on a canvas:
+ * What has become of a drawing on a canvas:
  * - `open`: the first member to solve it wins points and the canvas
  * - `won`: a member has solved it
  * - `lost`: too many members have given up
