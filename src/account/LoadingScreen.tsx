@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { releaseLaunchSplash } from '../device/screen';
 import { TrackingEvent } from '../records/tracking';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
@@ -9,6 +9,7 @@ import { Backend } from '../registry/contracts/Backend';
 import { service } from '../registry/services';
 import { isTrackingRefused, trackingRefusedText } from '../services/account/trackingRefusal';
 import { useBloc } from '../state/useBloc';
+import { useLoaded } from '../state/useLoaded';
 import { delayMilliseconds } from '../state/waits';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
 import { SlowLoading } from '../ui/loading/SlowLoading';
@@ -36,14 +37,14 @@ export default function LoadingScreen() {
       ),
   );
   const state = useBloc(loading);
-  const ready = useReady();
+  const hasPictures = useLoaded(showFirstPictures);
 
   useEffect(() => {
-    if (!ready || state.type !== 'StageNavigateState') return;
+    if (!hasPictures || state.type !== 'StageNavigateState') return;
     service(AppLoadingService)
       .openOutcome(state.update)
       .catch((error) => console.error('The next screen cannot be opened', error));
-  }, [ready, state]);
+  }, [hasPictures, state]);
 
   return (
     <TownBackdrop>
@@ -67,22 +68,13 @@ export default function LoadingScreen() {
 /** Milliseconds. After this time the screen shows even if a picture is still missing. */
 const pictureTimeout = 4000;
 
-/** True when all pictures are loaded. Until then the launch picture stays. */
-function useReady(): boolean {
-  const [ready, setReady] = useState(false);
-  useEffect(() => {
-    let isHere = true;
-    const names = Object.keys(firstPictures) as PictureName[];
-    const pictures = preloadPictures(names.filter((name) => matchMedia(firstPictures[name] ?? '').matches));
-    void Promise.race([pictures, delayMilliseconds(pictureTimeout)]).then(() => {
-      releaseLaunchSplash();
-      if (isHere) setReady(true);
-    });
-    return () => {
-      isHere = false;
-    };
-  }, []);
-  return ready;
+/** Loads the first pictures. Until they are there, the launch picture stays. */
+async function showFirstPictures(): Promise<true> {
+  const names = Object.keys(firstPictures) as PictureName[];
+  const pictures = preloadPictures(names.filter((name) => matchMedia(firstPictures[name] ?? '').matches));
+  await Promise.race([pictures, delayMilliseconds(pictureTimeout)]);
+  releaseLaunchSplash();
+  return true;
 }
 
 /** Only phones ask here. In a browser the player is asked only after choosing notifications. */

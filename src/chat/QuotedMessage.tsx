@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
 import type { AnyMessage, ChatItem } from '../registry/contracts/Conversation';
+import { useLoaded } from '../state/useLoaded';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { useChat } from './currentChat';
 import { kindOf } from './MessageKind';
@@ -25,20 +25,11 @@ export function QuotedMessage({ messageId }: { readonly messageId: string }) {
 
 function useMessage(messageId: string): ChatItem<AnyMessage> | undefined {
   const { chat } = useChat();
-  const [found, setFound] = useState<ChatItem<AnyMessage>>();
-  const known = chat.find(messageId) ?? (found?.id === messageId ? found : undefined);
-  const isUnknown = known === undefined;
-  useEffect(() => {
-    if (!isUnknown) return;
-    let isHere = true;
-    chat.options.conversation.fetchMessage(messageId).then(
-      (item) => isHere && setFound(item),
-      // The message may have been deleted, and a reply can name any id.
-      () => {},
-    );
-    return () => {
-      isHere = false;
-    };
-  }, [chat, messageId, isUnknown]);
-  return known;
+  const known = chat.find(messageId);
+  const fetch = async () => {
+    // The message may have been deleted, and a reply can name any id.
+    return known ? undefined : chat.options.conversation.fetchMessage(messageId).catch(() => undefined);
+  };
+  const fetched = useLoaded(fetch, known ? '' : messageId);
+  return known ?? fetched;
 }

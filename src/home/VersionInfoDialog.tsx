@@ -1,21 +1,14 @@
-import { useEffect, useState } from 'react';
-import { type InstalledVersion, installedAppVersion } from '../device/installedAppVersion';
+import { installedAppVersion } from '../device/installedAppVersion';
 import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { service } from '../registry/services';
+import { useLoaded } from '../state/useLoaded';
 import { PopupButton } from '../ui/overlays/PopupButton';
 import styles from './VersionInfoDialog.module.css';
 
 /** Shows the game's version and the player's id, for messages to support. */
 export function VersionInfoDialog() {
   const { playerId } = service(OwnPlayer);
-  const [installed, setInstalled] = useState<InstalledVersion>();
-  useEffect(() => {
-    let here = true;
-    void installedAppVersion().then((found) => here && setInstalled(found));
-    return () => {
-      here = false;
-    };
-  }, []);
+  const installed = useLoaded(installedAppVersion);
   return (
     <div className={styles.page}>
       <div className={styles.card}>

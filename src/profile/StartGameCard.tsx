@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useState } from 'react';
+import type { CSSProperties } from 'react';
 import type { GameType } from '../records/GameData';
 import { isEmptyPlayer, type PlayerRecord, playerDisplayName } from '../records/PlayerRecord';
 import { noStats, type StatsData } from '../records/StatsData';
@@ -8,6 +8,7 @@ import { OwnPlayer } from '../registry/contracts/OwnPlayer';
 import { Players } from '../registry/contracts/Players';
 import { service } from '../registry/services';
 import { openCreateGame, openGame } from '../services/games/gameNavigation';
+import { useLoaded } from '../state/useLoaded';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { PopupCloseButton } from '../ui/buttons/PopupCloseButton';
 import { SoundButton } from '../ui/buttons/SoundButton';
@@ -130,17 +131,8 @@ export function guessRateText({ guessSuccess, drawingsReceived }: StatsData = no
 }
 
 function useFreshPlayer(given: PlayerRecord): PlayerRecord {
-  const [player, setPlayer] = useState(given);
-  useEffect(() => {
-    let isHere = true;
-    service(Players)
-      .fetchPlayer(given.user.id)
-      .then((found) => isHere && !isEmptyPlayer(found) && setPlayer(found));
-    return () => {
-      isHere = false;
-    };
-  }, [given.user.id]);
-  return player;
+  const found = useLoaded(() => service(Players).fetchPlayer(given.user.id), given.user.id);
+  return found && !isEmptyPlayer(found) ? found : given;
 }
 
 /** Returns the button to play with this player: in the existing game, or in a new one. */

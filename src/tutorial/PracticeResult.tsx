@@ -4,6 +4,7 @@ import { TileFace } from '../guessing/board/TileFace';
 import { PenciloAvatar } from '../profile/SpecialAvatars';
 import type { GameDrawing } from '../records/DrawingData';
 import { goHome } from '../services/home/homeNavigation';
+import { useLoaded } from '../state/useLoaded';
 import { DepthButton } from '../ui/buttons/DepthButton';
 import { ResultStage, StageRays } from '../ui/celebration/ResultStage';
 import type { WonCoins } from '../ui/celebration/useCoinPrize';
@@ -127,12 +128,9 @@ interface PenciloDrawingProps {
 
 /** Pencilo's drawing, blurred until the player opens it. */
 function PenciloDrawing({ drawnWord, guess }: PenciloDrawingProps) {
-  const [veiled, setVeiled] = useState<GameDrawing>();
+  // If this fails, GUESS tries again.
+  const veiled = useLoaded(() => pickArtistDrawing(drawnWord), drawnWord);
   const isOpening = useRef(false);
-  useEffect(() => {
-    // If this fails, GUESS tries again.
-    pickArtistDrawing(drawnWord).then(setVeiled, console.error);
-  }, [drawnWord]);
   const open = async () => {
     if (isOpening.current) return;
     isOpening.current = true;

@@ -1,8 +1,9 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import type { GroupSlot } from '../../records/groups/GroupSlot';
 import { GroupPlayService } from '../../registry/contracts/GroupPlayService';
 import { service } from '../../registry/services';
 import { useStream } from '../../state/useBloc';
+import { useLoaded } from '../../state/useLoaded';
 
 const none: readonly GroupSlot[] = [];
 
@@ -13,14 +14,7 @@ export function useCanvases(groupId: string): readonly GroupSlot[] {
     useMemo(() => play.slotsStream(groupId), [play, groupId]),
     none,
   );
-  const [loaded, setLoaded] = useState(none);
-  useEffect(() => {
-    let isWanted = true;
-    void play.loadGroupSlots(groupId).then((slots) => isWanted && setLoaded(slots));
-    return () => {
-      isWanted = false;
-    };
-  }, [play, groupId]);
+  const loaded = useLoaded(() => play.loadGroupSlots(groupId), groupId) ?? none;
   return useMemo(
     () => [...new Map([...loaded, ...inUse].map((slot) => [slot.id, slot])).values()],
     [loaded, inUse],

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { DrawingPictures } from '../../registry/contracts/DrawingPictures';
 import { service } from '../../registry/services';
+import { useLoaded } from '../../state/useLoaded';
 import { LoadingSpinner } from '../loading/LoadingSpinner';
 import styles from './DrawingThumb.module.css';
 
@@ -11,25 +12,19 @@ interface DrawingThumbProps {
   readonly label?: string;
 }
 
-type Found = { readonly key: string; readonly address?: string; readonly isOver?: boolean };
-
 /** A small image of a drawing that fills its parent; white paper if there is no drawing. */
 export function DrawingThumb({ drawingKey, isSecret, label = '' }: DrawingThumbProps) {
-  const [found, setFound] = useState<Found>({ key: '' });
-  useEffect(() => {
-    let isHere = true;
-    service(DrawingPictures)
-      .addressOf(drawingKey)
-      .then(
-        (address) => isHere && setFound({ key: drawingKey, address }),
-        () => isHere && setFound({ key: drawingKey, isOver: true }),
-      );
-    return () => {
-      isHere = false;
-    };
-  }, [drawingKey]);
-  const { address, isOver } = found.key === drawingKey ? found : { address: undefined, isOver: false };
-  const end = () => setFound({ key: drawingKey, address, isOver: true });
+  // Without a picture the address is empty.
+  const address = useLoaded(
+    () =>
+      service(DrawingPictures)
+        .addressOf(drawingKey)
+        .catch(() => ''),
+    drawingKey,
+  );
+  const [paintedKey, setPaintedKey] = useState('');
+  const isOver = address === '' || paintedKey === drawingKey;
+  const end = () => setPaintedKey(drawingKey);
   return (
     <span className={styles.paper} data-secret={isSecret || undefined}>
       {address && (
