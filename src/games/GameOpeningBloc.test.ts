@@ -1,19 +1,17 @@
 import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { expectLog } from '../../server/testing/expectLog';
+import { storeDrawing } from '../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
 import { BackendError } from '../backend/BackendError';
-import { Timestamp } from '../backend/Timestamp';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
-import { gameDrawingToMap, newGameDrawing } from '../records/DrawingData';
 import { documentPath } from '../records/documentPath';
 import { newGuessRecord } from '../records/GuessRecord';
 import { emptyPlayerRecord, type PlayerRecord } from '../records/PlayerRecord';
 import { newUserData } from '../records/UserData';
-import { newWord } from '../records/Word';
 import { Backend as BackendKey } from '../registry/contracts/Backend';
 import { GamesService } from '../registry/contracts/GamesService';
 import { GuessRecordRepository } from '../registry/contracts/GuessRecordRepository';
@@ -77,10 +75,7 @@ test('a game opens at its next turn, and a missing replay can be skipped', async
   if (first.type !== 'draw') return;
   const { game } = first;
 
-  const drawing = newGameDrawing(game.id, 'canvas', ada.player.user.id, { ...newWord(), word: 'CAT' });
-  const canvasSize = { width: 10, height: 10 };
-  const meta = { ...drawing.meta, canvasSize, endedAt: Timestamp.now(), drawingTime: 1 };
-  await ada.backend.documents.set(['drawings_v3', drawing.id], gameDrawingToMap({ ...drawing, meta }));
+  const drawing = storeDrawing(server, ada.player.user.id, { gameId: game.id });
   expect(await ada.games.sendDrawingTurn(game, drawing.id)).toBe('stored');
   expect(await opened(new CreateGameBloc(bo.player, 'manual'))).toEqual({ type: 'wait', game });
 

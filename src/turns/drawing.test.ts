@@ -1,11 +1,10 @@
 import { EMPTY } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { storeDrawing } from '../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
-import { Timestamp } from '../backend/Timestamp';
 import { GameChat } from '../data/chat/GameChat';
 import { fetchDrawingById } from '../data/drawings/fetchDrawingById';
-import { saveGameDrawing } from '../data/drawings/saveGameDrawing';
 import { GameModel } from '../data/games/GameModel';
 import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
@@ -229,9 +228,7 @@ test('a drawn word is in the history at once', () => {
 });
 
 test('a drawing for a random match is matched with a waiting one', async () => {
-  const waiting = newGameDrawing('', '', bo.id, word);
-  const meta = { canvasSize: { width: 1, height: 1 }, endedAt: Timestamp.now(), drawingTime: 0 };
-  await saveGameDrawing(bo.backend.documents, { ...waiting, meta: { ...waiting.meta, ...meta } });
+  const waiting = storeDrawing(server, bo.id);
   await bo.matches.requestRandomMatch('request', waiting.id);
 
   const game = new GameModel(ada.id, undefined, () => EMPTY);

@@ -1,5 +1,6 @@
 import { EMPTY, filter, firstValueFrom } from 'rxjs';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { storeDrawing } from '../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../server/testing/testServer';
 import type { Backend } from '../backend/Backend';
 import type { GameModel } from '../data/games/GameModel';
@@ -7,11 +8,10 @@ import { GamesRepository } from '../data/games/GamesRepository';
 import { LiveGames } from '../data/games/LiveGames';
 import { createGuessRecordRepository } from '../guessing/createGuessRecordRepository';
 import type { Boost } from '../records/boosts';
-import { type GameDrawing, newGameDrawing } from '../records/DrawingData';
+import type { GameDrawing } from '../records/DrawingData';
 import type { GuessCommand } from '../records/GuessCommand';
 import { emptyPlayerRecord } from '../records/PlayerRecord';
 import { noPowerups } from '../records/PowerupCounts';
-import { newWord } from '../records/Word';
 import { AppAnalytics } from '../registry/contracts/AppAnalytics';
 import { ChatService } from '../registry/contracts/ChatService';
 import { FtueProgressService } from '../registry/contracts/FtueProgressService';
@@ -87,7 +87,7 @@ async function send(
   word: string,
 ): Promise<{ game: GameModel; drawing: GameDrawing }> {
   const game = from.games.newGameModel(to.id, 'friends');
-  const drawing = newGameDrawing(game.id, '', from.id, { ...newWord(), word, coinReward: 4 });
+  const drawing = storeDrawing(server, from.id, { gameId: game.id, word: { word, coinReward: 4 } });
   expect(await from.games.sendDrawingTurn(game, drawing.id)).toBe('stored');
   const list = await firstValueFrom(
     to.games.gameList.pipe(filter((games) => games.some(({ id }) => id === game.id))),

@@ -5,6 +5,7 @@ import { sentDrawing } from '../../../src/data/games/turnRules';
 import { chatMessageToJson } from '../../../src/records/ChatMessage';
 import { gameDataToJson, newGameData } from '../../../src/records/GameData';
 import { where } from '../../../src/records/where';
+import { storeDrawing } from '../../testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 
 let server: TestServer;
@@ -74,6 +75,7 @@ test("players can't write messages for others or change their lists", async () =
 test("a blocked player can't start a new game", async () => {
   const { id } = startGame('blocked');
   await expect(bob.documents.delete(['games_v1', id])).rejects.toMatchObject(refused);
+  storeDrawing(server, idOf(bob), { id: 'd' });
   const game = newGameData(idOf(bob), idOf(ada), 'friends');
   const sent = gameDataToJson(sentDrawing(game, idOf(bob), 'd', game.createdAt) ?? game);
   await expect(bob.documents.set(['games_v1', game.id], sent)).rejects.toMatchObject({

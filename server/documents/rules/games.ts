@@ -1,9 +1,12 @@
 import type { DocumentPath, StoredMap } from '../../../src/backend/Documents';
+import type { KnownFields } from '../../../src/backend/FieldPath';
+import { isId } from '../../../src/backend/shared/ids';
 import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import {
   drawingToGuess,
   finishedGuess,
+  opponentIdOf,
   sentDrawing,
   watchedPlayback,
 } from '../../../src/data/games/turnRules';
@@ -43,7 +46,22 @@ function moveFields(game: GameData): object {
   return { ...rest, canvasData: Object.fromEntries(canvases) };
 }
 
-function isNewGame({ playerId, id }: WriteRequest<StoredOf<'games_v1'>>, game: GameData): boolean {
+const isForGame = (drawing: KnownFields<StoredOf<'drawings_v3'>> | undefined): boolean =>
+  typeof drawing?.cid === 'string';
+
+/**
+ * True if the opponent can open this drawing and store a guess. There is only one guess for each drawing, player and
+ * game.
+ */
+function maySend({ id, playerId, getAfter }: WriteRequest, drawingId = '', opponentId = ''): boolean {
+  if (!isId(drawingId)) return false;
+  const drawing = getAfter(documentPath('drawings_v3', drawingId));
+  const guess = opponentId && getAfter(documentPath('drawings_v3/guess_records', drawingId, opponentId));
+  return drawing?.pid === playerId && isForGame(drawing) && !(guess && guess.gid === id);
+}
+
+function isNewGame(request: WriteRequest<StoredOf<'games_v1'>>, game: GameData): boolean {
+  const { playerId, id } = request;
   const opponentId = game.players[1];
   return (
     game.id === id &&
@@ -57,7 +75,9 @@ function isNewGame({ playerId, id }: WriteRequest<StoredOf<'games_v1'>>, game: G
     game.maxStreak === 0 &&
     game.turn === opponentId &&
     game.canvasData[playerId]?.state === 'guess' &&
-    game.canvasData[opponentId]?.state === 'wait'
+    game.canvasData[opponentId]?.state === 'wait' &&
+    !game.canvasData[opponentId].currentDrawingKey &&
+    maySend(request, game.canvasData[playerId].currentDrawingKey)
   );
 }
 
@@ -76,12 +96,15 @@ function storedGuess(
 function isOwnMove(request: WriteRequest<StoredOf<'games_v1'>>, before: GameData, after: GameData): boolean {
   const { playerId } = request;
   const now = Timestamp.now();
-  const drawingKey = after.canvasData[playerId]?.currentDrawingKey ?? '';
+  const drawingKey = after.canvasData[playerId]?.currentDrawingKey;
+  const isSending = drawingKey !== undefined && drawingKey !== before.canvasData[playerId]?.currentDrawingKey;
   const guessed = storedGuess(request, before);
   const reachable = [
     before,
     { ...before, status: 'blocked' as const },
-    sentDrawing(before, playerId, drawingKey, now),
+    isSending &&
+      maySend(request, drawingKey, opponentIdOf(before, playerId)) &&
+      sentDrawing(before, playerId, drawingKey, now),
     guessed !== undefined && finishedGuess(before, playerId, guessed, now),
     watchedPlayback(before, playerId, now),
   ];
@@ -148,19 +171,27 @@ function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): bool
   );
 }
 
-/** A drawing belongs to its artist, and other phones must be able to open it. */
+/**
+ * A drawing belongs to its artist, and other phones must be able to open it. It can't be deleted, since an opponent may
+ * have to guess it.
+ */
 function mayWriteDrawing(request: WriteRequest<StoredOf<'drawings_v3'>>): boolean {
   const { playerId, id, before, after, getBefore } = request;
   if (before?.sid !== undefined) return mayChangeGroupDrawing(request);
-  if (before && before.pid !== playerId) return false;
-  if (after?.sid !== undefined && !isGroupDrawing(after)) return false;
-  // Galleries list all drawings with the group's id. Drawings for a game would show up there, and end the list.
-  if (after?.sid === undefined && after?.gid && getBefore(['groups', String(after.gid)])) return false;
-  const drawing = after && readable(() => drawingCaptionShape.read(after));
-  return !after || (drawing?.id === id && drawing.playerId === playerId && fitsBoard(drawing.meta.word.word));
+  if (!after || (before && before.pid !== playerId)) return false;
+  if (after.sid !== undefined) {
+    // Groups return some drawings without the fields that a game needs.
+    if (isForGame(before) || !isGroupDrawing(after)) return false;
+  } else {
+    // Galleries list all drawings with the group's id. Drawings for a game would show up there, and end the list.
+    const isInGallery = after.gid && getBefore(documentPath('groups', String(after.gid)));
+    if (!isForGame(after) || isInGallery) return false;
+  }
+  const drawing = readable(() => drawingCaptionShape.read(after));
+  return drawing?.id === id && drawing.playerId === playerId && fitsBoard(drawing.meta.word.word);
 }
 
-/** A guess record is written once, by the opponent whose turn it is to guess the drawing. */
+/** A guess record is written once in each game, by the opponent whose turn it is to guess the drawing. */
 function mayWriteGuess({
   id,
   playerId,
@@ -170,7 +201,7 @@ function mayWriteGuess({
   getBefore,
 }: WriteRequest<StoredOf<'drawings_v3/guess_records'>>): boolean {
   const record = after && readable(() => readGuessRecord(after));
-  if (id !== playerId || before || !record?.gid) return false;
+  if (id !== playerId || !record?.gid || before?.gid === record.gid) return false;
   const game = readable(() => readGameData(getBefore(documentPath('games_v1', record.gid)) ?? {}));
   return (
     game !== undefined &&
@@ -208,9 +239,11 @@ export const gameRules = {
   },
   matchmaking: {
     read: ({ playerId, data }) => data === undefined || data.createdBy === playerId,
-    write: ({ playerId, id, before, after }) => {
+    write: (request) => {
+      const { playerId, id, before, after } = request;
       const match = after && readable(() => readMatchData(after));
-      return !before && match?.id === id && match.createdBy === playerId && !match.matched && !match.gameId;
+      if (before || match?.id !== id || match.createdBy !== playerId) return false;
+      return !match.matched && !match.gameId && !match.opponentId && maySend(request, match.drawingKey);
     },
   },
   drawings_v3: {

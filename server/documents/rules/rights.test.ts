@@ -18,7 +18,7 @@ import { newGroupRecord } from '../../../src/data/groups/createGroup';
 import { newGroupMember } from '../../../src/data/groups/recordStep';
 import { chatMessageToJson } from '../../../src/records/ChatMessage';
 import type { CollectionName } from '../../../src/records/collections';
-import { gameDrawingToMap, newGameDrawing } from '../../../src/records/DrawingData';
+import { gameDrawingToMap } from '../../../src/records/DrawingData';
 import { eventProgressShape, noEventProgress } from '../../../src/records/events/EventRecord';
 import { type GameData, gameDataToJson, newGameData } from '../../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../../src/records/GuessRecord';
@@ -58,7 +58,7 @@ import { newSpotlightEntry, spotlightShape } from '../../../src/records/Spotligh
 import { supportIncidentShape } from '../../../src/records/SupportIncident';
 
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
-import { newWord } from '../../../src/records/Word';
+import { finishedDrawing } from '../../testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 
 /**
@@ -83,15 +83,12 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const word = { ...newWord(), word: 'CAT' };
 const purse = { coins: 200, colors: [], powerups: powerupCounts(() => 1) };
 const now = Timestamp.now();
 const ahead = Timestamp.fromMillis(now.toMillis() + 7 * 24 * 3_600_000);
 
 function drawingOf(playerId: string, id: string, text = 'CAT'): StoredMap {
-  const drawing = { ...newGameDrawing('game', 'canvas', playerId, { ...word, word: text }), id };
-  const meta = { ...drawing.meta, canvasSize: { width: 10, height: 10 }, endedAt: now, drawingTime: 1 };
-  return gameDrawingToMap({ ...drawing, meta });
+  return gameDrawingToMap(finishedDrawing(playerId, { id, word: { word: text } }));
 }
 
 function guessOf(playerId: string, guessed: boolean, gid = 'game'): StoredMap {
@@ -121,6 +118,7 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   ],
   [['games_v1', 'game', 'chat', 'liked'], messageOf(ids.bob, { replyToId: 'message' })],
   [['drawings_v3', 'drawing'], drawingOf(ids.ada, 'drawing')],
+  [['drawings_v3', "Bob's"], drawingOf(ids.bob, "Bob's")],
   [['users', ids.eve], { id: ids.eve, level: 3 }],
   [['private_user', ids.eve], { featureData: { privateGroupsCreated: 2 } }],
   [['inventory', ids.eve], playerInventoryToJson(purse)],
@@ -271,7 +269,9 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['claim a guess that was missed', () => guess(true, false), nobody],
     ['start a game', () => begin({}), ['ada']],
     ['start a second game with the same player', () => begin({}, ids.bob), nobody],
-    ['start a game as Bob at the same time', () => begin({}, ids.ada, ids.bob), ['bob']],
+    ['start a game as Bob at the same time', () => begin({}, ids.ada, ids.bob, "Bob's"), ['bob']],
+    ['start a game without a drawing', () => begin({}, ids.eve, ids.ada, 'none'), nobody],
+    ["start a game with Bob's drawing", () => begin({}, ids.eve, ids.ada, "Bob's"), nobody],
     ['start a game with an unknown field', () => begin({ note: 'x' }), nobody],
     ['start a game with a third canvas', () => begin({ canvasData: strangeCanvases() }), nobody],
   ],
@@ -312,11 +312,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['look for an opponent', () => lookForMatch({}), ['ada']],
     ['create a request that is already matched', () => lookForMatch({ matched: true }), nobody],
     ['create a request with a game', () => lookForMatch({ gameId: 'game' }), nobody],
-    [
-      'create a request with a very long drawing id',
-      () => lookForMatch({ drawingKey: 'x'.repeat(101) }),
-      nobody,
-    ],
+    ['create a request without a drawing', () => lookForMatch({ drawingKey: 'none' }), nobody],
   ],
   drawings_v3: [
     ['read a drawing', () => get('drawings_v3', 'drawing'), everybody],
@@ -331,6 +327,8 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['draw on a board with a negative size', () => drawOn({ w: -9, h: 9 }), nobody],
     ['draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],
     ["list Ada's", () => list(['drawings_v3'], { field: ['pid'], is: '==', value: ids.ada }), everybody],
+    ['delete a drawing', () => remove('drawings_v3', 'drawing'), nobody],
+    ['take away what a game needs', () => update(['drawings_v3', 'drawing'], ...notForGames), nobody],
     ['draw as Ada', () => set(['drawings_v3', 'd2'], drawingOf(ids.ada, 'd2')), ['ada']],
     [
       'store a drawing with an invalid id',
@@ -500,13 +498,18 @@ const is = (field: string, comparison: Filter['is'], value: string): Filter => (
   value,
 });
 
-function begin(change: object, opponentId = ids.eve, playerId = ids.ada): Act {
+function begin(change: object, opponentId = ids.eve, playerId = ids.ada, drawingId = 'drawing'): Act {
   const begun = { ...newGameData(playerId, opponentId, 'friends'), id: 'new' };
   return set(['games_v1', 'new'], {
-    ...gameDataToJson(sentDrawing(begun, playerId, 'drawing', now)!),
+    ...gameDataToJson(sentDrawing(begun, playerId, drawingId, now)!),
     ...change,
   });
 }
+
+const notForGames: readonly FieldChange[] = [
+  [['gid'], deleteField()],
+  [['cid'], deleteField()],
+];
 
 const showPhoto = (photo: string): Act => update(['users', ids.ada], [['photo'], photo]);
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { gameRules } from '../../../server/documents/rules/games';
 import { games as gameFunctions } from '../../../server/functions/games';
 import { expectLog } from '../../../server/testing/expectLog';
+import { storeDrawing } from '../../../server/testing/finishedDrawing';
 import { startTestServer, type TestServer } from '../../../server/testing/testServer';
 import type { Backend } from '../../backend/Backend';
 import { type GuessRecord, newGuessRecord } from '../../records/GuessRecord';
@@ -46,6 +47,11 @@ const standing = async ({ games }: Phone, state: string, gameId?: string): Promi
   return list.find(isIt)!;
 };
 
+function send({ playerId, games }: Phone, game: GameModel, drawingId: string) {
+  storeDrawing(server, playerId, { id: drawingId });
+  return games.sendDrawingTurn(game, drawingId);
+}
+
 const guessOf = ({ id: gid }: GameModel, dkey: string, guessed = true): GuessRecord => ({
   ...newGuessRecord({ dkey, word: 'CAT', pid: '', gid, cid: '' }),
   result: { guessed, previousStreak: 0, guessTime: 0 },
@@ -63,7 +69,7 @@ test('two phones play a round and see each move at once', async () => {
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');
   expect(ada.games.loadedGames()).toEqual([]);
-  expect(await ada.games.sendDrawingTurn(game, 'one')).toBe('stored');
+  expect(await send(ada, game, 'one')).toBe('stored');
   expect(game).toMatchObject({ myCanvasState: 'wait', isMyTurn: false, state: { storage: 'store' } });
   expect(ada.games.findGame(bo.playerId)).toBe(game);
 
@@ -75,7 +81,7 @@ test('two phones play a round and see each move at once', async () => {
 
   await standing(ada, 'playback');
   expect(await ada.games.handBackTurn(game)).toBe('stored');
-  expect(await bo.games.sendDrawingTurn(theirs, 'two')).toBe('stored');
+  expect(await send(bo, theirs, 'two')).toBe('stored');
   expect(await standing(ada, 'guess')).toBe(game);
   expect(ada.notices).toEqual([game.id]);
   const lists = await Promise.all(
@@ -87,11 +93,7 @@ test('two phones play a round and see each move at once', async () => {
 test('a move that the game no longer waits for changes nothing, one sent twice counts once', async () => {
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');
-  const sent = await Promise.all([
-    ada.games.sendDrawingTurn(game, 'one'),
-    ada.games.sendDrawingTurn(game, 'one'),
-    ada.games.sendDrawingTurn(game, 'other'),
-  ]);
+  const sent = await Promise.all([send(ada, game, 'one'), send(ada, game, 'one'), send(ada, game, 'other')]);
   expect(sent).toEqual(['stored', 'stored', 'movedOn']);
   const theirs = await standing(bo, 'guess');
   expect(await bo.games.saveGuessTurn(theirs, guessOf(theirs, 'older drawing'))).toBe('movedOn');
@@ -111,22 +113,22 @@ test("a player who is drawing learns that the game was deleted or blocked, and s
   const [ada, bo] = [await signIn(), await signIn()];
   const play = async (drawing: string) => {
     const game = ada.games.newGameModel(bo.playerId, 'friends');
-    await ada.games.sendDrawingTurn(game, drawing);
+    await send(ada, game, drawing);
     const theirs = await standing(bo, 'guess', game.id);
     await bo.games.saveGuessTurn(theirs, guessOf(theirs, drawing));
     return theirs;
   };
   const deleted = await play('one');
   await ada.backend.documents.delete(['games_v1', deleted.id]);
-  expect(await bo.games.sendDrawingTurn(deleted, 'two')).toBe('gone');
+  expect(await send(bo, deleted, 'two')).toBe('gone');
   expect(deleted.state.storage).toBe('gone');
   expect(bo.games.loadedGames()).toEqual([]);
 
   const blocked = await play('three');
   await ada.backend.documents.update(['games_v1', blocked.id], [[['status'], 'blocked']]);
-  expect(await bo.games.sendDrawingTurn(blocked, 'four')).toBe('blocked');
+  expect(await send(bo, blocked, 'four')).toBe('blocked');
   const again = bo.games.newGameModel(ada.playerId, 'friends');
-  expect(await bo.games.sendDrawingTurn(again, 'five')).toBe('blocked');
+  expect(await send(bo, again, 'five')).toBe('blocked');
   expect(bo.games.loadedGames()).toEqual([]);
 });
 
@@ -137,13 +139,13 @@ test('a move is refused as outdated, not as blocked, when the rules have changed
   server = await startTestServer({ rules: { ...gameRules, games_v1 }, topics: [gameFunctions] });
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');
-  expect(await ada.games.sendDrawingTurn(game, 'one')).toBe('outdated');
+  expect(await send(ada, game, 'one')).toBe('outdated');
 });
 
 test('a game is archived for one player, and deleted for both', async () => {
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');
-  await ada.games.sendDrawingTurn(game, 'one');
+  await send(ada, game, 'one');
   const theirs = await standing(bo, 'guess');
   const { updatedAt } = theirs.game!;
   expect(await bo.games.archiveGames([theirs])).toBe(true);
@@ -164,7 +166,7 @@ test("an unreadable game doesn't hide others, and an unmatched request stays ope
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {});
   const [ada, bo] = [await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');
-  await ada.games.sendDrawingTurn(game, 'one');
+  await send(ada, game, 'one');
   server.services.commits.run((documents) =>
     documents.set(['games_v1', 'broken'], { players: [ada.playerId, bo.playerId], status: 'odd' }),
   );
@@ -174,6 +176,7 @@ test("an unreadable game doesn't hide others, and an unmatched request stays ope
   expect(logged).toHaveBeenCalledWith(expect.stringContaining('games_v1/broken'), expect.anything());
   logged.mockRestore();
 
+  storeDrawing(server, phone.playerId, { id: 'drawing' });
   const queue = new MatchQueue(phone.backend.documents, phone.playerId);
   expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
   expect(await queue.requestRandomMatch('wish', 'drawing')).toBe(true);
@@ -185,7 +188,7 @@ test("an unreadable game doesn't hide others, and an unmatched request stays ope
 test("players can't move for each other or enter others' games", async () => {
   const [ada, bo, eve] = [await signIn(), await signIn(), await signIn()];
   const game = ada.games.newGameModel(bo.playerId, 'friends');
-  await ada.games.sendDrawingTurn(game, 'one');
+  await send(ada, game, 'one');
   const path = ['games_v1', game.id];
   const refused = { code: 'permission-denied' };
   await expect(eve.backend.documents.get(path)).rejects.toMatchObject(refused);
