@@ -39,7 +39,8 @@ it('finds the same documents with indexes as without, also after the indexes cha
   const pick = <Value>(values: readonly Value[]) => values[roll(values.length)]!;
   const plain = new DocumentStore(new SQLite(':memory:'), {});
   const database = new SQLite(':memory:');
-  const indexed = new DocumentStore(database, { things: { indexes: [['b', 'c']] } });
+  const compositeIndexes = ['a -b.c', 'b.c a'];
+  const indexed = new DocumentStore(database, { things: { indexes: [['b', 'c']], compositeIndexes } });
   for (let step = 1; step <= 600; step++) {
     const path = ['things', `id${roll(150)}`];
     const data: StoredMap = { a: pick(samples), b: { c: pick(samples) } };
@@ -96,6 +97,8 @@ it('reads the newest documents of a large collection without reading the rest, a
     limit: 4,
   };
   expect(store.query(newest).map(({ id }) => id)).toEqual(['m3000', 'm2998', 'm2997', 'm2995']);
+  const newestOfType = { ...newest, where: [{ field: ['type'], is: '==' as const, value: 2 }], limit: 2 };
+  expect(store.query(newestOfType).map(({ id }) => id)).toEqual(['m2999', 'm2996']);
   expect(logged).not.toHaveBeenCalled();
   logged.mockRestore();
   const byType = { collection: ['chat'], where: [{ field: ['type'], is: '==' as const, value: 1 }] };

@@ -2,23 +2,21 @@ import type { Database, Statement } from 'better-sqlite3';
 import { BackendError } from '../../src/backend/BackendError';
 import type { CollectionPath, DocumentPath, Query, StoredMap } from '../../src/backend/Documents';
 import { arrange, matches } from '../../src/backend/shared/queries';
-import { fromText, sameValue, toText, valueAt } from '../../src/backend/shared/values';
+import { fromText, toText } from '../../src/backend/shared/values';
 import type { IndexesAndOwner } from '../../src/records/DocumentKind';
 import { attempt } from '../attempt';
 import { checkSize, refuse } from './checks';
 import { compositeIndex } from './compositeIndex';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { OwnerIndex } from './OwnerIndex';
-import { indexKey, indexKeys, keyFormat, planQuery } from './queryPlan';
+import { type Indexes, indexKeys, indexNames, keyFormat, planQuery } from './queryPlan';
 
 const maxLookups = 300;
 /** Characters that reading a document costs in addition to its text. */
 const documentCost = 1600;
 
 /** Indexes and owners of the collections, by name without ids: `games_v1/chat`. */
-export type StoredKinds = Readonly<
-  Record<string, Partial<Pick<IndexesAndOwner, 'indexes' | 'compositeIndexes' | 'owner'>>>
->;
+export type StoredKinds = Readonly<Record<string, Indexes & Partial<Pick<IndexesAndOwner, 'owner'>>>>;
 
 /** Returns the collection's name without ids. */
 export function collectionName(path: readonly string[]): string {
@@ -104,7 +102,7 @@ export class DocumentStore implements DocumentSource {
 
   query(query: Query, mostText = Number.POSITIVE_INFINITY): StoredDocument[] {
     if (this.options.refuseUnindexed) this.checkCompositeIndex(query);
-    const { rows, order } = this.candidates(query);
+    const { rows, index, isSorted } = this.candidates(query);
     let size = 0;
     const open = (row: Row) => {
       size += row.data.length + documentCost;
@@ -112,8 +110,7 @@ export class DocumentStore implements DocumentSource {
       this.work(row.data.length + documentCost);
       return readOrSkip(row);
     };
-    if (order === 'index') return arrange(query, firstMatches(query, rows, open));
-    const isSorted = order === 'id' && !query.orderBy?.length;
+    if (index) return arrange(query, firstMatches(query, rows, open, index));
     return arrange(query, allMatches(query, rows, open, isSorted ? query.limit : undefined));
   }
 
@@ -149,30 +146,28 @@ export class DocumentStore implements DocumentSource {
 
   private reindex(collection: string, id: string, before?: StoredMap, after?: StoredMap): void {
     const path = [...collection.split('/'), id];
-    const { owner, indexes = [] } = this.kindOf(path) ?? {};
-    this.owners.change(owner, path, before, after);
-    for (const field of indexes) {
-      const old = before && valueAt(before, field);
-      const now = after && valueAt(after, field);
-      if (sameValue(old, now)) continue;
-      const name = field.join('.');
-      for (const key of indexKeys(old)) this.statements.unindex.run(collection, name, key, id);
-      for (const key of indexKeys(now)) this.statements.index.run(collection, name, key, id);
+    const kind = this.kindOf(path) ?? {};
+    this.owners.change(kind.owner, path, before, after);
+    for (const name of indexNames(kind)) {
+      const old = new Set(before && indexKeys(name, before));
+      const now = new Set(after && indexKeys(name, after));
+      for (const key of old) if (!now.has(key)) this.statements.unindex.run(collection, name, key, id);
+      for (const key of now) if (!old.has(key)) this.statements.index.run(collection, name, key, id);
     }
   }
 
   /** Returns the documents that may match, through an index if the query allows it, or else the whole collection. */
-  private candidates(query: Query): { rows: Iterable<Row>; order?: 'id' | 'index' } {
+  private candidates(query: Query): Candidates {
     const collection = query.collection.join('/');
     if (query.ids) {
       return { rows: [...new Set(query.ids)].flatMap((id) => this.statements.get.get(collection, id) ?? []) };
     }
-    const plan = planQuery(query, this.kindOf(query.collection)?.indexes ?? []);
+    const plan = planQuery(query, this.kindOf(query.collection) ?? {});
     if (plan === 'all') {
       this.checkIndexed(query);
-      return { rows: this.statements.all.iterate(collection), order: 'id' };
+      return { rows: this.statements.all.iterate(collection), isSorted: !query.orderBy?.length };
     }
-    const { field, conditions, values, order, also = [] } = plan;
+    const { index, conditions, values, order, also = [] } = plan;
     const isAlso = also.map(
       ({
         condition,
@@ -185,8 +180,8 @@ export class DocumentStore implements DocumentSource {
     );
     const others = also.flatMap((filter) => [filter.field, ...filter.values]);
     return {
-      rows: statement.iterate(collection, field, ...values, ...others),
-      ...(order && { order: 'index' }),
+      rows: statement.iterate(collection, index, ...values, ...others),
+      ...(order && { index }),
     };
   }
 
@@ -243,7 +238,7 @@ export class DocumentStore implements DocumentSource {
     const wanted = JSON.stringify([
       keyFormat,
       Object.entries(this.kinds)
-        .map(([name, { indexes, owner }]) => [name, indexes, owner])
+        .map(([name, kind]) => [name, indexNames(kind), kind.owner])
         .sort(),
     ]);
     const setting = this.database.prepare<[], { value: string }>(
@@ -271,6 +266,15 @@ interface Row {
   data: string;
   /** The key in the index, if the document was found through its order. */
   value?: string;
+}
+
+/** Documents that may match a query. */
+interface Candidates {
+  readonly rows: Iterable<Row>;
+  /** The index whose order they have. */
+  readonly index?: string;
+  /** True if they have the query's order. */
+  readonly isSorted?: boolean;
 }
 
 function read(row: Row): StoredDocument {
@@ -309,15 +313,14 @@ function allMatches(
  * Follows the index until the limit is reached. Includes all documents with the same key as the last one, since
  * further orders and the id decide between them.
  */
-function firstMatches(query: Query, rows: Iterable<Row>, open: Open): StoredDocument[] {
-  const field = query.orderBy![0]!.field;
+function firstMatches(query: Query, rows: Iterable<Row>, open: Open, index: string): StoredDocument[] {
   const found: StoredDocument[] = [];
   let last: string | undefined;
   for (const row of rows) {
     if (found.length >= query.limit! && row.value !== last) break;
     const document = open(row);
     // Lists are in the index once more for each item.
-    if (!document || indexKey(valueAt(document.data, field)!) !== row.value) continue;
+    if (!document || indexKeys(index, document.data)[0] !== row.value) continue;
     if (!matches(query, document)) continue;
     found.push(document);
     last = row.value;

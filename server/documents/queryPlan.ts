@@ -1,8 +1,12 @@
-import type { Comparison, Query, StoredValue } from '../../src/backend/Documents';
+import type { Comparison, Query, StoredMap, StoredValue } from '../../src/backend/Documents';
+import { valueAt } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
+import type { IndexesAndOwner } from '../../src/records/DocumentKind';
 
 /** Version of the keys. Raise it when they are built differently; then the index is rebuilt. */
-export const keyFormat = 2;
+export const keyFormat = 3;
+
+export type Indexes = Pick<IndexesAndOwner, 'indexes' | 'compositeIndexes'>;
 
 /** Returns a key that sorts like the value. All lists and maps have the same key; they are sorted after reading. */
 export function indexKey(value: StoredValue): string {
@@ -24,16 +28,30 @@ function sortableNumber(value: number): string {
   return (bits & sign ? BigInt.asUintN(64, ~bits) : bits | sign).toString(16).padStart(16, '0');
 }
 
-/** Returns all keys under which a value is found. Lists are also found by each of their items. */
-export function indexKeys(value: StoredValue | undefined): string[] {
+/**
+ * Returns the names of all indexes: a field, or two fields with a space between them. The second kind has one value's
+ * documents in the order of another field, so that the newest drawings of a player are found without reading all.
+ */
+export const indexNames = ({ indexes = [], compositeIndexes = [] }: Indexes): string[] => [
+  ...indexes.map((field) => field.join('.')),
+  ...compositeIndexes.filter((name) => /^[^ [\]]+ [^ ]+$/.test(name)).map((name) => name.replace(' -', ' ')),
+];
+
+/** Returns all keys under which an index finds a document. Lists are also found by each of their items. */
+export function indexKeys(index: string, data: StoredMap): string[] {
+  const [value, order] = index.split(' ').map((field) => valueAt(data, field.split('.')));
   if (value === undefined) return [];
+  if (index.includes(' ')) return order === undefined ? [] : [groupOf(value) + indexKey(order)];
   const items = Array.isArray(value) ? value.map(indexKey) : [];
   return [...new Set([indexKey(value), ...items])];
 }
 
-/** How to look up a query's documents: through one indexed field, in that field's order if `order` is set. */
+/** Start of all keys that a composite index has for this value. */
+const groupOf = (value: StoredValue) => `${indexKey(value)}\u0001`;
+
+/** How to look up a query's documents: through one index, in its order if `order` is set. */
 interface Lookup {
-  readonly field: string;
+  readonly index: string;
   readonly conditions: readonly string[];
   readonly values: readonly string[];
   readonly order?: 'ASC' | 'DESC';
@@ -54,30 +72,49 @@ const maxValues = 100;
  * Chooses the index for a query. An exact value leaves few documents, so it comes first. A boolean or an `in` filter
  * may leave most of them; if the query has an order and a limit, following that order is faster.
  */
-export function planQuery(query: Query, indexes: ReadonlyArray<readonly string[]>): Lookup | 'all' {
-  const names = new Set(indexes.map((field) => field.join('.')));
+export function planQuery(query: Query, indexes: Indexes): Lookup | 'all' {
+  const names = new Set(indexNames(indexes));
   const filters = (query.where ?? []).flatMap(({ field, is, value }) => {
     const condition = names.has(field.join('.')) ? conditionFor(is, value) : undefined;
     return condition ? [{ field: field.join('.'), is, value, ...condition }] : [];
   });
-  const lookup = (field: string, parts: typeof filters) => ({
-    field,
+  const lookup = (index: string, parts: typeof filters) => ({
+    index,
     conditions: parts.map(({ condition }) => condition),
     values: parts.flatMap(({ values }) => values),
   });
 
+  const [first] = query.orderBy ?? [];
+  const order = first?.field.join('.') ?? '';
+  const isShort = first !== undefined && query.limit !== undefined;
+  const direction = first?.descending ? 'DESC' : 'ASC';
+
+  const group = filters.find(({ field, is }) => is === '==' && names.has(`${field} ${order}`));
+  if (group && isShort) {
+    const start = groupOf(group.value);
+    const ends = cursorEnds(query, order).map(
+      ({ condition, values }) => [condition, start + values[0]] as const,
+    );
+    const conditions = [
+      ['value > ?', start] as const,
+      ['value < ?', `${indexKey(group.value)}\u0002`] as const,
+      ...ends,
+    ];
+    return {
+      index: `${group.field} ${order}`,
+      conditions: conditions.map(([condition]) => condition),
+      values: conditions.map(([, value]) => value),
+      order: direction,
+    };
+  }
   const narrow = filters.find(({ is, value }) => isExact(is) && typeof value !== 'boolean');
   if (narrow) {
     const also = filters.filter((filter) => filter !== narrow && isExact(filter.is));
     return { ...lookup(narrow.field, [narrow]), also };
   }
-
-  const [first] = query.orderBy ?? [];
-  const order = first?.field.join('.') ?? '';
-  if (first && query.limit !== undefined && names.has(order)) {
+  if (isShort && names.has(order)) {
     const ends = filters.filter(({ field, is }) => field === order && !isExact(is) && is !== 'in');
-    const along = lookup(order, [...ends, ...cursorEnds(query, order)]);
-    return { ...along, order: first.descending ? 'DESC' : 'ASC' };
+    return { ...lookup(order, [...ends, ...cursorEnds(query, order)]), order: direction };
   }
   const wide = filters.find(({ is }) => isExact(is) || is === 'in');
   if (wide) return lookup(wide.field, [wide]);
