@@ -16,6 +16,8 @@ export interface ReadRequest<Stored = AnyFields> {
   readonly id: string;
   /** Undefined if there is no such document. For a query, only the fields that its filters determine. */
   readonly data: KnownFields<Stored> | undefined;
+  /** Most documents that a query can return. */
+  readonly limit: number;
   readonly get: ReadDocument;
 }
 
@@ -66,12 +68,14 @@ export class AccessRules {
     data: StoredMap | undefined,
     store: DocumentSource,
     action: 'read' | 'write' = 'read',
+    limit = 1,
   ): void {
     const request = {
       playerId,
       path,
       id: path.at(-1)!,
       data,
+      limit,
       get: ((at) => store.get(at)?.data) as ReadDocument,
     };
     if (!this.find(path)?.read(request)) refuse(action, path);
@@ -84,7 +88,7 @@ export class AccessRules {
   query(playerId: string, query: Query, store: DocumentSource): StoredDocument[] {
     const least = leastMatch(query);
     for (const id of query.ids ?? [anyId]) {
-      this.checkRead(playerId, [...query.collection, id], least, store);
+      this.checkRead(playerId, [...query.collection, id], least, store, 'read', query.limit ?? Infinity);
     }
     const found = store.query(query, maxText);
     for (const { path, data } of found) this.checkRead(playerId, path, data, store);

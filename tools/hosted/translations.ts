@@ -1,3 +1,4 @@
+import { maxListed } from '../../server/documents/rules/common.ts';
 import type { CollectionName, StoredOf } from '../../src/records/collections.ts';
 
 export const readings = ['get', 'list'] as const;
@@ -5,8 +6,7 @@ export type Reading = (typeof readings)[number];
 
 const plays = 'plays(root)';
 const belongs = 'belongs(root)';
-/** The game's own lists are no longer than this. Without the limit anybody could read the whole collection. */
-const isShort = 'request.query.limit <= 10';
+const isShort = `request.query.limit <= ${maxListed}`;
 
 type StoredField<Name extends CollectionName> = keyof StoredOf<Name> & string;
 /** Returns the path of a field of `data`, a document of the given kind. The compiler checks the name. */
@@ -42,14 +42,11 @@ export const translations: { readonly [Name in CollectionName]?: { readonly [On 
   drawings_v3: { get: 'true', list: `belongs(${asked('drawings_v3', 'gid')}) || ${isNamed} && ${isShort}` },
   users: { get: 'true', list: isShort },
   presence: { get: 'true', list: 'false' },
+  spotlight: { get: 'true', list: `${asked('spotlight', 'playerId')} != null` },
   inbox: { get: missingOr(isFrom('inbox', 'playerId')), list: isFrom('inbox', 'playerId') },
   groups: {
     get: 'true',
-    list: [
-      `${asked('groups', 'type')} == 'public'`,
-      names('groups', 'memberIds'),
-      names('groups', 'invitedIds'),
-    ].join(' || '),
+    list: `${names('groups', 'memberIds')} || ${names('groups', 'invitedIds')}`,
   },
   'groups/group_chat': { get: belongs, list: belongs },
 };

@@ -12,6 +12,9 @@ export const closed: CollectionRules = { read: () => false, write: () => false }
 /** Readable by all signed-in players, written only by the backend. */
 export const published: CollectionRules = { read: () => true, write: () => false };
 
+/** Most documents of a large collection that players may list at once. The game's own lists are no longer. */
+export const maxListed = 10;
+
 /** For documents whose id is the player's: only that player may read and write them. */
 export const ownOnly: CollectionRules = {
   read: ({ id, playerId }) => id === playerId,

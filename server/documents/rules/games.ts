@@ -23,7 +23,7 @@ import { sameRecord } from '../../../src/records/sameRecord';
 import { anyId, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
 import { isSentNow, maySpeak, takesLikeBack } from './chats';
-import { changesOnly, leavesOwnMarks, published, type TopicRules } from './common';
+import { changesOnly, leavesOwnMarks, maxListed, published, type TopicRules } from './common';
 import { readable } from './readable';
 
 const isListOf = (value: unknown): value is string[] => Array.isArray(value);
@@ -247,13 +247,13 @@ export const gameRules = {
     },
   },
   drawings_v3: {
-    // Anyone who knows the id may see a drawing. Queries must be for a player, a game or a group; a group's archive
-    // may only be listed by its members.
-    read: ({ id, data, playerId, get }) => {
-      if (id !== anyId || data?.pid !== undefined) return true;
-      if (data?.gid === undefined) return false;
-      const members = get(['groups', String(data.gid)])?.memberIds;
-      return data.archived !== true || (isListOf(members) && members.includes(playerId));
+    // Anyone who knows the id may see a drawing. Queries must be for a player or a group; only a group's members may
+    // list all its drawings at once.
+    read: ({ id, data, playerId, limit, get }) => {
+      if (id !== anyId) return true;
+      const members = data?.gid && get(documentPath('groups', String(data.gid)))?.memberIds;
+      if (isListOf(members) && members.includes(playerId)) return true;
+      return limit <= maxListed && (data?.pid !== undefined || data?.gid !== undefined);
     },
     write: mayWriteDrawing,
   },

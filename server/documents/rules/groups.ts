@@ -27,12 +27,9 @@ const forMembers: CollectionRules = {
   write: () => false,
 };
 
-/** Anyone with the link may see a private group, but queries don't find it. */
+/** Anyone with the link may see a group. Queries only find the player's own groups and invitations. */
 const mayReadGroup: CollectionRules['read'] = ({ id, playerId, data }) =>
-  id !== anyId ||
-  data?.type === 'public' ||
-  hasPlayer(data?.memberIds, playerId) ||
-  hasPlayer(data?.invitedIds, playerId);
+  id !== anyId || hasPlayer(data?.memberIds, playerId) || hasPlayer(data?.invitedIds, playerId);
 
 /** Members may post texts and likes of drawings. All other messages come from the backend. */
 function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: WriteRequest): boolean {

@@ -1,8 +1,8 @@
 import { validateUserName } from '../../../src/data/players/userNames';
 import type { StoredOf } from '../../../src/records/collections';
 import { isPhotoAddress } from '../../../src/records/UserData';
-import type { WriteRequest } from '../AccessRules';
-import { changesOnly, closed, isText, ownOnly, published, type TopicRules } from './common';
+import { anyId, type WriteRequest } from '../AccessRules';
+import { changesOnly, closed, isText, maxListed, ownOnly, type TopicRules } from './common';
 import { completesLevel, hasEarnedShown } from './progress';
 
 /** Fields of a new player's record. All others, such as counters and bans, are written by the backend. */
@@ -50,12 +50,12 @@ function mayWriteUser(request: WriteRequest<StoredOf<'users'>>): boolean {
 }
 
 export const playerRules = {
-  users: { read: published.read, write: mayWriteUser },
+  users: { read: ({ id, limit }) => id !== anyId || limit <= maxListed, write: mayWriteUser },
   private_user: {
     read: ownOnly.read,
     write: (request) => ownOnly.write(request) && changesOnly(request, 'featureData'),
   },
-  presence: published,
+  presence: { read: ({ id }) => id !== anyId, write: closed.write },
   player_cohorts: { read: ownOnly.read, write: closed.write },
   heartbeats: ownOnly,
   player_search: closed,

@@ -326,7 +326,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
     ['draw on a board without a size', () => drawOn({ w: 0, h: 0 }), nobody],
     ['draw on a board with a negative size', () => drawOn({ w: -9, h: 9 }), nobody],
     ['draw on a board', () => drawOn({ w: 9.5, h: 9 }), ['ada']],
-    ["list Ada's", () => list(['drawings_v3'], { field: ['pid'], is: '==', value: ids.ada }), everybody],
+    ["list all of Ada's at once", () => list(['drawings_v3'], is('pid', '==', ids.ada)), nobody],
     ['delete a drawing', () => remove('drawings_v3', 'drawing'), nobody],
     ['take away what a game needs', () => update(['drawings_v3', 'drawing'], ...notForGames), nobody],
     ['draw as Ada', () => set(['drawings_v3', 'd2'], drawingOf(ids.ada, 'd2')), ['ada']],
@@ -381,7 +381,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
   groups: [
     ['open by its link', () => get('groups', 'group'), everybody],
     ['list all', () => list(['groups']), nobody],
-    ['list public ones', () => list(['groups'], is('type', '==', 'public')), everybody],
+    ['list public ones', () => list(['groups'], is('type', '==', 'public')), nobody],
     ["list Ada's", () => list(['groups'], is('memberIds', 'array-contains', ids.ada)), ['ada']],
     ['create a public group as a new player', () => set(['groups', 'new'], groupOf('public', 'new')), nobody],
     ['rename as Ada', () => update(group, [['name'], 'Bats'], [['infoUpdatedBy'], ids.ada]), ['ada']],

@@ -2,8 +2,8 @@ import { Timestamp } from '../../../src/backend/Timestamp';
 import type { StoredOf } from '../../../src/records/collections';
 import { documentPath } from '../../../src/records/documentPath';
 import { spotlightHours } from '../../../src/records/SpotlightEntry';
-import type { WriteRequest } from '../AccessRules';
-import { changesOnly, leavesOwnMarks, published, type TopicRules } from './common';
+import { anyId, type WriteRequest } from '../AccessRules';
+import { changesOnly, leavesOwnMarks, type TopicRules } from './common';
 
 const dayMillis = spotlightHours * 3_600_000;
 
@@ -29,5 +29,8 @@ const leavesOwnMark = (request: WriteRequest<StoredOf<'spotlight'>>) =>
   changesOnly(request, 'viewers') && leavesOwnMarks(request, 'viewers');
 
 export const spotlightRules = {
-  spotlight: { read: published.read, write: mayWriteSpotlight },
+  spotlight: {
+    read: ({ id, data }) => id !== anyId || data?.playerId !== undefined,
+    write: mayWriteSpotlight,
+  },
 } satisfies TopicRules;
