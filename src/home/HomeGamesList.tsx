@@ -12,6 +12,7 @@ import type { GameModel } from '../data/games/GameModel';
 import { delayed, inNextFrame } from '../state/waits';
 import { SoundButton } from '../ui/buttons/SoundButton';
 import { LoadingSpinner } from '../ui/loading/LoadingSpinner';
+import { reloadGame } from '../ui/loading/reloadGame';
 import { prefersReducedMotion } from '../ui/motion/prefersReducedMotion';
 import { scaleToScreen } from '../ui/units';
 import { GamesEmptyState } from './GamesEmptyState';
@@ -91,7 +92,7 @@ export function HomeGamesList({ lists, isComplete, archivedGames, hasFailed, scr
       ) : (
         <div className={styles.waiting}>
           {hasFailed ? (
-            <SoundButton onTap={() => location.reload()}>Something went wrong. Tap to try again.</SoundButton>
+            <SoundButton onTap={reloadGame}>Something went wrong. Tap to try again.</SoundButton>
           ) : (
             <LoadingSpinner />
           )}

@@ -1,9 +1,10 @@
 import { Capacitor } from '@capacitor/core';
 import { openUrl } from '../../device/openUrl';
 import { settings } from '../../settings';
+import { reloadGame } from '../../ui/loading/reloadGame';
 
 /** Opens the store. In a browser, reloading the page brings the new version. */
 export function updateGame(): void {
   if (Capacitor.isNativePlatform()) void openUrl(settings.storeAddress, true);
-  else location.reload();
+  else void reloadGame();
 }

@@ -6,7 +6,6 @@ import { delayed } from '../../state/waits';
 import { DepthButton } from '../../ui/buttons/DepthButton';
 import { SoundButton } from '../../ui/buttons/SoundButton';
 import { StageRays } from '../../ui/celebration/ResultStage';
-import { LongText } from '../../ui/frame/LongText';
 import { useCover } from '../../ui/overlays/useCover';
 import { picture } from '../../ui/pictures/picture';
 import { playSound } from '../../ui/playSound';
@@ -53,9 +52,7 @@ export function PlaybackIntro({
         <PlayerPhoto playerId={opponentId} size={72} />
         <img src={picture('party_popper')} alt="" />
       </div>
-      <h1 className={styles.title}>
-        <LongText>{`${ellipsize(opponentName, maxNameLength)} took a guess at your drawing!`}</LongText>
-      </h1>
+      <h1 className={styles.title}>{ellipsize(opponentName, maxNameLength)} took a guess at your drawing!</h1>
       <div className={styles.cinema}>
         <div className={styles.bulbs}>
           <img src={picture('films/cinema_frame_')} alt="" />

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { delayed } from '../../state/waits';
-import styles from './SlowLoading.module.css';
+import { PlainNotice } from './PlainNotice';
+import { reloadGame } from './reloadGame';
 
 /** Milliseconds until the button appears. */
 const retryDelay = 10_000;
@@ -14,11 +15,10 @@ export function SlowLoading() {
   useEffect(() => delayed(retryDelay, () => setSlow(true)), []);
   if (!isSlow) return null;
   return (
-    <div className={styles.retry} role="alert">
-      This takes longer than usual.
-      <button type="button" onClick={() => location.reload()}>
+    <PlainNotice text="This takes longer than usual.">
+      <button type="button" onClick={reloadGame}>
         Try Again
       </button>
-    </div>
+    </PlainNotice>
   );
 }

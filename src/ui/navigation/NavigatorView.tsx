@@ -12,6 +12,8 @@ import {
 import { CurrentRenderGate, RenderGate } from '../../state/RenderGate';
 import { useStream } from '../../state/useBloc';
 import { delayed, inFrameAfter } from '../../state/waits';
+import { PlainNotice } from '../loading/PlainNotice';
+import { reloadGame } from '../loading/reloadGame';
 import { takeName } from '../overlays/captureFocus';
 import { OverlayLayer } from '../overlays/OverlayLayer';
 import type { Navigator, PageEntry, Transition } from './Navigator';
@@ -211,26 +213,30 @@ class PageGuard extends Component<PageGuardProps, { failed: boolean }> {
     this.props.onFailed();
   }
 
-  /** Reloads the whole game on the second try: some browsers never fetch a script again once it has failed. */
-  private readonly tryAgain = () => {
-    if (this.hasTriedAgain) return location.reload();
-    this.hasTriedAgain = true;
+  /**
+   * Reloads the whole game on the second try with a connection: some browsers never fetch a script again once it has
+   * failed.
+   */
+  private readonly tryAgain = async () => {
+    if (this.hasTriedAgain && (await reloadGame())) return;
+    this.hasTriedAgain = navigator.onLine;
     this.setState({ failed: false });
   };
 
   override render() {
     if (!this.state.failed) return this.props.children;
     return (
-      <div className={styles.failed} role="alert">
-        <p>This page could not be shown.</p>
-        <button type="button" onClick={this.tryAgain}>
-          Try Again
-        </button>
-        {this.props.onLeave && (
-          <button type="button" onClick={this.props.onLeave}>
-            Back
+      <div className={styles.failed}>
+        <PlainNotice text="This page could not be shown.">
+          <button type="button" onClick={this.tryAgain}>
+            Try Again
           </button>
-        )}
+          {this.props.onLeave && (
+            <button type="button" onClick={this.props.onLeave}>
+              Back
+            </button>
+          )}
+        </PlainNotice>
       </div>
     );
   }
