@@ -19,7 +19,7 @@ import { rules as allRules } from './documents/rules';
 import { EventLog } from './events/EventLog';
 import { FileStore } from './files/FileStore';
 import { topics as allTopics } from './functions';
-import { Functions, type FunctionTopic } from './functions/Functions';
+import { type FunctionScope, Functions, type FunctionTopic, type Job } from './functions/Functions';
 import { lockFolder } from './lockFolder';
 import { migrateDatabase } from './migrations';
 import { openDatabase } from './openDatabase';
@@ -91,6 +91,10 @@ export class Services {
         this.presence.forget(playerId);
         this.commits.forgetPlayer(playerId);
       },
+      afterwards: (work) =>
+        attempt('What follows from a write', () =>
+          this.commits.run((commit) => work(this.functions.scope(commit))),
+        ),
     });
     this.commits = new Commits(this.store, (change, commit) => this.functions.react(change, commit), clock);
     this.live = new LiveQueries(this.store, this.rules);
@@ -106,21 +110,34 @@ export class Services {
     forget();
     this.timers = [
       setInterval(forget, hour),
-      ...this.functions.jobs.map((job) => setInterval(() => this.runJob(job.name), job.everySeconds * 1000)),
+      ...this.functions.jobs.map((job) => setInterval(() => this.catchUp(job), job.everySeconds * 1000)),
     ];
   }
 
-  /** Runs a job now. If it fails, it runs again at its next time. */
-  runJob(name: string): void {
+  /** Runs all jobs that prepare something for players. Call it before the first one connects. */
+  runFirstJobs(): void {
+    for (const job of this.functions.jobs) if (!job.due) this.runJob(job.name);
+  }
+
+  /**
+   * Runs a job now: for all items that are due, or at most a few hundred of them. If it fails, it runs again at its
+   * next time. Returns true if it has done something, so that more may be due.
+   */
+  runJob(name: string): boolean {
     const job = this.functions.jobs.find((candidate) => candidate.name === name);
     if (!job) throw new Error(`No job ${name}`);
-    const run = (ids?: readonly string[]) =>
-      attempt(`The job ${name}`, () => this.commits.run((commit) => this.functions.run(job, commit, ids)));
-    if (job.due) {
-      attempt(`The job ${name}`, () => {
-        for (const id of this.commits.run((commit) => this.functions.due(job, commit))) run([id]);
-      });
-    } else run();
+    const run = <Answer>(work: (scope: FunctionScope) => Answer) =>
+      attempt(`The job ${name}`, () =>
+        this.commits.run((commit) => ({ answer: work(this.functions.scope(commit)) })),
+      );
+    if (!job.due) return run((scope) => job.run(scope)) !== undefined;
+    const ids = run((scope) => job.due(scope))?.answer ?? [];
+    return ids.filter((id) => run((scope) => job.run(scope, id))).length > 0;
+  }
+
+  /** Runs a job until nothing is due. Players' requests are processed in between. */
+  private catchUp(job: Job): void {
+    if (this.database.open && this.runJob(job.name) && job.due) setImmediate(() => this.catchUp(job));
   }
 
   close(): void {

@@ -1,22 +1,28 @@
 import type { OpenCommit } from './documents/Commits';
 
-/** Runs work whose failure must not stop anything else, e.g. because of a full disk. Logs the error. */
-export function attempt(name: string, work: () => void): void {
+/**
+ * Runs work whose failure must not stop anything else, e.g. because of a full disk. Logs the error and then returns
+ * undefined.
+ */
+export function attempt<Answer>(name: string, work: () => Answer): Answer | undefined {
   try {
-    work();
+    return work();
   } catch (error) {
     console.error(`${name} failed`, error);
+    return undefined;
   }
 }
 
 /**
- * Runs a part of a commit whose failure must not stop the rest. Logs the error only after the commit, since a hosted
- * project repeats the work several times.
+ * Runs a part of a commit whose failure must not stop the rest. Returns false if it has failed. Logs the error only
+ * after the commit, since a hosted project repeats the work several times.
  */
-export function attemptIn(commit: OpenCommit, name: string, work: () => void): void {
+export function attemptIn(commit: OpenCommit, name: string, work: () => void): boolean {
   try {
     work();
+    return true;
   } catch (error) {
     commit.after(() => console.error(`${name} failed`, error));
+    return false;
   }
 }

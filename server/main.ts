@@ -5,7 +5,7 @@ import { WebSocketServer } from 'ws';
 import { basePath, messageLimit } from '../src/backend/shared/protocol';
 import { attempt } from './attempt';
 import { ClientConnection } from './ClientConnection';
-import { firstJobs, topics } from './functions';
+import { topics } from './functions';
 import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
@@ -120,7 +120,7 @@ async function main(): Promise<void> {
   // Logs unexpected errors and keeps running for the other players. That is safe, since commits are stored completely
   // or not at all.
   process.on('uncaughtException', (error) => console.error('The backend has a fault', error));
-  for (const job of firstJobs) server.services.runJob(job);
+  server.services.runFirstJobs();
   console.log(`Scrawlix Me is at ${server.url}`);
   const stop = () => void server.close().then(() => process.exit());
   process.once('SIGINT', stop);

@@ -7,6 +7,7 @@ import { toText } from '../src/backend/shared/values';
 import { Timestamp } from '../src/backend/Timestamp';
 import { gameDataToJson, newGameData } from '../src/records/GameData';
 import { migrateDatabase } from './migrations';
+import { robotList } from './robots/robotList';
 import { Services } from './Services';
 
 test("a database takes each step once, a new one takes none, and one of a newer release isn't opened", () => {
@@ -51,14 +52,23 @@ test('the data of the first release can be opened, with all that its players hav
   const stored = { ...gameDataToJson(game), createdAt: new Timestamp(5), updatedAt: new Timestamp(5) };
   insert.run('games_v1', 'g', toText(stored));
   insert.run('deletion_requests', 'bob', toText({ playerId: 'bob', askedAt: new Timestamp(5) }));
+  const withRobot = {
+    ...gameDataToJson(newGameData('ada', robotList[0]!.id, 'friends')),
+    createdAt: new Timestamp(5),
+  };
+  insert.run('games_v1', 'r', toText({ ...withRobot, updatedAt: new Timestamp(5) }));
+  insert.run('users', 'ada', toText({ id: 'ada', name: 'ada', display_name: 'Élodie' }));
   old.close();
 
   const services = new Services({ dataDir, refuseUnindexed: true, topics: [] });
   const where = [{ field: ['players'], is: 'array-contains' as const, value: 'ada' }];
-  expect(services.store.query({ collection: ['games_v1'], where })).toHaveLength(1);
+  expect(services.store.query({ collection: ['games_v1'], where })).toHaveLength(2);
   expect(services.store.ownedBy('bob').map(({ path }) => path[0])).toEqual(['deletion_requests', 'games_v1']);
   const { askedAt = null } = services.store.get(['deletion_requests', 'bob'])?.data ?? {};
   expect(askedAt instanceof Timestamp && askedAt.seconds).toBeGreaterThan(Date.now() / 1000 - 60);
+  expect(services.store.get(['player_search', 'ada'])?.data).toEqual({ name: 'élodie' });
+  const plans = services.store.query({ collection: ['robots', 'games', 'plans'] });
+  expect(plans.map(({ id }) => id)).toEqual(['r']);
   services.close();
   rmSync(dataDir, { recursive: true });
 });

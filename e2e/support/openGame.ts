@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import type { Commits } from '../../server/documents/Commits';
-import { firstJobs, topics } from '../../server/functions';
+import { topics } from '../../server/functions';
 import { type RunningServer, startServer } from '../../server/main';
 import { launchBrowser } from './launchBrowser';
 
@@ -25,7 +25,7 @@ export async function openGame(
 ): Promise<OpenGame> {
   if (!existsSync(`${gameDir}/index.html`)) throw new Error('Build the game first: npm run build');
   const server = await startServer({ port: 0, gameDir, topics: [...topics, ...moreTopics] });
-  for (const job of firstJobs) server.services.runJob(job);
+  server.services.runFirstJobs();
   const browser = await launchBrowser(browserArguments);
   return {
     url: server.url,

@@ -48,6 +48,10 @@ export class OpenCommit {
     return this.store.query(query);
   }
 
+  peek<Stored = AnyFields>(query: Query<Stored>): StoredDocument<Stored>[] {
+    return this.store.peek(query);
+  }
+
   ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[] {
     return this.store.ownedBy(playerId, most, after);
   }

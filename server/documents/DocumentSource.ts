@@ -15,9 +15,14 @@ export interface DocumentSource {
   get(path: DocumentPath): StoredDocument | undefined;
   /** `mostText` limits the characters that the query may read. */
   query(query: Query, mostText?: number): StoredDocument[];
+  /**
+   * Like `query`, but without locking what it reads and without the open transaction's own writes. So many can look at
+   * the same documents at once. Afterwards `get` those that have to be as found.
+   */
+  peek(query: Query): StoredDocument[];
   /** Returns all documents that belong to the player, in a stable order. */
   ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[];
-  /** Returns the documents in all collections below another document. */
+  /** Returns the first documents in all collections below another document. */
   below(path: DocumentPath, most?: number): StoredDocument[];
   put(path: DocumentPath, version: number, before: StoredMap | undefined, after: StoredMap | undefined): void;
 }

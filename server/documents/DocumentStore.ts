@@ -114,6 +114,10 @@ export class DocumentStore implements DocumentSource {
     return arrange(query, allMatches(query, rows, open, isSorted ? query.limit : undefined));
   }
 
+  peek(query: Query): StoredDocument[] {
+    return this.query(query);
+  }
+
   ownedBy(playerId: string, most = -1, after?: DocumentPath): StoredDocument[] {
     return this.owners.pathsOf(playerId, most, after).flatMap((path) => this.get(path) ?? []);
   }
@@ -139,9 +143,10 @@ export class DocumentStore implements DocumentSource {
     this.reindex(collection, id, before, after);
   }
 
+  /** Returns the highest version. The last document in the table has it, since each write puts a document there. */
   lastVersion(): number {
-    const last = this.database.prepare('SELECT max(version) AS version FROM documents').get();
-    return (last as { version: number | null }).version ?? 0;
+    const last = this.database.prepare('SELECT version FROM documents ORDER BY rowid DESC LIMIT 1').get();
+    return (last as { version: number } | undefined)?.version ?? 0;
   }
 
   private reindex(collection: string, id: string, before?: StoredMap, after?: StoredMap): void {

@@ -1,10 +1,8 @@
 import type { PushMessage } from '../../src/backend/Backend';
 import { BackendError } from '../../src/backend/BackendError';
-import type { CollectionPath } from '../../src/backend/Documents';
 import type { CollectionName, StoredOf } from '../../src/records/collections';
 import type { Accounts } from '../accounts/Accounts';
 import type { Change, OpenCommit } from '../documents/Commits';
-import type { StoredDocument } from '../documents/DocumentSource';
 import { collectionName } from '../documents/DocumentStore';
 import type { EventLog } from '../events/EventLog';
 import type { FileStore } from '../files/FileStore';
@@ -23,6 +21,8 @@ export interface FunctionScope {
   publish(values: Readonly<Record<string, unknown>>): void;
   /** Signs the player out on all connections after the writes are stored. */
   dismiss(playerId: string): void;
+  /** Runs more work after the writes are stored, in a transaction of its own. */
+  afterwards(work: (scope: FunctionScope) => void): void;
 }
 
 export interface Call extends FunctionScope {
@@ -41,38 +41,28 @@ interface ReactionTo<Name extends CollectionName> {
 }
 export type Reaction = { [Name in CollectionName]: ReactionTo<Name> }[CollectionName];
 
+/** A small job, which also runs when the backend starts. */
 interface PlainJob {
   readonly name: string;
   readonly everySeconds: number;
-  readonly each?: undefined;
   readonly due?: undefined;
   run(scope: FunctionScope): void;
 }
 
-/** A job that runs for each document of a collection. */
-interface DocumentsJob {
-  readonly name: string;
-  readonly everySeconds: number;
-  readonly each: CollectionPath;
-  readonly due?: undefined;
-  run(scope: FunctionScope, document: StoredDocument): void;
-}
-
 /**
- * A job that runs for each due item in a transaction of its own, so that many run in parallel and one failure doesn't
- * stop the others.
+ * A job that runs for each due item in a transaction of its own, again and again until nothing is due. So it catches
+ * up however much there is, and one failure doesn't stop the rest.
  */
 export interface DueJob {
   readonly name: string;
   readonly everySeconds: number;
-  readonly each?: undefined;
   /** Returns the ids of due items, at most a few hundred. */
   due(scope: FunctionScope): readonly string[];
   /** Must check whether the item is still due, since it may be run twice. */
   run(scope: FunctionScope, id: string): void;
 }
 
-export type Job = PlainJob | DocumentsJob | DueJob;
+export type Job = PlainJob | DueJob;
 
 /** A request for a page. Browsers aren't signed in here, so the request has to carry a token of its own. */
 export interface PageRequest extends FunctionScope {
@@ -143,26 +133,15 @@ export class Functions {
     }
   }
 
-  due(job: DueJob, documents: OpenCommit): readonly string[] {
-    return job.due(this.scope(documents));
-  }
-
-  /** `ids` are the documents or due items to run the job for; if missing, all documents. */
-  run(job: Job, documents: OpenCommit, ids?: readonly string[]): void {
-    const scope = this.scope(documents);
-    if (job.due) for (const id of ids ?? []) job.run(scope, id);
-    else if (!job.each) job.run(scope);
-    else for (const document of documents.query({ collection: job.each, ids })) job.run(scope, document);
-  }
-
-  private scope(documents: OpenCommit): FunctionScope {
-    const { notify, publish, dismiss } = this.around;
+  scope(documents: OpenCommit): FunctionScope {
+    const { notify, publish, dismiss, afterwards } = this.around;
     return {
       ...this.around,
       documents,
       notify: (playerId, message) => documents.after(() => notify(playerId, message)),
       publish: (values) => documents.after(() => publish(values)),
       dismiss: (playerId) => documents.after(() => dismiss(playerId)),
+      afterwards: (work) => documents.after(() => afterwards(work)),
     };
   }
 }

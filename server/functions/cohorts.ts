@@ -1,19 +1,20 @@
 import type { StoredMap, StoredValue } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
-import { collectionPath, documentPath } from '../../src/records/documentPath';
+import { documentPath } from '../../src/records/documentPath';
 import { type PlayerCohort, playerCohortShape } from '../../src/records/PlayerCohort';
 import type { FunctionScope, FunctionTopic, Reacting } from './Functions';
 
 const day = 24 * 3_600_000;
 const newFor = 7 * day;
 const lapsedAfter = 14 * day;
+/** Milliseconds of absence after which a player's cohort is determined again. */
+const pause = 6 * 3_600_000;
 const asTime = (value: StoredValue | undefined) => (value instanceof Timestamp ? value.toMillis() : 0);
 
 /** Groups players by how long and how much they have been playing, which decides how the game treats them. */
-function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): PlayerCohort {
-  const now = documents.now.toMillis();
+function cohortOf(now: number, user: StoredMap, lastSeen: number): PlayerCohort {
   const age = now - asTime(user.created_at);
-  const absence = now - asTime(documents.get(documentPath('presence', id))?.last_seen);
+  const absence = now - lastSeen;
   const { drawings = 0, guessing = 0 } = (user.stats ?? {}) as StoredMap;
   const turnsADay = (Number(drawings) + Number(guessing)) / Math.max(age / day, 1);
   const level = turnsADay >= 10 ? 'high' : turnsADay >= 3 ? 'medium' : 'low';
@@ -22,27 +23,28 @@ function cohortOf({ documents }: FunctionScope, user: StoredMap, id: string): Pl
 }
 
 /** Writes only changes, since the player's phone watches the document. */
-function updateCohort(scope: FunctionScope, user: StoredMap, id: string): void {
+function updateCohort({ documents }: FunctionScope, user: StoredMap, id: string, lastSeen: number): void {
   const path = documentPath('player_cohorts', id);
-  const cohort = playerCohortShape.write(cohortOf(scope, user, id));
-  const before: Readonly<Record<string, unknown>> | undefined = scope.documents.get(path);
-  if (Object.entries(cohort).some(([key, value]) => before?.[key] !== value))
-    scope.documents.set(path, cohort);
+  const cohort = playerCohortShape.write(cohortOf(documents.now.toMillis(), user, lastSeen));
+  const before: Readonly<Record<string, unknown>> | undefined = documents.get(path);
+  if (Object.entries(cohort).some(([key, value]) => before?.[key] !== value)) documents.set(path, cohort);
 }
 
-/** Gives a new player a cohort at once and not with the next run of the job. */
 function greetNewcomer({ path, before, after, ...scope }: Reacting<'users'>): void {
-  if (!before && after) updateCohort(scope, after, path[1]!);
+  if (!before && after) updateCohort(scope, after, path[1]!, scope.documents.now.toMillis());
+}
+
+/** Only players who come back need a new cohort. Sorting all players from time to time would take ever longer. */
+function greetAgain({ path, before, after, ...scope }: Reacting<'presence'>): void {
+  const lastSeen = asTime(before?.last_seen);
+  if (!after || scope.documents.now.toMillis() - lastSeen < pause) return;
+  const user = scope.documents.get(documentPath('users', path[1]!));
+  if (user) updateCohort(scope, user, path[1]!, lastSeen);
 }
 
 export const cohorts: FunctionTopic = {
-  reactions: [{ on: 'users', run: greetNewcomer }],
-  jobs: [
-    {
-      name: 'sort players into cohorts',
-      everySeconds: 6 * 3600,
-      each: collectionPath('users'),
-      run: (scope, { id, data }) => updateCohort(scope, data, id),
-    },
+  reactions: [
+    { on: 'users', run: greetNewcomer },
+    { on: 'presence', run: greetAgain },
   ],
 };

@@ -67,6 +67,7 @@ const ownedBy = (me: string): Readonly<Record<CollectionName, Owned | undefined>
   group_search: undefined,
   canvas_deadlines: undefined,
   present_goals: undefined,
+  'robots/plans': undefined,
   push_tokens: [['token'], { playerId: me }],
   // The deletion request itself, which is deleted last.
   deletion_requests: undefined,

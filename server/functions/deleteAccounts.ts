@@ -16,6 +16,7 @@ export const deletionTime = (askedAt: StoredValue | undefined): Timestamp =>
 
 /** Documents deleted in one run. More would block all players for too long. */
 const maxAtOnce = 500;
+const maxAccounts = 100;
 
 /**
  * Deletes a part of the player's documents, or removes the player from those that others need. Returns their number.
@@ -43,24 +44,30 @@ function isStillShown(documents: OpenCommit, file: string): boolean {
   return documents.get(documentPath(folder === 'groups' ? 'groups' : 'drawings_v3', id)) !== undefined;
 }
 
-/**
- * Deletes the account with the oldest request, one part per run. The request is deleted last, in a run that finds
- * nothing else, since a phone that was still playing may have written something in between.
- */
-function deleteAccounts({ documents, accounts, events, files, dismiss }: FunctionScope): void {
+/** Returns the players whose account has to be deleted now. */
+function dueAccounts({ documents }: FunctionScope): string[] {
   const due = new Timestamp(documents.now.seconds - deletionDelayDays * daySeconds);
-  const [request] = documents.query({
+  const requests = documents.query({
     collection: collectionPath('deletion_requests'),
     where: [where('deletion_requests', 'askedAt', '<=', due)],
     orderBy: [{ field: ['askedAt'] }],
-    limit: 1,
+    limit: maxAccounts,
   });
-  if (!request) return;
-  const playerId = request.id;
+  return requests.map(({ id }) => id);
+}
+
+/**
+ * Deletes a part of an account. The request is deleted last, in a run that finds nothing else, since a phone that was
+ * still playing may have written something in between.
+ */
+function deleteAccount(scope: FunctionScope, playerId: string): void {
+  const { documents, accounts, events, files, dismiss } = scope;
+  const path = documentPath('deletion_requests', playerId);
+  const request = documents.get(path);
+  if (!request || deletionTime(request.askedAt).compare(documents.now) > 0) return;
   accounts.forget(playerId);
   events.forget(playerId);
   dismiss(playerId);
-  const path = documentPath('deletion_requests', playerId);
   if (removeDocuments(documents, playerId, path.join('/')) > 0) return;
   files.forget(playerId, (file) => isStillShown(documents, file));
   documents.delete(path);
@@ -69,5 +76,5 @@ function deleteAccounts({ documents, accounts, events, files, dismiss }: Functio
 export const deletingAccounts = 'delete accounts';
 
 export const accountDeletion: FunctionTopic = {
-  jobs: [{ name: deletingAccounts, everySeconds: 60, run: deleteAccounts }],
+  jobs: [{ name: deletingAccounts, everySeconds: 60, due: dueAccounts, run: deleteAccount }],
 };

@@ -1,18 +1,20 @@
 import { accountPages } from './accountPages';
 import { cohorts } from './cohorts';
-import { dailyWords, publishDailyWords } from './dailyWords';
+import { dailyWords } from './dailyWords';
 import { accountDeletion } from './deleteAccounts';
+import { expiry } from './expiry';
 import type { FunctionTopic } from './Functions';
 import { games } from './games';
 import { canvases } from './groups/canvases';
 import { findingGroups } from './groups/finding';
 import { goals } from './groups/goals';
 import { membership } from './groups/membership';
-import { inspiration, offerInspiration } from './inspiration';
+import { inspiration } from './inspiration';
 import { inventory } from './inventory';
-import { listPlayers, players } from './players';
+import { matches } from './matches';
+import { players } from './players';
 import { sitePages } from './sitePages';
-import { publishEvents, timedEvents } from './timedEvents';
+import { timedEvents } from './timedEvents';
 
 /** All functions of the backend. Each topic has a file of its own. */
 export const topics: readonly FunctionTopic[] = [
@@ -23,6 +25,7 @@ export const topics: readonly FunctionTopic[] = [
   cohorts,
   inventory,
   games,
+  matches,
   membership,
   findingGroups,
   canvases,
@@ -30,7 +33,5 @@ export const topics: readonly FunctionTopic[] = [
   dailyWords,
   timedEvents,
   inspiration,
+  expiry,
 ];
-
-/** Jobs that must have run before the first player connects. */
-export const firstJobs = [publishDailyWords, publishEvents, offerInspiration, listPlayers];

@@ -9,7 +9,7 @@ import type { OpenCommit } from '../documents/Commits';
  */
 export function opponentsOf(documents: OpenCommit, playerId: string, status?: GameStatus): Set<string> {
   const theirs = where('games_v1', 'players', 'array-contains', playerId);
-  const games = documents.query({
+  const games = documents.peek({
     collection: collectionPath('games_v1'),
     where: status ? [theirs, where('games_v1', 'status', '==', status)] : [theirs],
   });

@@ -5,8 +5,8 @@ import { gameDataToJson, newGameData } from '../../src/records/GameData';
 import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
 import { newUserData, userDataToJson } from '../../src/records/UserData';
 import { startTestServer } from '../testing/testServer';
-import { games } from './games';
-import { listPlayers, players } from './players';
+import { matches } from './matches';
+import { players } from './players';
 
 test('drawings, received drawings and guesses are counted once per turn', async () => {
   const server = await startTestServer();
@@ -31,7 +31,7 @@ test('drawings, received drawings and guesses are counted once per turn', async 
 });
 
 test("banned and suspended players can't be found or matched", async () => {
-  const server = await startTestServer({ topics: [players, games] });
+  const server = await startTestServer({ topics: [players, matches] });
   const phone = await server.connect();
   const { uid } = await phone.accounts.signInAnonymously();
   const standings: Readonly<Record<string, StoredMap>> = {
@@ -72,9 +72,5 @@ test('players are found by their display name in any case, also after changing i
   commits.run((documents) => documents.update(['users', 'a'], { display_name: 'Donald' }));
   await expect(find('mcd')).resolves.toEqual([]);
   await expect(find('donald')).resolves.toEqual(['a']);
-  // Simulates a player who is older than the search list.
-  commits.run((documents) => documents.delete(['player_search', 'b']));
-  server.services.runJob(listPlayers);
-  await expect(find('élodie')).resolves.toEqual(['b']);
   await server.close();
 });

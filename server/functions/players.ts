@@ -11,7 +11,7 @@ import { matchesShape } from '../documents/matchesShape';
 import { isHiddenPlayer } from '../documents/rules/common';
 import { isRobot } from '../robots/robotList';
 import { argumentsOf, forJson, listResponse } from './callData';
-import type { Call, FunctionScope, FunctionTopic, Reacting } from './Functions';
+import type { Call, FunctionTopic, Reacting } from './Functions';
 import { opponentsOf } from './opponentsOf';
 
 const maxResults = 50;
@@ -33,20 +33,13 @@ function entryOf(documents: OpenCommit, user: StoredMap, fbId?: string) {
 
 const asMap = (value: StoredValue | undefined) => (value ?? {}) as StoredMap;
 
-export const listPlayers = 'list players by their names';
-
 /** Stores the player's display name in lower case for the search. */
-function listByName({ documents }: FunctionScope, id: string, user: StoredMap | undefined): void {
-  const entry = documentPath('player_search', id);
-  const name = String(user?.display_name ?? '').toLowerCase();
-  const listed = documents.get(entry)?.name ?? '';
-  if (listed === name) return;
+function listNewName({ path, before, after, documents }: Reacting<'users'>): void {
+  if (before?.display_name === after?.display_name) return;
+  const entry = documentPath('player_search', path[1]!);
+  const name = String(after?.display_name ?? '').toLowerCase();
   if (name === '') documents.delete(entry);
   else documents.set(entry, playerSearchShape.write({ name }));
-}
-
-function listNewName({ path, before, after, ...scope }: Reacting<'users'>): void {
-  if (before?.display_name !== after?.display_name) listByName(scope, path[1]!, after);
 }
 
 /** Finds players whose user name or display name starts with the text. */
@@ -205,14 +198,5 @@ export const players: FunctionTopic = {
     { on: 'drawings_v3', run: countDrawing },
     { on: 'drawings_v3/guess_records', run: countGuess },
     { on: 'games_v1', run: countGame },
-  ],
-  jobs: [
-    {
-      // Adds players who are older than the search list.
-      name: listPlayers,
-      everySeconds: 24 * 3600,
-      each: collectionPath('users'),
-      run: (scope, { id, data }) => listByName(scope, id, data),
-    },
   ],
 };

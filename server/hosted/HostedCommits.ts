@@ -6,15 +6,9 @@ import { fromText, toText } from '../../src/backend/shared/values';
 import { Timestamp } from '../../src/backend/Timestamp';
 import { isFinal } from '../documents/Commits';
 import { errorText } from '../errorText';
-import { deletedAccountPath } from './functionScopeFor';
+import { deletedAccountPath, type Starter } from './functionScopeFor';
 import { listChanges } from './ownedDocuments';
-import {
-  type HostedGame,
-  type RunResult,
-  runUntilResolved,
-  type StartSideEffect,
-  type Work,
-} from './runUntilResolved';
+import { type HostedGame, type RunResult, runUntilResolved, type Work } from './runUntilResolved';
 import { documentFormat, TransactionReads } from './TransactionReads';
 
 interface Asked {
@@ -48,7 +42,12 @@ export class HostedCommits {
   async run<Answer>(work: Work<Answer>, asked: Asked = {}): Promise<Answered<Answer>> {
     const { playerId, requestId, refusalOf = errorText, isQuestion } = asked;
     const begun: Array<Promise<void>> = [];
-    const begin: StartSideEffect = (follow) => begun.push(follow());
+    const begin = (follow: () => Promise<void>) => void begun.push(follow());
+    const starter: Starter = {
+      begin,
+      afterwards: (more) =>
+        begin(async () => void (await this.run(({ commit, functions }) => more(functions.scope(commit))))),
+    };
     const checked: Work<Answer> = (run) => {
       // A phone's token stays valid for up to an hour after the account was deleted.
       if (playerId && run.commit.get(deletedAccountPath(playerId))) {
@@ -62,7 +61,7 @@ export class HostedCommits {
       const known = receipt && (await transaction.get(store.doc(receipt.join('/')))).data();
       if (known?.refusal) throw refusalFrom(fromText(String(known.refusal)) as unknown as ErrorText);
       if (known) return { answer: fromText(String(known.answer)) as Answer, isStored: true };
-      return runUntilResolved(this.game, new TransactionReads(store, transaction), checked, begin);
+      return runUntilResolved(this.game, new TransactionReads(store, transaction), checked, starter);
     };
     let done: RunResult<Answer> | Answered<Answer> | undefined;
     let refusal: ErrorText | undefined;
@@ -90,7 +89,6 @@ export class HostedCommits {
     if (!done) throw refusalFrom(refusal!);
     if (!('commit' in done)) return done;
     done.commit.finish();
-    for (const path of done.leftovers) begin(() => this.clear(path));
     for (const followed of await Promise.allSettled(begun)) {
       if (followed.status === 'rejected') console.error('What follows from a write failed', followed.reason);
     }
@@ -127,18 +125,6 @@ export class HostedCommits {
     const retry = this.retries.then(() => store.runTransaction(work));
     this.retries = retry.catch(() => {});
     return retry;
-  }
-
-  /** Deletes the remaining documents below a deleted one. */
-  private async clear(path: DocumentPath): Promise<void> {
-    for (let left = 1; left > 0; ) {
-      const { answer } = await this.run(({ commit }) => {
-        const below = commit.below(path);
-        for (const document of below) commit.delete(document.path);
-        return below.length;
-      });
-      left = answer;
-    }
   }
 
   private write(

@@ -8,14 +8,12 @@ import type { DeferredLookups } from './DeferredLookups';
 import { ownedCollection, ownedEntry } from './ownedDocuments';
 import type { TransactionReads } from './TransactionReads';
 
-/** Most documents below another one that are read at once. */
+/** Default for the number of documents below another one. */
 const maxBelow = 300;
 
 /** Documents as a run sees them: its own writes on top of what the transaction reads. */
 export class RunDocuments implements DocumentSource {
   private readonly written = new Map<string, StoredDocument | undefined>();
-  /** Documents that may have more below them than were read. */
-  readonly crowded = new Map<string, DocumentPath>();
 
   constructor(
     private readonly reads: TransactionReads,
@@ -51,16 +49,14 @@ export class RunDocuments implements DocumentSource {
     return arrange(query, [...others, ...ours]);
   }
 
+  peek(query: Query): StoredDocument[] {
+    return this.lookups.look<StoredDocument[]>(`peek ${toText(query)}`, [], () => this.reads.peek(query));
+  }
+
   ownedBy(playerId: string, most?: number, after?: DocumentPath): StoredDocument[] {
     const startAfter = after && [ownedEntry(playerId, after.join('/')).at(-1)!];
     const entries = this.query({ collection: ownedCollection(playerId), limit: most, startAfter });
     return entries.flatMap(({ data }) => this.get(String(data.path).split('/')) ?? []);
-  }
-
-  below(path: DocumentPath, most?: number): StoredDocument[] {
-    const found = this.firstBelow(path, most ?? maxBelow);
-    if (most === undefined && found.length === maxBelow) this.crowded.set(path.join('/'), path);
-    return found;
   }
 
   put(
@@ -73,7 +69,7 @@ export class RunDocuments implements DocumentSource {
     this.written.set(path.join('/'), after && { id: path.at(-1)!, path, version, data: after });
   }
 
-  private firstBelow(path: DocumentPath, most: number): StoredDocument[] {
+  below(path: DocumentPath, most = maxBelow): StoredDocument[] {
     const above = `${collectionName(path)}/`;
     const found: StoredDocument[] = [];
     for (const name of Object.keys(this.kinds)) {
@@ -81,7 +77,7 @@ export class RunDocuments implements DocumentSource {
       const collection = [...path, name.slice(above.length)];
       if (found.length >= most) break;
       for (const document of this.query({ collection, limit: most - found.length })) {
-        found.push(document, ...this.firstBelow(document.path, most));
+        found.push(document, ...this.below(document.path, most));
       }
     }
     return found.slice(0, most);

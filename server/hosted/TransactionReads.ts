@@ -1,4 +1,5 @@
 import {
+  type DocumentSnapshot,
   FieldPath,
   type Firestore,
   type Query as HostedQuery,
@@ -43,11 +44,15 @@ export class TransactionReads {
 
   async query(query: Query): Promise<StoredDocument[]> {
     const { docs } = await this.transaction.get(toHostedQuery(this.store, query));
-    const found = docs.map((one) => this.take(one.ref.path.split('/'), one.data()));
-    return arrange(
-      query,
-      found.filter((document) => matches(query, document)),
-    );
+    return this.takeAll(query, docs);
+  }
+
+  /** Reads outside of the transaction, and so without locks. */
+  async peek(query: Query): Promise<StoredDocument[]> {
+    const { collection, ids } = query;
+    if (!ids) return this.takeAll(query, (await toHostedQuery(this.store, query).get()).docs);
+    const refs = [...new Set(ids)].map((id) => this.store.doc([...collection, id].join('/')));
+    return this.takeAll(query, refs.length > 0 ? await this.store.getAll(...refs) : []);
   }
 
   private async readWaiting(): Promise<void> {
@@ -62,6 +67,17 @@ export class TransactionReads {
     } catch (error) {
       for (const { fail } of waiting) fail(error);
     }
+  }
+
+  private takeAll(query: Query, snapshots: readonly DocumentSnapshot[]): StoredDocument[] {
+    const found = snapshots.flatMap((one) => {
+      const data = one.data();
+      return data ? [this.take(one.ref.path.split('/'), data)] : [];
+    });
+    return arrange(
+      query,
+      found.filter((document) => matches(query, document)),
+    );
   }
 
   private take(path: DocumentPath, stored: object): StoredDocument {

@@ -16,6 +16,12 @@ const deletedAccountSeconds = 24 * 60 * 60;
 const fileList = ['files'];
 export const fileEntry = (path: string) => [...fileList, encodeURIComponent(path)];
 
+/** Starts work outside of the open transaction. */
+export interface Starter {
+  begin(work: () => Promise<void>): void;
+  afterwards: FunctionScope['afterwards'];
+}
+
 /**
  * Returns the services that functions use besides documents. Their changes take effect only after the commit is
  * stored.
@@ -24,7 +30,7 @@ export function functionScopeFor(
   commit: OpenCommit,
   lookups: DeferredLookups,
   project: Project,
-  begin: (work: () => Promise<void>) => void,
+  { begin, afterwards }: Starter,
 ): Omit<FunctionScope, 'documents'> {
   const later = (work: () => Promise<void>) => commit.after(() => begin(work));
   const filesOf = (playerId: string) =>
@@ -73,6 +79,7 @@ export function functionScopeFor(
     notify: (playerId, message) => begin(() => project.notify(playerId, message)),
     publish: (values) => begin(() => project.publish(values)),
     dismiss: (playerId) => begin(() => project.dismiss(playerId)),
+    afterwards,
   };
 }
 

@@ -23,7 +23,6 @@ import { handlePageRequest } from './handlePageRequest';
 import { handlePhoneRequests } from './handlePhoneRequests';
 import { runDueJobs } from './runDueJobs';
 import { runRobotPlan } from './runRobotPlan';
-import { storedPlans } from './storedPlans';
 import { storeFile as store } from './storeFile';
 import { syncPresence } from './syncPresence';
 
@@ -32,7 +31,7 @@ import { syncPresence } from './syncPresence';
 initializeApp(__PLACE__.project);
 setGlobalOptions({ region: __PLACE__.region });
 
-const robotTopics = __PLACE__.hasRobots ? allRobotTopics(lazyDrawingLibrary(), storedPlans) : [];
+const robotTopics = __PLACE__.hasRobots ? allRobotTopics(lazyDrawingLibrary()) : [];
 const game = __PLACE__.isForContract
   ? contractGame
   : { rules, kinds: collections, topics: [...topics, ...robotTopics] };

@@ -19,14 +19,13 @@ import { isRobot, robotList } from '../robots/robotList';
 import { startHostedGame } from '../testing/hosted/startHostedGame';
 import { runDueJobs } from './runDueJobs';
 import { runRobotPlan } from './runRobotPlan';
-import { storedPlans } from './storedPlans';
 
 const drawings = lazyDrawingLibrary();
 let game: Awaited<ReturnType<typeof startHostedGame>>;
 let late = 0;
 beforeAll(async () => {
   game = await startHostedGame({
-    topics: [...topics, ...allRobotTopics(drawings, storedPlans)],
+    topics: [...topics, ...allRobotTopics(drawings)],
     clock: () => Date.now() + late,
   });
 });

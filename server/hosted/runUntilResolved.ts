@@ -1,13 +1,12 @@
 import type { Firestore } from 'firebase-admin/firestore';
 import { BackendError } from '../../src/backend/BackendError';
-import type { DocumentPath } from '../../src/backend/Documents';
 import { Timestamp } from '../../src/backend/Timestamp';
 import type { AccessRules } from '../documents/AccessRules';
 import { OpenCommit, runReactions } from '../documents/Commits';
 import type { StoredKinds } from '../documents/DocumentStore';
 import { Functions, type FunctionTopic } from '../functions/Functions';
 import { DeferredLookups } from './DeferredLookups';
-import { functionScopeFor } from './functionScopeFor';
+import { functionScopeFor, type Starter } from './functionScopeFor';
 import type { Project } from './Project';
 import { RunDocuments } from './RunDocuments';
 import type { TransactionReads } from './TransactionReads';
@@ -24,14 +23,9 @@ export interface HostedGame {
 
 export type Work<Answer> = (run: { readonly commit: OpenCommit; readonly functions: Functions }) => Answer;
 
-/** Starts work outside of the documents. */
-export type StartSideEffect = (work: () => Promise<void>) => void;
-
 export interface RunResult<Answer> {
   readonly answer: Answer;
   readonly commit: OpenCommit;
-  /** Deleted documents that may still have others below them. */
-  readonly leftovers: readonly DocumentPath[];
 }
 
 /** Every run can discover new reads. A game move needs up to six runs. */
@@ -45,7 +39,7 @@ export async function runUntilResolved<Answer>(
   { project, kinds, topics, clock }: HostedGame,
   reads: TransactionReads,
   work: Work<Answer>,
-  begin: StartSideEffect,
+  starter: Starter,
 ): Promise<RunResult<Answer>> {
   const lookups = new DeferredLookups();
   // The same for all runs. Otherwise a query for recent documents would be a new one each time, and never be resolved.
@@ -55,7 +49,7 @@ export async function runUntilResolved<Answer>(
     const version = Math.max(time * 1000, reads.newest + 1);
     const documents = new RunDocuments(reads, lookups, kinds);
     const commit = new OpenCommit(documents, version, Timestamp.fromMillis(time));
-    const functions = new Functions(topics, functionScopeFor(commit, lookups, project, begin));
+    const functions = new Functions(topics, functionScopeFor(commit, lookups, project, starter));
     let result: { readonly answer: Answer } | { readonly error: unknown };
     try {
       const answer = work({ commit, functions });
@@ -66,8 +60,7 @@ export async function runUntilResolved<Answer>(
     }
     if (!(await lookups.settle())) continue;
     if ('error' in result) throw result.error;
-    const leftovers = [...documents.crowded.values()].filter((path) => !commit.get(path));
-    return { answer: result.answer, commit, leftovers };
+    return { answer: result.answer, commit };
   }
   throw new BackendError('resource-exhausted', 'The request leads too far');
 }

@@ -4,7 +4,7 @@ import { BackendError } from '../../src/backend/BackendError';
 import { deleteField, increment, type StoredMap } from '../../src/backend/Documents';
 import { connectionEntry, presenceIn } from '../../src/backend/shared/presenceNode';
 import { rulesVersion } from '../../src/backend/shared/protocol';
-import { Timestamp } from '../../src/backend/Timestamp';
+import { defaultQuest, questShape } from '../../src/records/groups/Quest';
 import { rules } from '../documents/rules';
 import { ownOnly } from '../documents/rules/common';
 import { topics } from '../functions';
@@ -333,19 +333,27 @@ test('jobs run when they are due, and delete all data of players who asked for t
   expect(await stored('presence', playerId)).toBeUndefined();
 });
 
-test('an interrupted job continues where it stopped', async () => {
-  const [done, open] = ['a-done', 'b-open'];
+test('a deleted group is cleared however much it holds, but rewards can still be collected', async () => {
+  late = 0;
+  const [group, won] = [
+    ['groups', 'busy'],
+    ['groups', 'busy', 'quest', 'won'],
+  ];
+  const { store } = game.commits.game;
+  for (let count = 0; count < 900; count += 300) {
+    const batch = store.batch();
+    for (let at = count; at < count + 300; at++) batch.set(store.doc(`groups/busy/group_chat/${at}`), {});
+    await batch.commit();
+  }
   await game.commits.run(({ commit }) => {
-    for (const id of [done, open]) commit.set(['users', id], { id, name: id });
+    const result = { goalAchieved: true, expired: false, rewardedPlayers: { ada: false } };
+    commit.set(group, { name: 'Owls' });
+    commit.set(won, { ...questShape.write(defaultQuest()), isActive: false, result });
   });
-  await game.commits.run(({ commit }) => {
-    for (const id of [done, open]) commit.delete(['player_cohorts', id]);
-    const at = new Timestamp(commit.now.seconds - 600);
-    commit.set(['jobs', 'sort players into cohorts'], { at, after: done });
-  });
+  await game.commits.run(({ commit }) => commit.delete(group));
   await runDueJobs(game.commits);
-  expect(await stored('player_cohorts', open)).toBeDefined();
-  expect(await stored('player_cohorts', done)).toBeUndefined();
+  const { answer: left } = await game.commits.run(({ commit }) => commit.below(group));
+  expect(left.map(({ path }) => path)).toEqual([won]);
 });
 
 test('a player stays online while one of their connections is open', () => {

@@ -1,22 +1,26 @@
 import type { Timestamp } from '../../src/backend/Timestamp';
 import { drawingLifetime, drawnBy, mayClaim, turnOf } from '../../src/data/groups/canvasRules';
+import { isGroupFull } from '../../src/data/groups/groupLimits';
 import { guessStep } from '../../src/data/groups/guessRules';
 import { turnChanges } from '../../src/data/groups/turnChanges';
 import { pickOne, type Random } from '../../src/random';
 import { groupDrawingToMap, newGroupDrawing } from '../../src/records/DrawingData';
-import { collectionPath, documentPath } from '../../src/records/documentPath';
+import { documentPath } from '../../src/records/documentPath';
 import { type Group, groupShape } from '../../src/records/groups/Group';
+import { groupInviteShape } from '../../src/records/groups/GroupMember';
 import { type GroupSlot, groupGuessDataShape, slotGuessDataShape } from '../../src/records/groups/GroupSlot';
-import { where } from '../../src/records/where';
 import type { OpenCommit } from '../documents/Commits';
 import type { FunctionTopic } from '../functions/Functions';
 import { slotsInUse } from '../functions/groups/canvasDocuments';
-import { plannedJob, plansInMemory, type RobotPlans } from './RobotPlans';
+import { RobotPlans } from './RobotPlans';
 import { drawFromLibrary } from './robotDrawing';
 import type { RobotOptions } from './robotGamePlay';
+import { joinGroup } from './robotHousehold';
 import { isRobot, robotList } from './robotList';
 import { pickDifficulty } from './robotWords';
 
+/** Seconds after which a robot accepts an invitation. Each waits a little longer, so that they join one by one. */
+const joinTimes = robotList.map((_robot, place) => 3 * (1 + place / 4));
 /** Shortest and longest duration of each move, in seconds. */
 const moveTimes = { claim: [8, 20], draw: [15, 40], guess: [15, 40] } as const;
 /** Seconds for which a player's drawing is left to other players in the group. */
@@ -35,25 +39,18 @@ interface Plan {
 }
 
 /**
- * Robots play on the canvases of their groups. They guess drawings that no player guesses, draw when it is their
- * turn, and otherwise leave free canvases to players.
+ * Robots accept all invitations to groups, so that a new player's group isn't empty, and play on the canvases there.
+ * They guess drawings that no player guesses, draw when it is their turn, and otherwise leave free canvases to players.
  */
 export function robotCanvasPlay(options: RobotOptions): FunctionTopic {
-  const { plans = plansInMemory() } = options;
+  const plans = new RobotPlans('canvases');
   const robots = new RobotCanvases(options, plans);
   return {
     reactions: [
       { on: 'groups/slots', run: ({ path, documents }) => robots.look(path[1]!, documents) },
       { on: 'groups', run: ({ path, documents }) => robots.look(path[1]!, documents) },
     ],
-    jobs: [
-      plannedJob({
-        name: paintingCanvases,
-        plans,
-        act: (groupId, documents) => robots.play(groupId, documents),
-        refresh: (documents) => plans.areKept || robots.lookAround(documents),
-      }),
-    ],
+    jobs: [plans.job(paintingCanvases, (groupId, documents) => robots.play(groupId, documents))],
   };
 }
 
@@ -65,29 +62,20 @@ class RobotCanvases {
   ) {}
 
   look(groupId: string, documents: OpenCommit): void {
-    const members = documents.get(documentPath('groups', groupId))?.memberIds;
-    if (Array.isArray(members) && members.some((id) => isRobot(String(id)))) {
-      this.plans.plan(groupId, 0, documents);
-    }
-  }
-
-  /** Plans all groups with robots again. Needed after a restart if the plans were only in memory. */
-  lookAround(documents: OpenCommit): void {
-    for (const { id } of robotList) {
-      const joined = where('groups', 'memberIds', 'array-contains', id);
-      for (const group of documents.query({ collection: collectionPath('groups'), where: [joined] }))
-        this.look(group.id, documents);
-    }
+    const group = documents.get(documentPath('groups', groupId));
+    const players = [group?.memberIds, group?.invitedIds].flat();
+    if (players.some((id) => typeof id === 'string' && isRobot(id))) this.plans.plan(groupId, 0, documents);
   }
 
   /** Makes all moves whose time has come and plans the next one. */
   play(groupId: string, documents: OpenCommit): void {
     const stored = documents.get(documentPath('groups', groupId));
     const group = stored && groupShape.read(stored);
-    const robots = group?.memberIds.filter(isRobot) ?? [];
-    if (!group || robots.length === 0) return;
-    const slots = slotsInUse(documents, groupId);
+    if (!group) return;
+    const robots = group.memberIds.filter(isRobot);
+    const slots = robots.length > 0 ? slotsInUse(documents, groupId) : [];
     const plans = [
+      ...robotList.map(({ id }, place) => this.planJoining(id, place, group, documents)),
       ...slots.map((slot) => this.planOn(slot, group, robots, documents)),
       this.planNewDrawing(slots, robots, documents),
     ].filter((plan) => plan !== undefined);
@@ -95,6 +83,17 @@ class RobotCanvases {
     for (const { at, make } of plans) if (at <= now) make();
     const later = plans.map(({ at }) => at).filter((at) => at > now);
     if (later.length > 0) this.plans.plan(groupId, Math.min(...later), documents);
+  }
+
+  /** A robot that finds the group full joins when its members change. */
+  private planJoining(id: string, place: number, group: Group, documents: OpenCommit): Plan | undefined {
+    if (!group.invitedIds.includes(id) || isGroupFull(group)) return undefined;
+    const invite = documents.get(documentPath('groups/invites', group.id, id));
+    const invitedAt = invite ? groupInviteShape.read(invite).invitedAt.toMillis() : 0;
+    return {
+      at: invitedAt + this.seconds(joinTimes[place]!),
+      make: () => joinGroup(documents, group.id, id),
+    };
   }
 
   private planOn(

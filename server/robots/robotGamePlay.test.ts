@@ -20,9 +20,11 @@ import { newWord } from '../../src/records/Word';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { games } from '../functions/games';
+import { matches } from '../functions/matches';
 import { Services } from '../Services';
 import { answeringPlayers, robotGamePlay } from './robotGamePlay';
 import { makeRobotGuess } from './robotGuess';
+import { robotHousehold } from './robotHousehold';
 
 const drawings = readDrawingLibrary();
 let services: Services;
@@ -30,8 +32,9 @@ let clock: number;
 
 beforeEach(() => {
   clock = Date.now();
-  const house = robotGamePlay({ drawings, random: seededRandom(7) });
-  services = new Services({ topics: [games, house], rules: {}, refuseUnindexed: true, clock: () => clock });
+  const topics = [games, matches, robotHousehold, robotGamePlay({ drawings, random: seededRandom(7) })];
+  services = new Services({ topics, rules: {}, refuseUnindexed: true, clock: () => clock });
+  services.runFirstJobs();
 });
 afterEach(() => services.close());
 

@@ -13,27 +13,23 @@ import { chooseReplaySpeed } from '../../src/drawing/replaySpeed';
 import type { Random } from '../../src/random';
 import type { CanvasState } from '../../src/records/CanvasData';
 import { gameDrawingToMap, newGameDrawing, readGameDrawingMap } from '../../src/records/DrawingData';
-import { collectionPath, documentPath } from '../../src/records/documentPath';
+import { documentPath } from '../../src/records/documentPath';
 import { type GameData, readGameData } from '../../src/records/GameData';
 import { guessRecordToJson, newGuessRecord } from '../../src/records/GuessRecord';
 import { type MatchData, newMatchData, readMatchData } from '../../src/records/MatchData';
-import { newUserData, userDataToJson } from '../../src/records/UserData';
-import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
 import { newUuid } from '../../src/records/uuid';
-import { where } from '../../src/records/where';
-import { attemptIn } from '../attempt';
 import { readDrawingLibrary } from '../content/drawingLibrary';
 import type { OpenCommit } from '../documents/Commits';
 import { isHiddenPlayer } from '../documents/rules/common';
 import type { FunctionTopic } from '../functions/Functions';
-import { beginMatchedGame, openRequests } from '../functions/games';
+import { beginMatchedGame } from '../functions/matches';
 import { opponentsOf } from '../functions/opponentsOf';
-import { plannedJob, plansInMemory, type RobotPlans } from './RobotPlans';
+import { RobotPlans } from './RobotPlans';
 import { robotCanvasPlay } from './robotCanvasPlay';
 import { drawFromLibrary } from './robotDrawing';
-import { robotGroupLife } from './robotGroups';
 import { makeRobotGuess } from './robotGuess';
-import { isRobot, robotList, robotTitle } from './robotList';
+import { robotHousehold } from './robotHousehold';
+import { isRobot, robotList } from './robotList';
 import { pickDifficulty } from './robotWords';
 
 export interface RobotOptions {
@@ -42,7 +38,6 @@ export interface RobotOptions {
   readonly random?: Random;
   /** Factor on the duration of moves: 1 for human speed, 0 for immediate moves. */
   readonly pace?: number;
-  readonly plans?: RobotPlans;
 }
 
 /** Shortest and longest duration of each move, in seconds. */
@@ -64,22 +59,15 @@ export const answeringPlayers = 'robots answer players';
  * opponent, and answer every turn.
  */
 export function robotGamePlay(options: RobotOptions): FunctionTopic {
-  const { plans = plansInMemory() } = options;
-  const robots = new RobotGames({ ...options, plans });
+  const plans = new RobotPlans('games');
+  const robots = new RobotGames(options, plans);
   return {
     reactions: [
       { on: 'games_v1', run: ({ after, documents }) => after && robots.notice(after, documents) },
       { on: 'matchmaking', run: ({ after, documents }) => after && robots.noticeRequest(after, documents) },
       { on: 'users/games', run: ({ path, documents }) => forgetGameList(path[1]!, documents) },
     ],
-    jobs: [
-      plannedJob({
-        name: answeringPlayers,
-        plans,
-        act: (id, documents) => robots.act(id, documents),
-        refresh: (documents) => robots.settleIn(documents),
-      }),
-    ],
+    jobs: [plans.job(answeringPlayers, (id, documents) => robots.act(id, documents))],
   };
 }
 
@@ -95,14 +83,15 @@ class RobotGames {
   private readonly drawings: DrawingLibrary;
   private readonly random: Random;
   private readonly pace: number;
-  /** Planned moves, by the id of the game or match request. */
-  private readonly plans: RobotPlans;
 
-  constructor({ drawings, random = Math.random, pace = 1, plans }: RobotOptions & { plans: RobotPlans }) {
+  constructor(
+    { drawings, random = Math.random, pace = 1 }: RobotOptions,
+    /** Planned moves, by the id of the game or match request. */
+    private readonly plans: RobotPlans,
+  ) {
     this.drawings = drawings;
     this.random = random;
     this.pace = pace;
-    this.plans = plans;
   }
 
   /** Plans a move if the game is waiting for a robot. */
@@ -134,32 +123,6 @@ class RobotGames {
     const [least, most] = moveTimes[move];
     const wait = 1000 * this.pace * (least + this.random() * (most - least));
     this.plans.plan(id, documents.now.toMillis() + wait, documents);
-  }
-
-  /**
-   * Creates missing robots and plans their open moves. Repeated from time to time, to make up for moves that couldn't
-   * be stored.
-   */
-  settleIn(documents: OpenCommit): void {
-    for (const { id, name, displayName, level, badge } of robotList) {
-      documents.set(documentPath('presence', id), presenceShape.write(presenceNow('online')));
-      if (!documents.get(documentPath('users', id))) {
-        const user = {
-          ...newUserData(displayName, id, name, undefined),
-          level,
-          badge,
-          title: robotTitle,
-        };
-        documents.set(documentPath('users', id), userDataToJson(user));
-      }
-      forgetGameList(id, documents);
-      if (this.plans.areKept) continue;
-      const theirs = where('games_v1', 'players', 'array-contains', id);
-      for (const game of documents.query({ collection: collectionPath('games_v1'), where: [theirs] })) {
-        attemptIn(documents, `Going on with game ${game.id}`, () => this.notice(game.data, documents));
-      }
-    }
-    if (!this.plans.areKept) for (const { id } of openRequests(documents)) this.plan(id, 'match', documents);
   }
 
   /** Gives a waiting player a robot as the opponent, preferably one that they have no game with. */
@@ -246,17 +209,13 @@ function isNewPlayer(playerId: string, documents: OpenCommit): boolean {
 }
 
 /** Returns everything that robots do. */
-export const allRobotTopics = (
-  drawings: DrawingLibrary,
-  openPlans: (name: string) => RobotPlans,
-): FunctionTopic[] => [
-  robotGamePlay({ drawings, plans: openPlans('games') }),
-  robotGroupLife(),
-  robotCanvasPlay({ drawings, plans: openPlans('canvases') }),
+export const allRobotTopics = (drawings: DrawingLibrary): FunctionTopic[] => [
+  robotHousehold,
+  robotGamePlay({ drawings }),
+  robotCanvasPlay({ drawings }),
 ];
 
 /** Returns the robots of a local server; none if `HOUSE_PLAYERS` is `off`. */
 export function robotTopicsFromSettings(setting = process.env.HOUSE_PLAYERS): FunctionTopic[] {
-  if (setting === 'off') return [];
-  return allRobotTopics(readDrawingLibrary(), plansInMemory);
+  return setting === 'off' ? [] : allRobotTopics(readDrawingLibrary());
 }

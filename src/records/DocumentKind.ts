@@ -13,6 +13,11 @@ export interface IndexesAndOwner<Path = readonly string[], Together = string> {
   readonly indexes?: readonly Path[];
   /** Indexes for queries that filter by one field and sort by another. A minus means descending: `pid -meta.ct`. */
   readonly compositeIndexes?: readonly Together[];
+  /**
+   * Documents are deleted this many days after the time in an indexed field. Without it they stay, so anything that is
+   * created again and again, and isn't a player's own, needs one. Only for outermost collections.
+   */
+  readonly expires?: { readonly field: Path; readonly days: number };
   /** Decides which documents are in a player's copy of their data, and which are deleted with their account. */
   readonly owner: Owner<Path>;
   /**

@@ -1,4 +1,4 @@
 import { maxLength, shape, texts } from './shape';
 
-/** All games that a player has ever started: ids are hardly ever removed. */
+/** All games of a player. */
 export const gameListShape = shape({ gameIds: maxLength(25_000, texts) });

@@ -18,6 +18,9 @@ export const groupSearchShape = shape({
 /** A player in the search index, with their display name in lower case. */
 export const playerSearchShape = shape({ name: text });
 
+/** A robot's next move. Its id is that of the game, match request or group. */
+export const robotPlanShape = shape({ at: time });
+
 /** A player who has requested the deletion of their account. */
 export const deletionRequestShape = shape({
   playerId: text,

@@ -1,5 +1,11 @@
 import type { StoredMap } from '../backend/Documents';
-import { deletionRequestShape, groupSearchShape, playerSearchShape, pushTokenShape } from './backendRecords';
+import {
+  deletionRequestShape,
+  groupSearchShape,
+  playerSearchShape,
+  pushTokenShape,
+  robotPlanShape,
+} from './backendRecords';
 import {
   chatMessageKinds,
   chatMessageShape,
@@ -84,7 +90,9 @@ export const collections = {
   'games_v1/chat_logs': documentKind(gameReadStateShape, { owner: 'id' }),
   matchmaking: documentKind(matchShape, {
     indexes: [['createdBy'], ['matched'], ['createdAt']],
-    compositeIndexes: ['matched createdAt'],
+    compositeIndexes: ['matched -createdAt'],
+    // Phones may send an old request again, and must still get its result.
+    expires: { field: ['createdAt'], days: 30 },
     owner: { field: ['createdBy'] },
   }),
 
@@ -102,6 +110,7 @@ export const collections = {
     ...documentKind(spotlightShape, {
       indexes: [['playerId'], ['expiryAt']],
       compositeIndexes: ['playerId expiryAt'],
+      expires: { field: ['expiryAt'], days: 1 },
       owner: { field: ['playerId'] },
     }),
     read: (data: StoredMap, id: string): SpotlightItem => ({ id, entry: spotlightShape.read(data) }),
@@ -112,7 +121,12 @@ export const collections = {
   'events/drawings': documentKind(drawingShape, { owner: 'nobody' }),
   daily_content: documentKind(dailySpecialPackShape, { indexes: [['date']], owner: 'nobody' }),
   inbox: {
-    ...documentKind(inboxShape, { indexes: [['playerId']], owner: { field: ['playerId'] } }),
+    ...documentKind(inboxShape, {
+      indexes: [['playerId'], ['time']],
+      // Phones don't show older ones.
+      expires: { field: ['time'], days: 7 },
+      owner: { field: ['playerId'] },
+    }),
     read: readInboxMessage,
     write: inboxMessageToJson,
   },
@@ -159,6 +173,7 @@ export const collections = {
   group_search: documentKind(groupSearchShape, { indexes: [['terms'], ['activeAt']], owner: 'nobody' }),
   canvas_deadlines: documentKind(canvasDeadlineShape, { indexes: [['dueAt']], owner: 'nobody' }),
   present_goals: documentKind(presentGoalShape, { indexes: [['dueAt']], owner: 'nobody' }),
+  'robots/plans': documentKind(robotPlanShape, { indexes: [['at']], owner: 'nobody' }),
   push_tokens: documentKind(pushTokenShape, { owner: { field: ['playerId'] } }),
   deletion_requests: documentKind(deletionRequestShape, { indexes: [['askedAt']], owner: 'id' }),
 };

@@ -62,5 +62,6 @@ export const playerRules = {
   push_tokens: closed,
   canvas_deadlines: closed,
   present_goals: closed,
+  'robots/plans': closed,
   deletion_requests: closed,
 } satisfies TopicRules;

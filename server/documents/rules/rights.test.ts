@@ -136,6 +136,7 @@ const stored = (): ReadonlyArray<readonly [DocumentPath, WriteMap]> => [
   [[...race, 'rewards', ids.bob], raceRewardClaimShape.write({ claimed: false, data: prize })],
   [['canvas_deadlines', 'group.slot'], { groupId: 'group', slotId: 'slot', dueAt: ahead }],
   [['present_goals', 'group.quest'], { groupId: 'group', goalId: 'goal', dueAt: ahead }],
+  [['robots', 'games', 'plans', 'game'], { at: ahead }],
 ];
 
 const prize = { powerups: undefined, colors: undefined, xp: 5, coins: 5, expireAt: ahead };
@@ -487,6 +488,7 @@ const cases: Readonly<Record<CollectionName, readonly [Case, ...Case[]]>> = {
   player_search: [['read past the search', () => get('player_search', ids.bob), nobody]],
   group_search: [['read past the search', () => get('group_search', 'group'), nobody]],
   canvas_deadlines: [['put off', () => remove('canvas_deadlines', 'group.slot'), nobody]],
+  'robots/plans': [['hurry a robot', () => remove('robots', 'games', 'plans', 'game'), nobody]],
   present_goals: [['put off', () => remove('present_goals', 'group.quest'), nobody]],
   push_tokens: [['read', () => get('push_tokens', 'phone'), nobody]],
   deletion_requests: [['ask past the page', () => set(['deletion_requests', ids.ada], {}), nobody]],

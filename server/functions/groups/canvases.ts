@@ -125,22 +125,27 @@ function hearHeartbeat({ path, after, documents }: Reacting<'heartbeats'>): void
 
 const maxAtOnce = 100;
 
-/**
- * Frees canvases whose turn has timed out. Reads only those, so the cost doesn't grow with the number of canvases.
- */
-function endTurns({ documents }: FunctionScope): void {
-  const due = documents.query({
-    collection: collectionPath('canvas_deadlines'),
-    where: [where('canvas_deadlines', 'dueAt', '<=', documents.now)],
-    orderBy: [{ field: ['dueAt'] }],
-    limit: maxAtOnce,
-  });
-  for (const { path, data } of due) {
-    const { groupId, slotId } = canvasDeadlineShape.read(data);
-    const slot = documents.get(documentPath('groups', groupId)) && slotAt(documents, groupId, slotId);
-    documents.delete(path);
-    if (slot) changeSlot(documents, slot, turnChanges(emptied(slot)));
-  }
+/** Returns the canvases whose turn has timed out. */
+const overdue = ({ documents }: FunctionScope): string[] =>
+  documents
+    .query({
+      collection: collectionPath('canvas_deadlines'),
+      where: [where('canvas_deadlines', 'dueAt', '<=', documents.now)],
+      orderBy: [{ field: ['dueAt'] }],
+      limit: maxAtOnce,
+    })
+    .map(({ id }) => id);
+
+/** Frees a canvas whose turn has timed out. */
+function endTurn({ documents }: FunctionScope, id: string): void {
+  const path = documentPath('canvas_deadlines', id);
+  const deadline = documents.get(path);
+  if (!deadline) return;
+  const { groupId, slotId, dueAt } = canvasDeadlineShape.read(deadline);
+  if (dueAt.compare(documents.now) > 0) return;
+  documents.delete(path);
+  const slot = documents.get(documentPath('groups', groupId)) && slotAt(documents, groupId, slotId);
+  if (slot) changeSlot(documents, slot, turnChanges(emptied(slot)));
 }
 
 export const endingTurns = 'end canvas turns';
@@ -154,5 +159,5 @@ export const canvases: FunctionTopic = {
     { on: 'groups', run: freeTurns },
     { on: 'heartbeats', run: hearHeartbeat },
   ],
-  jobs: [{ name: endingTurns, everySeconds: 10, run: endTurns }],
+  jobs: [{ name: endingTurns, everySeconds: 10, due: overdue, run: endTurn }],
 };

@@ -1,44 +1,56 @@
-import type { DocumentPath } from '../../../src/backend/Documents';
+import type { CollectionPath, DocumentPath } from '../../../src/backend/Documents';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import { type Goal, hasOpenReward, rewardExpiry } from '../../../src/data/groups/goalRules';
-import { documentPath } from '../../../src/records/documentPath';
+import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
+import { where } from '../../../src/records/where';
 import type { OpenCommit } from '../../documents/Commits';
-import type { StoredDocument } from '../../documents/DocumentSource';
-import { collectionName } from '../../documents/DocumentStore';
 import { readable } from '../../documents/rules/readable';
 import { setPresentGoal } from './presentGoals';
 
-function goalIn({ path, data }: StoredDocument): Goal | undefined {
-  const collection = collectionName(path);
-  if (collection === 'groups/quest') return readable(() => questShape.read(data));
-  return collection === 'groups/weeklyRace' ? readable(() => weeklyRaceShape.read(data)) : undefined;
+/** Documents deleted at once. A group may have a hundred thousand messages. */
+const maxAtOnce = 400;
+/** Milliseconds after which even the longest race has ended and its rewards have expired. */
+const oldestOpen = 14 * 24 * 3_600_000;
+
+interface OpenGoal {
+  readonly path: DocumentPath;
+  readonly expiry: number;
+}
+
+/** Returns the group's quests and races with rewards that players can still collect. */
+function openGoals(documents: OpenCommit, groupId: string): OpenGoal[] {
+  const now = documents.now.toMillis();
+  const since = Timestamp.fromMillis(now - oldestOpen);
+  const open = (collection: CollectionPath, read: (data: object) => Goal) =>
+    documents
+      .query({ collection, where: [where('groups/quest', 'startTime', '>', since)] })
+      .flatMap(({ path, data }) => {
+        const goal = readable(() => read(data));
+        const isOpen = goal && hasOpenReward(goal) && rewardExpiry(goal) > now;
+        return isOpen ? [{ path, expiry: rewardExpiry(goal) }] : [];
+      });
+  return [
+    ...open(collectionPath('groups/quest', groupId), questShape.read),
+    ...open(collectionPath('groups/weeklyRace', groupId), weeklyRaceShape.read),
+  ];
 }
 
 const isWithin = (path: DocumentPath, outer: DocumentPath): boolean =>
   outer.every((part, at) => path[at] === part);
 
 /**
- * Deletes everything below a deleted group. Quests and races with uncollected rewards stay until these expire; then
- * this runs again.
+ * Deletes everything below a deleted group, one part per call: it plans its next call like the end of a quest. Quests
+ * and races with uncollected rewards stay until these expire.
  */
 export function clearGroup(documents: OpenCommit, groupId: string): void {
-  const below = documents.below(documentPath('groups', groupId));
-  const now = documents.now.toMillis();
-  const open = below.flatMap((document) => {
-    const goal = goalIn(document);
-    const isOpen = goal && hasOpenReward(goal) && rewardExpiry(goal) > now;
-    return isOpen ? [{ path: document.path, expiry: rewardExpiry(goal) }] : [];
-  });
-  for (const { path } of below) {
-    if (!open.some((goal) => isWithin(path, goal.path))) documents.delete(path);
-  }
-  const last = open.toSorted((one, other) => other.expiry - one.expiry)[0];
+  const open = openGoals(documents, groupId);
+  const below = documents
+    .below(documentPath('groups', groupId), maxAtOnce)
+    .filter(({ path }) => !open.some((goal) => isWithin(path, goal.path)));
+  for (const { path } of below) documents.delete(path);
+  const expiry = below.length > 0 ? documents.now.toMillis() : Math.max(...open.map((goal) => goal.expiry));
   setPresentGoal(documents, groupId, 'weeklyRace', undefined);
-  setPresentGoal(
-    documents,
-    groupId,
-    'quest',
-    last && { goalId: last.path.at(-1)!, dueAt: Timestamp.fromMillis(last.expiry) },
-  );
+  const next = Number.isFinite(expiry) ? { goalId: '', dueAt: Timestamp.fromMillis(expiry) } : undefined;
+  setPresentGoal(documents, groupId, 'quest', next);
 }

@@ -3,11 +3,12 @@ import { collectionPath, documentPath } from '../../../src/records/documentPath'
 import { groupShape } from '../../../src/records/groups/Group';
 import { questShape, weeklyRaceShape } from '../../../src/records/groups/Quest';
 import { where } from '../../../src/records/where';
+import { attemptIn } from '../../attempt';
 import type { OpenCommit } from '../../documents/Commits';
 import { readable } from '../../documents/rules/readable';
-import type { FunctionTopic, Reacting } from '../Functions';
+import type { FunctionScope, FunctionTopic, Reacting } from '../Functions';
 import { clearGroup } from './clearGroup';
-import { endGoals } from './presentGoals';
+import { dueGoals, takeDueGoal } from './presentGoals';
 import { endQuest, ensureQuest } from './quests';
 import { endRace, ensureRace, followLead } from './races';
 
@@ -63,6 +64,18 @@ function dropMessages(
   }
 }
 
+/** Ends a quest or race whose time is over. For a deleted group, goes on with clearing it. */
+function endGoal({ documents }: FunctionScope, id: string): void {
+  const goal = takeDueGoal(documents, id);
+  if (!goal) return;
+  const { kind, groupId, goalId } = goal;
+  if (!documents.get(documentPath('groups', groupId))) clearGroup(documents, groupId);
+  else
+    attemptIn(documents, `Ending ${id}`, () =>
+      (kind === 'quest' ? endQuest : endRace)(documents, groupId, goalId),
+    );
+}
+
 export const endingGoals = 'end quests and races';
 
 /** Starts, counts, ends and rewards quests and weekly races. */
@@ -76,12 +89,8 @@ export const goals: FunctionTopic = {
     {
       name: endingGoals,
       everySeconds: 10,
-      run: ({ documents }) =>
-        endGoals(
-          documents,
-          (kind, groupId, goalId) => (kind === 'quest' ? endQuest : endRace)(documents, groupId, goalId),
-          (groupId) => clearGroup(documents, groupId),
-        ),
+      due: dueGoals,
+      run: endGoal,
     },
   ],
 };

@@ -9,7 +9,9 @@ import { turnChanges } from '../../../src/data/groups/turnChanges';
 import { groupChatMessageTypes } from '../../../src/records/enumerations';
 import { type Group, groupShape } from '../../../src/records/groups/Group';
 import { newUserData, userDataToJson } from '../../../src/records/UserData';
-import { robotGroupLife } from '../../robots/robotGroups';
+import { readDrawingLibrary } from '../../content/drawingLibrary';
+import { paintingCanvases, robotCanvasPlay } from '../../robots/robotCanvasPlay';
+import { robotHousehold, settlingIn } from '../../robots/robotHousehold';
 import { robotList } from '../../robots/robotList';
 import { startTestServer, type TestServer } from '../../testing/testServer';
 import { topics } from '..';
@@ -17,7 +19,9 @@ import { topics } from '..';
 let server: TestServer;
 let phone: Backend;
 beforeAll(async () => {
-  server = await startTestServer({ topics: [...topics, robotGroupLife(0)] });
+  server = await startTestServer({
+    topics: [...topics, robotHousehold, robotCanvasPlay({ drawings: readDrawingLibrary(), pace: 0 })],
+  });
   phone = await server.connect();
   await phone.accounts.signInAnonymously();
 });
@@ -137,11 +141,11 @@ test('the group where a player was last active is recommended first, whatever ro
 });
 
 test('robots have groups of their own and accept invitations', () => {
-  server.services.runJob('found house groups');
+  server.services.runJob(settlingIn);
   expect(storedGroup('house-night-owls').memberIds).toHaveLength(3);
   found('i', 'private', 'Newcomers');
   const robot = robotList[0]!.id;
   turn('i', 'ada', robot, 'invited');
-  server.services.runJob('accept invitations');
+  server.services.runJob(paintingCanvases);
   expect(membershipIn(storedGroup('i'), robot)).toBe('member');
 });

@@ -2,8 +2,8 @@ import type { Timestamp } from '../../../src/backend/Timestamp';
 import { collectionPath, documentPath } from '../../../src/records/documentPath';
 import { presentGoalShape } from '../../../src/records/groups/Quest';
 import { where } from '../../../src/records/where';
-import { attempt } from '../../attempt';
 import type { OpenCommit } from '../../documents/Commits';
+import type { FunctionScope } from '../Functions';
 
 export type GoalKind = 'quest' | 'weeklyRace';
 
@@ -27,27 +27,23 @@ export function setPresentGoal(
 
 const maxAtOnce = 100;
 
-/**
- * Ends quests and races whose time is over. Reads only those, so the cost doesn't grow with the number of groups. A
- * deleted group has an entry that clears it when its last reward expires.
- */
-export function endGoals(
-  documents: OpenCommit,
-  end: (kind: GoalKind, groupId: string, goalId: string) => void,
-  clear: (groupId: string) => void,
-): void {
-  const due = documents.query({
-    collection: collectionPath('present_goals'),
-    where: [where('present_goals', 'dueAt', '<=', documents.now)],
-    orderBy: [{ field: ['dueAt'] }],
-    limit: maxAtOnce,
-  });
-  for (const { id, path, data } of due) {
-    const { groupId, goalId } = presentGoalShape.read(data);
-    documents.delete(path);
-    const hasGroup = documents.get(documentPath('groups', groupId)) !== undefined;
-    attempt(`Ending ${id}`, () =>
-      hasGroup ? end(id.split('.').at(-1) as GoalKind, groupId, goalId) : clear(groupId),
-    );
-  }
+/** Returns the ids of the entries whose time is over. */
+export const dueGoals = ({ documents }: FunctionScope): string[] =>
+  documents
+    .query({
+      collection: collectionPath('present_goals'),
+      where: [where('present_goals', 'dueAt', '<=', documents.now)],
+      orderBy: [{ field: ['dueAt'] }],
+      limit: maxAtOnce,
+    })
+    .map(({ id }) => id);
+
+/** Removes an entry whose time is over, and returns it. */
+export function takeDueGoal(documents: OpenCommit, id: string) {
+  const path = documentPath('present_goals', id);
+  const data = documents.get(path);
+  const entry = data && presentGoalShape.read(data);
+  if (!entry || entry.dueAt.compare(documents.now) > 0) return undefined;
+  documents.delete(path);
+  return { ...entry, kind: id.split('.').at(-1) as GoalKind };
 }

@@ -1,0 +1,58 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { matchDataToJson, newMatchData } from '../../src/records/MatchData';
+import { startHostedGame } from '../testing/hosted/startHostedGame';
+import { runDueJobs } from './runDueJobs';
+
+/** What a project does for one player must not cost more when there are many others. */
+
+let game: Awaited<ReturnType<typeof startHostedGame>>;
+beforeAll(async () => {
+  game = await startHostedGame();
+});
+afterAll(() => game.close());
+
+async function store(documents: ReadonlyArray<readonly [path: string, data: object]>): Promise<void> {
+  const { store } = game.commits.game;
+  for (let at = 0; at < documents.length; at += 500) {
+    const batch = store.batch();
+    for (const [path, data] of documents.slice(at, at + 500)) batch.set(store.doc(path), data);
+    await batch.commit();
+  }
+}
+const stored = async (...path: string[]) => (await game.commits.run(({ commit }) => commit.get(path))).answer;
+
+test('a player finds an opponent with the same number of reads however many are waiting', async () => {
+  const request = (id: string) =>
+    game.commits.run(({ commit }) =>
+      commit.set(['matchmaking', id], matchDataToJson(newMatchData(id, `by-${id}`, `drawn-${id}`))),
+    );
+  const match = async (one: string, other: string) => {
+    await request(one);
+    const reads = await game.countReads(() => request(other));
+    expect(await stored('matchmaking', other)).toMatchObject({ matched: true, opponentId: `by-${one}` });
+    return reads;
+  };
+  /** Leaves requests of suspended players, who can't be found. */
+  const leave = (from: number, to: number) =>
+    store(
+      Array.from({ length: to - from }, (_, at) => `late${from + at}`).flatMap((id) => [
+        [`users/${id}`, { id, name: id, suspended: true }],
+        [`matchmaking/${id}`, { ...newMatchData(id, id, id), createdAt: new Date(Date.now() - 60_000) }],
+      ]),
+    );
+  await leave(0, 30);
+  const before = await match('a', 'b');
+  await leave(30, 230);
+  expect(await match('c', 'd')).toBe(before);
+});
+
+test('what nobody needs any more is deleted, however much it is', async () => {
+  const news = (at: number, days: number) => {
+    const time = new Date(Date.now() - days * 86_400_000);
+    return [`inbox/${days}-${at}`, { id: `${at}`, playerId: 'away', type: 'groupInvite', time }] as const;
+  };
+  await store([...Array(1000).keys()].flatMap((at) => (at < 2 ? [news(at, 6), news(at, 8)] : [news(at, 8)])));
+  await runDueJobs(game.commits);
+  const { answer } = await game.commits.run(({ commit }) => commit.query({ collection: ['inbox'] }));
+  expect(answer.map(({ id }) => id)).toEqual(['6-0', '6-1']);
+});

@@ -1,0 +1,75 @@
+import { newGroupRecord } from '../../src/data/groups/createGroup';
+import { isGroupFull } from '../../src/data/groups/groupLimits';
+import { idListsOf, membershipIn, withMemberships } from '../../src/data/groups/membershipRules';
+import { recordStep } from '../../src/data/groups/recordStep';
+import { documentPath } from '../../src/records/documentPath';
+import { groupShape } from '../../src/records/groups/Group';
+import { newUserData, userDataToJson } from '../../src/records/UserData';
+import { presenceNow, presenceShape } from '../../src/records/UserPresenceData';
+import type { OpenCommit } from '../documents/Commits';
+import type { FunctionTopic } from '../functions/Functions';
+import { robotList, robotTitle } from './robotList';
+
+const [doodle, inky, crayon, pixel, wobble, noodle] = robotList.map(({ id }) => id);
+
+/** Groups of robots that players can join. The first robot is the owner. */
+const robotGroups = [
+  {
+    name: 'Night Owls',
+    description: 'Robots who never sleep, and whoever stays up.',
+    players: [inky, doodle, pixel],
+  },
+  { name: 'Crayon Crew', description: 'Easy words, bright colours.', players: [crayon, wobble] },
+  {
+    name: 'Ink Pirates',
+    description: 'We draw treasure maps. And cats.',
+    players: [noodle, pixel, crayon, inky],
+  },
+];
+
+export const settlingIn = 'robots settle in';
+
+/** Creates missing robots and their groups, and shows the robots as online. */
+export const robotHousehold: FunctionTopic = {
+  jobs: [
+    {
+      name: settlingIn,
+      everySeconds: 600,
+      run: ({ documents }) => {
+        createRobots(documents);
+        createRobotGroups(documents);
+      },
+    },
+  ],
+};
+
+function createRobots(documents: OpenCommit): void {
+  for (const { id, name, displayName, level, badge } of robotList) {
+    documents.set(documentPath('presence', id), presenceShape.write(presenceNow('online')));
+    if (documents.get(documentPath('users', id))) continue;
+    const user = { ...newUserData(displayName, id, name, undefined), level, badge, title: robotTitle };
+    documents.set(documentPath('users', id), userDataToJson(user));
+  }
+}
+
+function createRobotGroups(documents: OpenCommit): void {
+  for (const { name, description, players } of robotGroups) {
+    const id = `house-${name.toLowerCase().replace(' ', '-')}`;
+    const [owner = '', ...others] = players;
+    if (documents.get(documentPath('groups', id))) continue;
+    const group = newGroupRecord(id, owner, { type: 'public', name, description, minLevelToJoin: 2 });
+    documents.set(documentPath('groups', id), groupShape.write(group));
+    recordStep(documents, { groupId: id, actorId: owner, playerId: owner, from: 'outsider', to: 'owner' });
+    for (const player of others) joinGroup(documents, id, player ?? '');
+  }
+}
+
+/** Makes a robot a member, unless the group is full. */
+export function joinGroup(documents: OpenCommit, groupId: string, playerId: string): void {
+  const group = groupShape.read(documents.get(documentPath('groups', groupId)));
+  if (isGroupFull(group)) return;
+  const after = withMemberships(group, new Map([[playerId, 'member']]));
+  documents.update(documentPath('groups', groupId), idListsOf(after));
+  const from = membershipIn(group, playerId);
+  recordStep(documents, { groupId, actorId: playerId, playerId, from, to: 'member' });
+}
