@@ -85,7 +85,7 @@ export class AccessRules {
    * Runs a player's query, if its filters limit it to documents that the player may read. Checking only the result
    * wouldn't be enough, since even an empty one tells something about other documents.
    */
-  query(playerId: string, query: Query, store: DocumentSource): StoredDocument[] {
+  query(playerId: string, query: Query, store: DocumentSource, maxText = maxQueryText): StoredDocument[] {
     const least = leastMatch(query);
     for (const id of query.ids ?? [anyId]) {
       this.checkRead(playerId, [...query.collection, id], least, store, 'read', query.limit ?? Infinity);
@@ -125,7 +125,7 @@ export class AccessRules {
 /**
  * Most text that one query may read. Queries are synchronous, so a large one blocks all players and fills the memory.
  */
-const maxText = 16 * 1024 * 1024;
+const maxQueryText = 16 * 1024 * 1024;
 
 /** Wildcard for rules that are checked before a query runs. No real id is `*`. */
 export const anyId = '*';

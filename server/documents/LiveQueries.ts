@@ -15,6 +15,11 @@ const maxWatches = 1000;
 const maxWatchLength = 1024 * 1024;
 /** Characters that each document in a limited result counts as. */
 const memberCost = 20;
+/**
+ * Most characters that a commit reads for limited results that have lost documents. All players wait meanwhile, so
+ * watches that need more are ended, and their clients open them again.
+ */
+const maxRefill = 8 * 1024 * 1024;
 
 /** A client with watches. */
 export interface Watcher {
@@ -34,13 +39,6 @@ interface QueryWatch {
   readonly query: Query;
   /** Only set for queries with a limit, whose result depends on other documents. */
   readonly limited?: LimitedResult;
-}
-
-/** A commit's changes to a limited result. */
-interface LimitedNews {
-  /** Ids in the result before the commit. */
-  readonly before: ReadonlySet<string>;
-  readonly changes: Change[];
 }
 
 /** All watches of one client. */
@@ -129,7 +127,7 @@ export class LiveQueries {
       notices.set(watcher, notice);
       return notice;
     };
-    const limited = new Map<QueryWatch, LimitedNews>();
+    const limited = new Map<QueryWatch, Change[]>();
     for (const [key, change] of changes) {
       for (const watch of this.documents.get(key) ?? []) {
         this.guarded(watch, noticeFor, () => this.tell(noticeFor(watch.watcher), watch.watcher, change));
@@ -140,15 +138,18 @@ export class LiveQueries {
           const is = belongs(watch.query, change, change.after);
           if (!was && !is) return;
           if (!watch.limited) return this.tellMember(noticeFor(watch.watcher), watch, change, was, is);
-          const news = limited.get(watch) ?? { before: watch.limited.ids, changes: [] };
-          limited.set(watch, news);
-          news.changes.push(change);
+          const itsChanges = limited.get(watch) ?? [];
+          limited.set(watch, itsChanges);
+          itsChanges.push(change);
           watch.limited.take(change.path.at(-1)!, is ? change.after : undefined);
         });
       }
     }
-    for (const [watch, news] of limited) {
-      this.guarded(watch, noticeFor, () => this.tellLimited(noticeFor(watch.watcher), watch, news));
+    const end = this.store.worked + maxRefill;
+    for (const [watch, itsChanges] of limited) {
+      this.guarded(watch, noticeFor, () => {
+        this.tellLimited(noticeFor(watch.watcher), watch, itsChanges, end - this.store.worked);
+      });
     }
     for (const [watcher, notice] of notices) watcher.send(notice);
   }
@@ -165,19 +166,22 @@ export class LiveQueries {
     if (was && !is) notice.queries.push([watch.id, { removed: [id] }]);
   }
 
-  private tellLimited(notice: Notice, { id, watcher, query, limited }: QueryWatch, news: LimitedNews): void {
+  /** `maxText` limits the characters that may be read for documents that move up. */
+  private tellLimited(
+    notice: Notice,
+    { id, watcher, limited }: QueryWatch,
+    changes: readonly Change[],
+    maxText: number,
+  ): void {
     if (!limited) return;
-    if (limited.isUncertain) {
-      const found = this.rules.query(watcher.playerId, query, this.store);
+    const { missing } = limited;
+    if (missing) {
+      const found = this.rules.query(watcher.playerId, missing, this.store, maxText);
       limited.fill(found);
-      for (const document of found) {
-        if (!news.before.has(document.id)) notice.tell(document.path, document.version, document.data);
-      }
+      for (const document of found) notice.tell(document.path, document.version, document.data);
     }
-    const { ids } = limited;
-    for (const change of news.changes) if (ids.has(change.path.at(-1)!)) this.tell(notice, watcher, change);
-    const added = [...ids].filter((member) => !news.before.has(member));
-    const removed = [...news.before].filter((member) => !ids.has(member));
+    for (const change of changes) if (limited.has(change.path.at(-1)!)) this.tell(notice, watcher, change);
+    const { added, removed } = limited.takeNews();
     if (added.length + removed.length > 0) notice.queries.push([id, { added, removed }]);
   }
 

@@ -59,17 +59,9 @@ export function compareSortKeys({ orderBy = [] }: Query, a: SortKey, b: SortKey)
   return 0;
 }
 
-function compareToCursor(query: Query, found: Found, cursor: readonly StoredValue[]): number {
-  const orders = query.orderBy ?? [];
-  if (orders.length === 0) return compareValues(found.id, cursor[0] ?? null);
-  for (const [at, value] of cursor.entries()) {
-    const order = orders[at];
-    if (!order) break;
-    const compared = compareValues(valueAt(found.data, order.field) ?? null, value);
-    if (compared !== 0) return order.descending ? -compared : compared;
-  }
-  return 0;
-}
+/** A cursor may lack the last values of a sort key, then it stands for all documents with the same first values. */
+const compareToCursor = (query: Query, found: Found, cursor: SortKey): number =>
+  compareSortKeys(query, sortKeyOf(query, found).slice(0, cursor.length), cursor);
 
 /** Sorts matching documents and applies the limit. */
 export function arrange<Item extends Found>(query: Query, found: readonly Item[]): Item[] {
