@@ -4,6 +4,7 @@ import type { FieldChanges } from '../backend/FieldChanges';
 import type { FieldPath, NewDocument } from '../backend/FieldPath';
 import { Timestamp } from '../backend/Timestamp';
 import type { StoredOf } from './collections';
+import { nullable, storedAs, text, withDefault } from './shape';
 import { where } from './where';
 
 type Game = FieldChanges<StoredOf<'games_v1'>>;
@@ -37,6 +38,10 @@ test('names and values come from the tables', () => {
     { meta: {}, pidd: 'bo' } satisfies NewDocument<StoredOf<'drawings_v3'>>,
     // @ts-expect-error times are no numbers
     where('drawings_v3', 'meta.ct', '<', Date.now()),
+    // @ts-expect-error the stored name would be lost
+    nullable(storedAs('gid', text)),
+    // @ts-expect-error here as well
+    withDefault(storedAs('gid', text), ''),
   ];
-  expect([right.length, wrong.length]).toEqual([5, 9]);
+  expect([right.length, wrong.length]).toEqual([5, 11]);
 });

@@ -24,8 +24,6 @@ export interface Field<Value, Stored = Value> {
   read(fields: Fields, key: string): Value;
   /** Returns undefined to leave the field out. */
   write(value: Value): WriteValue | undefined;
-  /** The field's name in the document, if it differs from the record's. */
-  readonly key?: string;
   /**
    * Longest text, list or map that the game writes; `defaultMaxLength` if not set. The backend refuses longer ones
    * from players. Reading ignores it, so that stored documents stay readable.
@@ -50,7 +48,12 @@ interface OptionalField<Value, Stored> extends Field<Value | undefined, Stored |
   readonly isOptional: true;
 }
 
-export type FieldTable = Readonly<Record<string, Field<unknown>>>;
+/** `key` is the field's name in the document, if it differs from the record's. */
+type NamedField = Field<unknown> & { readonly key?: string };
+export type FieldTable = Readonly<Record<string, NamedField>>;
+
+/** A field whose name isn't set yet: `storedAs` comes last, or a wrapper around it would lose the name. */
+type Unnamed<Of> = Of & { readonly key?: never };
 
 /** Reads a record with these fields from a document, and writes it. */
 export interface Shape<Table extends FieldTable> {
@@ -89,7 +92,7 @@ type StoredIn<Table> = {
 /** Describes a record by its fields, in the order in which documents store them. */
 export function shape<const Table extends FieldTable>(fields: Table): Shape<Table> {
   const entries = Object.entries(fields).map(([name, field]) => {
-    const { key = name, read, write } = field as Field<unknown>;
+    const { key = name, read, write } = field as NamedField;
     return { name, key, read, write };
   });
   return {
@@ -164,7 +167,7 @@ export function oneOf<const Forms extends StoredForms<string>>(
 
 /** A map with one value for each id, or for each key that matches the pattern. */
 export function mapOf<Value, Stored>(
-  field: Field<Value, Stored>,
+  field: Unnamed<Field<Value, Stored>>,
   keyPattern?: RegExp,
 ): Field<Readonly<Record<string, Value>>, Readonly<Record<string, Stored>>> {
   return {
@@ -201,7 +204,7 @@ export function listOf<Table extends FieldTable>(
 
 /** A field that is undefined in the record and null in the document. */
 export function nullable<Value, Stored>(
-  field: Field<Value, Stored>,
+  field: Unnamed<Field<Value, Stored>>,
 ): Field<Value | undefined, Stored | null | undefined> {
   return {
     ...(field as Field<unknown>),
@@ -211,9 +214,9 @@ export function nullable<Value, Stored>(
 }
 
 /** A field that the record may lack. The document then lacks it, too, or has null if `absent` says so. */
-export function optional<Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored>;
+export function optional<Value, Stored>(field: Unnamed<Field<Value, Stored>>): OptionalField<Value, Stored>;
 export function optional<Value, Stored>(
-  field: Field<Value, Stored>,
+  field: Unnamed<Field<Value, Stored>>,
   absent: null,
 ): OptionalField<Value, Stored | null>;
 export function optional<Value, Stored>(field: Field<Value, Stored>, absent?: null): object {
@@ -222,7 +225,7 @@ export function optional<Value, Stored>(field: Field<Value, Stored>, absent?: nu
 }
 
 /** A field that is undefined until the record is finished. Writing an unfinished record fails with `problem`. */
-export const onceFinished = <Value, Stored>(problem: string, field: Field<Value, Stored>) => ({
+export const onceFinished = <Value, Stored>(problem: string, field: Unnamed<Field<Value, Stored>>) => ({
   ...optional(field),
   read: field.read,
   write(value: Value | undefined) {
@@ -232,14 +235,16 @@ export const onceFinished = <Value, Stored>(problem: string, field: Field<Value,
 });
 
 /** A field that is read from older documents, but never written. */
-export const legacy = <Value, Stored>(field: Field<Value, Stored>): OptionalField<Value, Stored> => ({
+export const legacy = <Value, Stored>(
+  field: Unnamed<Field<Value, Stored>>,
+): OptionalField<Value, Stored> => ({
   ...maxLength(0, optional(field)),
   write: () => undefined,
 });
 
 /** A field that is read as `fallback` if the document lacks it, as older documents do. */
 export function withDefault<Value, Stored>(
-  field: Field<Value, Stored>,
+  field: Unnamed<Field<Value, Stored>>,
   fallback: Value,
 ): Field<Value, Stored | undefined> {
   return {
@@ -248,10 +253,7 @@ export function withDefault<Value, Stored>(
   };
 }
 
-/**
- * Sets the field's name in the document. Must be the outermost call, or the name is lost: `storedAs('gid',
- * nullable(text))`.
- */
+/** Sets the field's name in the document. Must be the outermost call: `storedAs('gid', nullable(text))`. */
 export const storedAs = <const Key extends string, Of>(key: Key, field: Of): Of & { readonly key: Key } => ({
   ...field,
   key,
