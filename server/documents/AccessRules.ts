@@ -7,7 +7,9 @@ import type { OpenCommit } from './Commits';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
 import { collectionName } from './DocumentStore';
 
-type ReadDocument = <Stored = AnyFields>(path: DocumentPath<Stored>) => KnownFields<Stored> | undefined;
+export type ReadDocument = <Stored = AnyFields>(
+  path: DocumentPath<Stored>,
+) => KnownFields<Stored> | undefined;
 
 export interface ReadRequest<Stored = AnyFields> {
   /** The signed-in player who reads. */

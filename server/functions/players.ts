@@ -153,7 +153,7 @@ function countGuess({ path, before, after, documents }: Reacting<'drawings_v3/gu
   const guessed = asMap(after.result).guessed === true;
   count(documents, path.at(-1), 'guessing');
   if (guessed) count(documents, path.at(-1), 'guessSuccess');
-  const drawing = documents.get(path.slice(0, 2));
+  const drawing = documents.get(documentPath('drawings_v3', path[1]!));
   count(documents, drawing?.pid, guessed ? 'drawingsGuessed' : 'drawingsFailed');
 }
 

@@ -2,6 +2,7 @@ import type { StoredMap, StoredValue } from '../../../src/backend/Documents';
 import { sameValue } from '../../../src/backend/shared/values';
 import { Timestamp } from '../../../src/backend/Timestamp';
 import type { StoredOf } from '../../../src/records/collections';
+import { documentPath } from '../../../src/records/documentPath';
 import type { WriteRequest } from '../AccessRules';
 
 /**
@@ -23,5 +24,10 @@ function mayCollect(
 export const mayCollectQuest = (request: WriteRequest<StoredOf<'groups/quest'>>): boolean =>
   mayCollect(request, (request.before?.result as StoredMap | null | undefined)?.playerReward);
 
-export const mayCollectRace = (request: WriteRequest<StoredOf<'groups/weeklyRace'>>): boolean =>
-  mayCollect(request, request.getBefore([...request.path, 'rewards', request.playerId])?.data);
+export const mayCollectRace = (request: WriteRequest<StoredOf<'groups/weeklyRace'>>): boolean => {
+  const { path, id, playerId, getBefore } = request;
+  return mayCollect(
+    request,
+    getBefore(documentPath('groups/weeklyRace/rewards', path[1]!, id, playerId))?.data,
+  );
+};

@@ -20,7 +20,7 @@ import { type GameData, readGameData } from '../../../src/records/GameData';
 import { readGuessRecord } from '../../../src/records/GuessRecord';
 import { readMatchData } from '../../../src/records/MatchData';
 import { sameRecord } from '../../../src/records/sameRecord';
-import { anyId, type WriteRequest } from '../AccessRules';
+import { anyId, type ReadDocument, type WriteRequest } from '../AccessRules';
 import { isGroupDrawing, mayChangeGroupDrawing, mayWriteOwnGuess } from './canvases';
 import { isSentNow, maySpeak, takesLikeBack } from './chats';
 import { changesOnly, leavesOwnMarks, maxListed, published, type TopicRules } from './common';
@@ -157,7 +157,7 @@ function mayWriteGameList(request: WriteRequest<StoredOf<'users/games'>>): boole
  */
 function mayWriteMessage(request: WriteRequest<StoredOf<'games_v1/chat'>>): boolean {
   const { playerId, path, getBefore, before, after, now } = request;
-  const game = getBefore(path.slice(0, 2));
+  const game = getBefore(documentPath('games_v1', path[1]!));
   if (!hasPlayer(game, playerId) || !maySpeak(request)) return false;
   if (!after) return before?.m_from === playerId && takesLikeBack(request, 'm_reply', 'm_likes');
   if (!leavesOwnMarks(request, 'reactions', 'm_likes')) return false;
@@ -211,12 +211,8 @@ function mayWriteGuess({
 }
 
 /** True if the player is part of the game that the path belongs to. */
-function playsIn(
-  playerId: string,
-  path: DocumentPath,
-  get: (path: DocumentPath) => StoredMap | undefined,
-): boolean {
-  return hasPlayer(get(path.slice(0, 2)), playerId);
+function playsIn(playerId: string, path: DocumentPath, get: ReadDocument): boolean {
+  return hasPlayer(get(documentPath('games_v1', path[1]!)), playerId);
 }
 
 export const gameRules = {

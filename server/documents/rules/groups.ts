@@ -1,9 +1,10 @@
-import type { DocumentPath, StoredMap, StoredValue } from '../../../src/backend/Documents';
+import type { DocumentPath, StoredValue } from '../../../src/backend/Documents';
 import { isId } from '../../../src/backend/shared/ids';
 import { isStoredMap } from '../../../src/backend/shared/values';
 import type { StoredOf } from '../../../src/records/collections';
+import { documentPath } from '../../../src/records/documentPath';
 import { type GroupChatMessage, readGroupChatMessage } from '../../../src/records/groups/GroupChatMessage';
-import { anyId, type CollectionRules, type WriteRequest } from '../AccessRules';
+import { anyId, type CollectionRules, type ReadDocument, type WriteRequest } from '../AccessRules';
 import { mayWriteGuesses, mayWriteSlot } from './canvases';
 import { isSentNow, maySpeak, takesLikeBack } from './chats';
 import { mayCollectQuest, mayCollectRace } from './collecting';
@@ -14,11 +15,9 @@ import { readable } from './readable';
 const hasPlayer = (ids: StoredValue | undefined, playerId: string): boolean =>
   Array.isArray(ids) && ids.includes(playerId);
 
-type ReadDocument = (path: DocumentPath) => StoredMap | undefined;
-
 /** True if the player is a member of the group that the path belongs to. */
 export function isMember(playerId: string, path: DocumentPath, get: ReadDocument): boolean {
-  return hasPlayer(get(path.slice(0, 2))?.memberIds, playerId);
+  return hasPlayer(get(documentPath('groups', path[1]!))?.memberIds, playerId);
 }
 
 /** Read only by the group's members, written only by the backend. */
@@ -36,7 +35,7 @@ function isOwnWord(message: GroupChatMessage, { playerId, path, getBefore }: Wri
   if (message.type === 'text') return message.senderId === playerId;
   if (message.type !== 'groupDrawingLiked' || !isId(message.replyToMessageId)) return false;
   // The message may only name players who have liked the drawing.
-  const likes = getBefore([...path.slice(0, -1), message.replyToMessageId])?.likeChats;
+  const likes = getBefore(documentPath('groups/group_chat', path[1]!, message.replyToMessageId))?.likeChats;
   return (
     message.senderId === playerId &&
     message.players.every((liker) => isStoredMap(likes) && Object.hasOwn(likes, liker))

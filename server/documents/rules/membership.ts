@@ -150,7 +150,7 @@ type StepRule<Stored> = (request: WriteRequest<Stored>, group: Group | undefined
 const inStep =
   <Stored>(rule: StepRule<Stored>): CollectionRules['write'] =>
   (request) => {
-    const path = request.path.slice(0, 2);
+    const path = documentPath('groups', request.path[1]!);
     const [old, group] = [groupIn(request.getBefore(path)), groupIn(request.getAfter(path))];
     const membershipOf = (at: Group | undefined) => (at ? membershipIn(at, request.id) : 'outsider');
     return readable(() => rule(request, group, membershipOf(old) !== membershipOf(group))) === true;
@@ -170,7 +170,7 @@ export const mayWriteMember = inStep<StoredOf<'groups/members'>>((request, group
   if (!isSameRole && !isNow('roleChangedAt')) return false;
   const roleFields = isStep ? (['role', 'roleChangedAt'] as const) : [];
   if (before) return changesOnly(request, ...roleFields, ...(isHere ? (['lastSeen'] as const) : []));
-  const wasMember = groupIn(getBefore(path.slice(0, 2)))?.memberIds.includes(id) ?? false;
+  const wasMember = groupIn(getBefore(documentPath('groups', path[1]!)))?.memberIds.includes(id) ?? false;
   const counters = [member.lifeTimePoints, member.contributionStreak, member.drawingCount, member.guessCount];
   return id === playerId && !wasMember && isNow('joinedAt') && counters.every((count) => count === 0);
 });

@@ -22,7 +22,7 @@ const asGroup = (data: object | undefined): Group | undefined =>
 
 /** Returns the group that a document belongs to. */
 const groupOf = (documents: OpenCommit, path: DocumentPath): Group | undefined =>
-  asGroup(documents.get(path.slice(0, 2)));
+  asGroup(documents.get(documentPath('groups', path[1]!)));
 
 /** Updates other documents after a change to a group, and tells its members. */
 function followGroup({ path, before, after, documents, files }: Reacting<'groups'>): void {
