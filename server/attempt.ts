@@ -1,4 +1,5 @@
 import type { OpenCommit } from './documents/Commits';
+import { logFailure } from './storageTrouble';
 
 /**
  * Runs work whose failure must not stop anything else, e.g. because of a full disk. Logs the error and then returns
@@ -8,7 +9,7 @@ export function attempt<Answer>(name: string, work: () => Answer): Answer | unde
   try {
     return work();
   } catch (error) {
-    console.error(`${name} failed`, error);
+    logFailure(`${name} failed`, error);
     return undefined;
   }
 }
@@ -22,7 +23,7 @@ export function attemptIn(commit: OpenCommit, name: string, work: () => void): b
     work();
     return true;
   } catch (error) {
-    commit.after(() => console.error(`${name} failed`, error));
+    commit.after(() => logFailure(`${name} failed`, error));
     return false;
   }
 }

@@ -1,16 +1,14 @@
 import { BackendError } from '../src/backend/BackendError';
 import { type ErrorText, rulesVersion } from '../src/backend/shared/protocol';
+import { isTemporary, logFailure } from './storageTrouble';
 
 /** Converts an error for the client. Internal errors are logged here, and the client gets no details. */
 export function errorText(error: unknown): ErrorText {
   if (error instanceof BackendError) {
     return { code: error.code, message: error.message, details: error.details };
   }
-  console.error('The backend failed', error);
-  // A temporary problem such as a full disk, so the client can send the request again.
-  if (
-    /^SQLITE_(FULL|IOERR|BUSY|READONLY|CANTOPEN)/.test(String((error as { code?: unknown } | null)?.code))
-  ) {
+  logFailure('The backend failed', error);
+  if (isTemporary(error)) {
     return { code: 'unavailable', message: 'The backend cannot store anything now' };
   }
   return { code: 'internal', message: 'The backend failed' };

@@ -9,10 +9,10 @@ import { topics } from './functions';
 import { serveGame } from './gameFiles';
 import { handleHttpRequest } from './http';
 import { mayConnect } from './mayConnect';
-import { explainDamage } from './openDatabase';
 import { RequestQueue } from './RequestQueue';
 import { robotTopicsFromSettings } from './robots/robotGamePlay';
 import { type ServiceOptions, Services } from './Services';
+import { adviceFor } from './storageTrouble';
 import { watchConnection } from './watchConnection';
 
 export interface ServerOptions extends ServiceOptions {
@@ -31,16 +31,8 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
-function openServices(options: ServerOptions): Services {
-  try {
-    return new Services(options);
-  } catch (error) {
-    throw explainDamage(error, options.dataDir);
-  }
-}
-
 export async function startServer(options: ServerOptions): Promise<RunningServer> {
-  const services = openServices(options);
+  const services = new Services(options);
   const game = serveGame(options.gameDir);
   const http = createServer((request, response) => {
     if (request.url?.startsWith(`${basePath}/`)) void handleHttpRequest(services, request, response);
@@ -107,10 +99,9 @@ export async function startServer(options: ServerOptions): Promise<RunningServer
 }
 
 async function main(): Promise<void> {
-  const dataDir = process.env.DATA_DIR ?? '.data';
   const gameDir = fileURLToPath(new URL('../dist', import.meta.url));
   const server = await startServer({
-    port: Number(process.env.PORT ?? 4173),
+    port: Number(port),
     dataDir,
     gameDir,
     topics: [...topics, ...robotTopicsFromSettings()],
@@ -127,14 +118,20 @@ async function main(): Promise<void> {
   process.once('SIGTERM', stop);
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  main().catch((error: NodeJS.ErrnoException) => {
+const dataDir = process.env.DATA_DIR || '.data';
+const port = process.env.PORT || '4173';
+
+function reasonOf(error: NodeJS.ErrnoException): string {
+  if (error.syscall === 'listen' || error.code === 'ERR_SOCKET_BAD_PORT') {
     const isTaken = error.code === 'EADDRINUSE';
-    console.error(
-      isTaken
-        ? 'Something else uses this port already. PORT chooses another one: PORT=8080 npm start'
-        : `The server cannot start: ${error.message}`,
-    );
+    return `it can’t use port ${port}${isTaken ? ', which something else uses' : ''}. Choose another one: PORT=8080 npm start`;
+  }
+  return adviceFor(error) ? `the data in "${dataDir}" has a problem. ${adviceFor(error)}` : error.message;
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  main().catch((error) => {
+    console.error(`The game can’t start: ${reasonOf(error)}`);
     process.exit(1);
   });
 }

@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { basePath } from '../src/backend/shared/protocol';
 import { startServer } from './main';
+import { adviceFor } from './storageTrouble';
 import { startTestServer, type TestServer } from './testing/testServer';
 
 const releases: Array<() => unknown> = [];
@@ -119,17 +120,13 @@ test('the stand-in for providers refuses everybody when it is turned off', async
   expect(await enter(await serve({ standIn: false }))).not.toMatch(/token: '\w/);
 });
 
-test.each([
-  ['', 'Nothing is left in'],
-  ['no database at all, but some text', 'is damaged'],
-])('data that reads "%s" is reported with its name and a way out', async (text, problem) => {
-  const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
-  releases.push(() => rmSync(dataDir, { recursive: true }));
-  const path = join(dataDir, 'backend.sqlite');
-  writeFileSync(path, text);
-  const message = await startServer({ port: 0, dataDir }).then(
-    () => '',
-    (error: Error) => error.message,
-  );
-  for (const part of [problem, path, 'move it away']) expect(message).toContain(part);
-});
+test.each(['', 'no database at all, but some text'])(
+  'data that reads "%s" is reported with a way out',
+  async (text) => {
+    const dataDir = mkdtempSync(join(tmpdir(), 'backend-'));
+    releases.push(() => rmSync(dataDir, { recursive: true }));
+    writeFileSync(join(dataDir, 'backend.sqlite'), text);
+    const trouble = await startServer({ port: 0, dataDir }).catch((error) => error);
+    expect(adviceFor(trouble)).toContain('put a backup in their place');
+  },
+);

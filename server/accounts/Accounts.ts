@@ -39,6 +39,8 @@ export class Accounts {
       CREATE TABLE IF NOT EXISTS sessions (
         digest TEXT PRIMARY KEY, account TEXT NOT NULL, is_new INTEGER NOT NULL, at INTEGER NOT NULL
       );
+      CREATE INDEX IF NOT EXISTS identities_by_account ON identities (account);
+      CREATE INDEX IF NOT EXISTS sessions_by_account ON sessions (account);
     `);
     this.statements = {
       session: database.prepare<[string], AccountRow & { is_new: number }>(

@@ -59,7 +59,7 @@ export class ConfigFile {
       this.text = text;
       this.set(JSON.parse(text));
     } catch (error) {
-      console.error(`Unreadable settings in ${this.path}`, error);
+      console.error(`The settings in "${this.path}" can’t be read, so the last ones stay. ${error}`);
     }
   }
 }

@@ -164,6 +164,7 @@ export class Commits {
         player TEXT NOT NULL, id TEXT NOT NULL, answer TEXT NOT NULL, at INTEGER NOT NULL,
         PRIMARY KEY (player, id)
       ) WITHOUT ROWID;
+      CREATE INDEX IF NOT EXISTS requests_by_time ON requests (at);
     `);
     this.journal = {
       find: database.prepare<[string, string], { answer: string }>(

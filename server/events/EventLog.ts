@@ -23,6 +23,7 @@ export class EventLog {
         properties TEXT NOT NULL
       );
       CREATE INDEX IF NOT EXISTS events_by_player ON events (player);
+      CREATE INDEX IF NOT EXISTS events_by_time ON events (at);
     `);
     this.insert = database.prepare(
       'INSERT INTO events (at, player, destination, name, properties) VALUES (?, ?, ?, ?, ?)',

@@ -21,6 +21,7 @@ export class FileStore {
         path TEXT PRIMARY KEY, address TEXT NOT NULL UNIQUE, player TEXT NOT NULL, contentType TEXT NOT NULL,
         cacheControl TEXT NOT NULL, bytes BLOB NOT NULL
       );
+      CREATE INDEX IF NOT EXISTS files_by_player ON files (player);
     `);
     this.statements = {
       put: database.prepare(
