@@ -102,7 +102,7 @@ it('reads the newest documents of a large collection without reading the rest, a
   expect(logged).not.toHaveBeenCalled();
   logged.mockRestore();
   const byType = { collection: ['chat'], where: [{ field: ['type'], is: '==' as const, value: 1 }] };
-  expect(() => store.query(byType)).toThrow('Add one of its fields (type) to the "indexes" of "chat"');
+  expect(() => store.query(byType)).toThrow('Add "type" to "indexes" of "chat"');
   const oldest = { ...newest, orderBy: [{ field: ['time'] }] };
   expect(() => store.query(oldest)).toThrow('Add "type time" to "compositeIndexes" of "chat"');
 });

@@ -6,8 +6,8 @@ import { fromText, toText } from '../../src/backend/shared/values';
 import type { IndexesAndOwner } from '../../src/records/DocumentKind';
 import { attempt } from '../attempt';
 import { checkSize, refuse } from './checks';
-import { compositeIndex } from './compositeIndex';
 import type { DocumentSource, StoredDocument } from './DocumentSource';
+import { missingIndex } from './missingIndex';
 import { OwnerIndex } from './OwnerIndex';
 import { type Indexes, indexKeys, indexNames, keyFormat, planQuery } from './queryPlan';
 
@@ -101,7 +101,7 @@ export class DocumentStore implements DocumentSource {
   }
 
   query(query: Query, mostText = Number.POSITIVE_INFINITY): StoredDocument[] {
-    if (this.options.refuseUnindexed) this.checkCompositeIndex(query);
+    if (this.options.refuseUnindexed) this.checkIndexes(query);
     const { rows, index, isSorted } = this.candidates(query);
     let size = 0;
     const open = (row: Row) => {
@@ -169,7 +169,6 @@ export class DocumentStore implements DocumentSource {
     }
     const plan = planQuery(query, this.kindOf(query.collection) ?? {});
     if (plan === 'all') {
-      this.checkIndexed(query);
       return { rows: this.statements.all.iterate(collection), isSorted: !query.orderBy?.length };
     }
     const { index, conditions, values, order, also = [] } = plan;
@@ -191,28 +190,16 @@ export class DocumentStore implements DocumentSource {
   }
 
   /**
-   * Refuses queries that filter a whole collection, since they would get slow as it grows. Reading all of a small one
-   * is fine.
+   * Refuses queries without an index. SQLite would read the whole collection, and get slower as it grows; a hosted
+   * project refuses them. Fails here, so that tests find it.
    */
-  private checkIndexed({ collection, where = [], orderBy = [], limit }: Query): void {
-    const name = collectionName(collection);
-    const fields = [...where, ...(limit === undefined ? [] : orderBy)].map(({ field }) => field.join('.'));
-    if (!this.options.refuseUnindexed || fields.length === 0 || !Object.hasOwn(this.kinds, name)) return;
+  private checkIndexes(query: Query): void {
+    const name = collectionName(query.collection);
+    const missing = this.kinds[name] && missingIndex(query, this.kinds[name]);
+    if (!missing) return;
+    const list = missing.includes(' ') ? 'compositeIndexes' : 'indexes';
     refuse(
-      `This query reads all of "${name}". Add one of its fields (${fields.join(', ')}) to the "indexes" of ` +
-        `"${name}" in src/records/collections.ts.`,
-    );
-  }
-
-  /**
-   * SQLite runs this query without a composite index; a hosted project rejects it. Fails here, so that tests find it.
-   */
-  private checkCompositeIndex(query: Query): void {
-    const [name, fields] = [collectionName(query.collection), compositeIndex(query)];
-    if (!fields || !this.kinds[name] || this.kinds[name].compositeIndexes?.includes(fields)) return;
-    refuse(
-      `This query looks for and sorts by several fields at once. Add "${fields}" to "compositeIndexes" of "${name}" in ` +
-        'src/records/collections.ts.',
+      `A query lacks an index. Add "${missing}" to "${list}" of "${name}" in src/records/collections.ts.`,
     );
   }
 

@@ -73,7 +73,7 @@ export const collections = {
   'inventory/purchases': documentKind(purchaseShape, { owner: 'root' }),
 
   games_v1: documentKind(gameShape, {
-    indexes: [['players'], ['status']],
+    indexes: [['players'], ['status'], ['createdBy']],
     // A game can't go on with one player, so it is deleted for both.
     owner: { field: ['players'] },
   }),
@@ -98,7 +98,7 @@ export const collections = {
 
   drawings_v3: documentKind(drawingShape, {
     variants: [gameDrawingShape, groupDrawingShape, drawingShape],
-    indexes: [['pid'], ['gid']],
+    indexes: [['pid'], ['gid'], ['archived']],
     compositeIndexes: ['pid -meta.ct', 'gid -meta.ct'],
     owner: { field: ['pid'] },
     // Drawings on a group's canvases stay without their artist, so that the group can go on playing.

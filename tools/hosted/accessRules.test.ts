@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { ownOnly, published } from '../../server/documents/rules/common';
 import { rules } from '../../server/documents/rules/index';
 import { accessRules, untranslated } from './accessRules';
-import { compositeIndexes } from './compositeIndexes';
+import { databaseIndexes } from './databaseIndexes';
 
 test('read rights are translated, and only functions may write', () => {
   const odd = { read: () => true, write: () => true };
@@ -21,7 +21,7 @@ test('read rights are translated, and only functions may write', () => {
 });
 
 test('queries over several fields get their index', () => {
-  expect(compositeIndexes({ 'notes/copies': { compositeIndexes: ['by[] kind -at.time'] } })).toMatchObject({
+  expect(databaseIndexes({ 'notes/copies': { compositeIndexes: ['by[] kind -at.time'] } })).toMatchObject({
     indexes: [
       {
         collectionGroup: 'copies',
@@ -33,4 +33,15 @@ test('queries over several fields get their index', () => {
       },
     ],
   });
+});
+
+test('busy collections have no other indexes than those of their queries', () => {
+  const { fieldOverrides } = databaseIndexes({ users: { indexes: [['name']] } }) as {
+    fieldOverrides: Array<{ collectionGroup: string; fieldPath: string; indexes: object[] }>;
+  };
+  const users = fieldOverrides.filter(({ collectionGroup }) => collectionGroup === 'users');
+  expect(users.map(({ fieldPath, indexes }) => [fieldPath, indexes.length])).toEqual([
+    ['*', 0],
+    ['name', 3],
+  ]);
 });

@@ -8,7 +8,7 @@ import { basePath } from '../../src/backend/shared/protocol.ts';
 import { collections } from '../../src/records/collections.ts';
 import { accessRules, untranslated } from './accessRules.ts';
 import { buildFunctions } from './buildFunctions.ts';
-import { compositeIndexes } from './compositeIndexes.ts';
+import { databaseIndexes } from './databaseIndexes.ts';
 import { hosting } from './hosting.ts';
 import { missingServices } from './missingServices.ts';
 import { databaseRules, storageRules } from './otherRules.ts';
@@ -52,7 +52,7 @@ const files = {
     ...(hasGame && { hosting: hosting(readBuilt(), settings.region) }),
   }),
   'firestore.rules': accessRules(rules),
-  'firestore.indexes.json': json(compositeIndexes(kinds)),
+  'firestore.indexes.json': json(databaseIndexes(kinds)),
   'database.rules.json': json(databaseRules),
   'storage.rules': storageRules,
 };

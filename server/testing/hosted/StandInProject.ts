@@ -39,8 +39,8 @@ import { arrange, matches } from '../../../src/backend/shared/queries';
 import { valueAt } from '../../../src/backend/shared/values';
 import { applyWrite } from '../../../src/backend/shared/writes';
 import { Timestamp } from '../../../src/backend/Timestamp';
-import { compositeIndex } from '../../documents/compositeIndex';
 import { collectionName, type StoredKinds } from '../../documents/DocumentStore';
+import { missingIndex } from '../../documents/missingIndex';
 import { readQuery } from './protoQuery';
 import { fieldPath, fromFields, toFields, toProtoTime } from './protoValues';
 
@@ -251,10 +251,9 @@ export class StandInProject {
   private search(parent: string, asked: StructuredQuery): () => string[] {
     const collection = `${parent}/${asked.from[0]?.collection_id}`;
     const query = readQuery(pathOf(collection), asked);
-    const [index, kind] = [compositeIndex(query), this.options.kinds[collectionName(query.collection)]];
-    if (index && kind && !kind.compositeIndexes?.includes(index)) {
-      throw new Refusal(codes.FAILED_PRECONDITION, `The query requires an index: ${index}`);
-    }
+    const kind = this.options.kinds[collectionName(query.collection)];
+    const missing = kind && missingIndex(query, kind);
+    if (missing) throw new Refusal(codes.FAILED_PRECONDITION, `The query requires an index: ${missing}`);
     if ((query.where ?? []).filter(({ is }) => is === 'array-contains').length > 1) {
       throw new Refusal(codes.INVALID_ARGUMENT, 'Only one list can be looked into.');
     }

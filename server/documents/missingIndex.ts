@@ -1,10 +1,11 @@
 import type { Query } from '../../src/backend/Documents';
+import type { StoredKinds } from './DocumentStore';
 
 /**
  * Returns the composite index that a query needs, e.g. `pid -meta.ct`: the filtered fields, then the sorted ones. A
  * minus means descending order, `[]` an `array-contains` filter. Undefined if single-field indexes are enough.
  */
-export function compositeIndex({ where = [], orderBy = [] }: Query): string | undefined {
+function compositeIndex({ where = [], orderBy = [] }: Query): string | undefined {
   const isExact = (is: string) => ['==', 'in', 'array-contains'].includes(is);
   const exact = where.filter(({ is }) => isExact(is));
   const ranges = where.filter(({ is }) => !isExact(is)).map(({ field }) => ({ field, descending: false }));
@@ -18,4 +19,17 @@ export function compositeIndex({ where = [], orderBy = [] }: Query): string | un
   const parts = [...new Set(looked)].sort();
   if (sorted.size === 0 || (sorted.size === 1 && parts.length === 0)) return undefined;
   return [...parts, ...sorted.values()].join(' ');
+}
+
+/**
+ * Returns the index that a query lacks on a hosted project: a composite one, or that of a single field. Undefined if it
+ * has all.
+ */
+export function missingIndex(query: Query, kind: StoredKinds[string]): string | undefined {
+  if (query.ids) return undefined;
+  const composite = compositeIndex(query);
+  if (composite) return kind.compositeIndexes?.includes(composite) ? undefined : composite;
+  const indexed = new Set(kind.indexes?.map((field) => field.join('.')));
+  const { where = [], orderBy = [] } = query;
+  return [...where, ...orderBy].map(({ field }) => field.join('.')).find((field) => !indexed.has(field));
 }
