@@ -1,3 +1,5 @@
+import { Subject } from 'rxjs';
+
 /** Milliseconds by which the backend's clock is ahead of this phone's. */
 let ahead = 0;
 
@@ -13,7 +15,20 @@ export const nowMillis = (): number => Date.now() + ahead;
  */
 export const phoneMillis = (): number => Date.now();
 
+/** Smaller corrections aren't announced. */
+const jump = 60_000;
+const jumps = new Subject<void>();
+
+/**
+ * Emits when `nowMillis()` has jumped: the phone's clock was changed while the game was closed, or just now. Whatever
+ * waits for a time, or has asked for documents by time, must do so again.
+ */
+export const clockJumps = jumps.asObservable();
+
 /** Ignores `NaN`, since older backends don't send their time. */
 export function setClockAhead(milliseconds: number): void {
-  if (Number.isFinite(milliseconds)) ahead = Math.round(milliseconds);
+  if (!Number.isFinite(milliseconds)) return;
+  const before = ahead;
+  ahead = Math.round(milliseconds);
+  if (Math.abs(ahead - before) >= jump) jumps.next();
 }

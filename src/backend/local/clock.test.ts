@@ -1,7 +1,8 @@
+import { firstValueFrom } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startTestServer } from '../../../server/testing/testServer';
-import { nowMillis, setClockAhead } from '../clock';
+import { clockJumps, nowMillis, setClockAhead } from '../clock';
 import { basePath } from '../shared/protocol';
 import { memoryStorage } from '../storage';
 import { connectLocalBackend, type SocketClass } from './LocalBackend';
@@ -27,9 +28,11 @@ it("uses the backend's time from the first event on, and corrects it after a clo
   const [event] = server.services.events.read(1);
   expect(event!.at - Date.now() - ahead).toBeCloseTo(0, -4);
 
+  const jumped = firstValueFrom(clockJumps);
   ahead = -day;
   phone.dispatchEvent(new Event('visibilitychange'));
   await vi.waitFor(() => expect(nowMillis() - Date.now() - ahead).toBeCloseTo(0, -3));
+  await jumped;
   backend.close();
   await server.close();
 });

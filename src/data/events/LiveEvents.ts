@@ -4,6 +4,7 @@ import {
   distinctUntilChanged,
   firstValueFrom,
   map,
+  merge,
   type Observable,
   of,
   ReplaySubject,
@@ -11,6 +12,7 @@ import {
   switchMap,
   timer,
 } from 'rxjs';
+import { clockJumps } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import { openBox } from '../../device/boxes';
@@ -63,7 +65,7 @@ export class LiveEvents implements EventsService {
     );
     const known = ids.pipe(switchMap((ids) => (ids.length > 0 ? this.watchEntries(ids) : of([]))));
     this.resources.add(
-      combineLatest([known, timer(0, recheckTime)]).subscribe(([entries]) => {
+      combineLatest([known, merge(timer(0, recheckTime), clockJumps)]).subscribe(([entries]) => {
         this.held = entries;
         this.published.next(orderEvents(entries, Timestamp.now()));
       }),

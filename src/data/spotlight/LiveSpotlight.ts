@@ -1,5 +1,5 @@
-import { concat, type Observable, of, switchMap, timer } from 'rxjs';
-import { nowMillis } from '../../backend/clock';
+import { concat, type Observable, of, startWith, switchMap, timer } from 'rxjs';
+import { clockJumps, nowMillis } from '../../backend/clock';
 import type { Documents } from '../../backend/Documents';
 import { Timestamp } from '../../backend/Timestamp';
 import type { DrawingData } from '../../records/DrawingData';
@@ -37,7 +37,11 @@ export class LiveSpotlight implements SpotlightService {
   constructor(private readonly options: LiveSpotlightOptions) {
     this.entries = openCollection(options.documents, 'spotlight');
     this.streams = new SharedStreams((playerId) =>
-      liveQuery(this.entries, liveEntriesOf(playerId)).pipe(switchMap(untilExpiry)),
+      clockJumps.pipe(
+        startWith(undefined),
+        switchMap(() => liveQuery(this.entries, liveEntriesOf(playerId))),
+        switchMap(untilExpiry),
+      ),
     );
     this.resources.add(
       this.liveSpotlightEntriesOf(options.playerId).subscribe({
