@@ -1,4 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { InAppNotificationService } from '../registry/contracts/InAppNotificationService';
+import { service } from '../registry/services';
 import type { HomeTab } from '../services/home/homeNavigation';
 import { useBloc } from '../state/useBloc';
 import { ScreenBackground } from '../ui/frame/ScreenBackground';
@@ -49,6 +51,8 @@ export default function HomePage({ args: [firstTab, returning] }: PageProps<'/ho
 
   const select = (tab: HomeTab) => {
     visit(tab);
+    // Like any page that opens.
+    if (tab !== selected) service(InAppNotificationService).dismissBanner();
     setSelected(tab);
     tappedAt.current = performance.now();
     const frame = pager.current;
