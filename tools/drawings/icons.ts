@@ -36,20 +36,25 @@ export function readIconSet(set: string, file: 'icons.json' | 'info.json' | 'pac
   return readFileSync(path, 'utf8');
 }
 
+/** Our own line pictures, "own/hill", for what no installed set shows. */
+const ownPictures = new URL('../../assets/drawings/pictures.json', import.meta.url);
+
 const loaded = new Map<string, IconSet>();
 
 /** Reads a picture by its set and name, such as "lucide/sun". */
 export function icon(path: string): Icon {
   const [setName = '', name = ''] = path.split('/');
-  if (!Object.hasOwn(iconSets, setName)) throw new Error(`There is no picture set ${setName}`);
-  const set = loaded.get(setName) ?? (JSON.parse(readIconSet(setName, 'icons.json')) as IconSet);
+  const isOwn = setName === 'own';
+  if (!isOwn && !Object.hasOwn(iconSets, setName)) throw new Error(`There is no picture set ${setName}`);
+  const read = () => (isOwn ? readFileSync(ownPictures, 'utf8') : readIconSet(setName, 'icons.json'));
+  const set = loaded.get(setName) ?? (JSON.parse(read()) as IconSet);
   loaded.set(setName, set);
   const alias = set.aliases?.[name];
   if (alias?.hFlip) throw new Error(`${path} is only ${alias.parent} the other way round`);
   const found = set.icons[name] ?? set.icons[alias?.parent ?? ''];
   if (!found) throw new Error(`There is no picture ${path}`);
   return {
-    kind: iconSets[setName as IconSetName],
+    kind: isOwn ? 'lines' : iconSets[setName as IconSetName],
     body: found.body,
     width: found.width ?? set.width ?? 16,
   };

@@ -32,6 +32,7 @@ function fingerprint(): string {
     'src/records/boosts.ts',
     'assets/drawings/words.txt',
     'assets/drawings/outlines.txt',
+    'assets/drawings/pictures.json',
     'assets/data/sources/word_packs.json',
     'assets/data/sources/special_category_words.json',
     'assets/data/daily_themes.json',
