@@ -1,0 +1,26 @@
+import { createHash } from 'node:crypto';
+import { expect, test } from 'vitest';
+import { rulesVersion } from '../../../src/backend/shared/protocol';
+import { collections } from '../../../src/records/collections';
+import type { Field, FieldTable } from '../../../src/records/shape';
+
+/** Returns a line for each stored field, with its limits. */
+const listFields = (path: string, table: FieldTable): string[] =>
+  Object.entries(table).flatMap(([name, field]) => listField(`${path}.${field.key ?? name}`, field));
+
+const listField = (path: string, { maxLength, keyPattern, itemField, fields }: Field<unknown>): string[] => [
+  `${path} ${maxLength} ${keyPattern}`,
+  ...(itemField ? listField(`${path}[]`, itemField) : []),
+  ...(fields ? listFields(path, fields) : []),
+];
+
+test('a new field or limit of a document raises the version of the rules', () => {
+  const lines = Object.entries(collections).flatMap(([name, { variants }]) =>
+    variants.flatMap((table) => listFields(name, table)),
+  );
+  const fields = createHash('sha256').update(lines.toSorted().join('\n')).digest('hex').slice(0, 8);
+  expect(
+    { rulesVersion, fields },
+    'Documents have other fields or limits now. Raise `rulesVersion` in protocol.ts, then update both values here',
+  ).toEqual({ rulesVersion: 2, fields: 'b864c8d7' });
+});
